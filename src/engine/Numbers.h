@@ -9,7 +9,7 @@ namespace engine {
 
 inline constexpr float Pi = 3.14159265358979f;
 inline constexpr float DegreesToRadians = Pi / 180.0f;
-inline constexpr float RadiansToDegrees = 180.0f / Pi;
+inline constexpr float RadiansToDegrees = 57.29578f;  // 180.0f / Pi would be off in the last place
 
 float Sin(float radians);
 float Cos(float radians);
