@@ -43,9 +43,9 @@ CollisionFilter::CollisionFilter() {
             CustomShape_vsNodeAndRoadAndSplitNodeAndRoad, Fixed_CustomShape_vsNode,
             Fixed_CustomShape_vsNodeAndRoad, Fixed_CustomShape_vsNodeAndSplitNode,
             Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
-    enable(SplitNode, {CustomShape_vsNodeAndSplitNode, CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
-                       Fixed_CustomShape_vsNodeAndSplitNode,
-                       Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(SplitNode,
+           {CustomShape_vsNodeAndSplitNode, CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
+            Fixed_CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
     enable(RoadNode, {Terrain, Rock, CustomShape_vsNode, CustomShape_vsNodeAndSplitNode,
                       Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndSplitNode});
     enable(SplitRoadNode, {CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndSplitNode});
@@ -56,11 +56,10 @@ CollisionFilter::CollisionFilter() {
     enable(RoadEdgeConnectedToSplitNode,
            {CustomShape_vsRoadAndSplitRoad, CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
             Fixed_CustomShape_vsRoadAndSplitRoad, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
-    enable(DebrisNonRoadNode, {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndRoad,
-                               Fixed_CustomShape_vsNodeAndSplitNode,
-                               Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
-    enable(DebrisRoadNode,
-           {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndSplitNode});
+    enable(DebrisNonRoadNode,
+           {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndRoad,
+            Fixed_CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(DebrisRoadNode, {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndSplitNode});
     enable(DebrisRoadEdge,
            {Fixed_CustomShape_vsRoad, Fixed_CustomShape_vsNodeAndRoad, Fixed_CustomShape_vsRoadAndSplitRoad,
             Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});

@@ -7,8 +7,8 @@
 
 namespace KeloPhysics {
 
-// A convex polygon, grown by its radius. Its vertices run clockwise, so the side that ends at vertex i, turned
-// a quarter turn counter-clockwise, points outwards. One vertex makes a disc, two make a capsule.
+// A convex polygon, grown by its radius. Its vertices run clockwise, so the side that ends at vertex i,
+// turned a quarter turn counter-clockwise, points outwards. One vertex makes a disc, two make a capsule.
 struct PolygonShape : Shape {
     static constexpr int MaxNumVertices = 32;
 

@@ -38,11 +38,18 @@ Aabb BoxAround(const PolygonShape& polygon, const Transform2& t2) {
 Aabb Shape::GetAabb(const Transform2& t2, float padding) const {
     Aabb box;
     switch (type) {
-        case Type::Circle: return Aabb(t2.position, radius + padding);
-        case Type::Segment: box = BoxAround(static_cast<const Segment&>(*this), t2); break;
-        case Type::Polygon: box = BoxAround(static_cast<const PolygonShape&>(*this), t2); break;
-        case Type::AabbShape: return static_cast<const AabbShape&>(*this).aabb;
-        default: return box;
+        case Type::Circle:
+            return Aabb(t2.position, radius + padding);
+        case Type::Segment:
+            box = BoxAround(static_cast<const Segment&>(*this), t2);
+            break;
+        case Type::Polygon:
+            box = BoxAround(static_cast<const PolygonShape&>(*this), t2);
+            break;
+        case Type::AabbShape:
+            return static_cast<const AabbShape&>(*this).aabb;
+        default:
+            return box;
     }
     box.Expand(radius + padding);
     return box;
