@@ -1,0 +1,46 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Quaternion.h"
+#include "foundation/Mathf.h"
+
+namespace Common::Extension {
+
+inline bool IsEqual(float v0, float v1, float precision) {
+    return std::fabs(v1 - v0) <= precision;
+}
+inline bool IsEqual(engine::Vector2 v0, engine::Vector2 v1, float precision) {
+    return IsEqual(v0.x, v1.x, precision) && IsEqual(v0.y, v1.y, precision);
+}
+
+// A quarter turn counter-clockwise.
+constexpr engine::Vector2 Rotated90(engine::Vector2 v) {
+    return {-v.y, v.x};
+}
+constexpr engine::Vector3 Rotated90XY(engine::Vector3 v) {
+    return {-v.y, v.x, v.z};
+}
+inline float CrossAbs(engine::Vector2 a, engine::Vector2 b) {
+    return std::fabs(Cross(a, b));
+}
+constexpr float MaxCoordValue(engine::Vector3 v) {
+    return std::max({v.x, v.y, v.z});
+}
+// By y, then by x.
+inline int CompareTo(engine::Vector2 a, engine::Vector2 b) {
+    const int byY = Zv::Mathf::Compare(a.y, b.y);
+    return byY != 0 ? byY : Zv::Mathf::Compare(a.x, b.x);
+}
+
+// Above -180 and up to 180, for angles at most one turn off.
+constexpr float AngleToSigned180(float degrees) {
+    if (degrees > 180.0f) return degrees - 360.0f;
+    return degrees <= -180.0f ? degrees + 360.0f : degrees;
+}
+engine::Vector3 GetSafeSignedEuler(engine::Quaternion rotation);
+// The angle ends in 0..180.
+void ToAngleAxisSafe(engine::Quaternion rotation, float& degrees, engine::Vector3& axis);
+
+}  // namespace Common::Extension

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Common::Math {
+
+struct Vec2Int {
+    int x = 0;
+    int y = 0;
+
+    friend constexpr bool operator==(Vec2Int, Vec2Int) = default;
+};
+
+}  // namespace Common::Math

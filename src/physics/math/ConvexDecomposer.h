@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "physics/math/Vec2.h"
+
+// Bayazit's decomposition: at each reflex corner the outline is cut towards the best corner in sight.
+namespace Kelo::Physics::ConvexDecomposer {
+
+using Vertices = std::vector<Math::Vec2>;
+
+// The pieces come out counter-clockwise and may have any number of corners. An outline that needs more than
+// 100 cuts loses what is left of it then.
+std::vector<Vertices> ConvexPartition(Vertices vertices);
+
+// Without the vertices that lie nearly on a line with their neighbours.
+Vertices CollinearSimplify(std::span<const Math::Vec2> vertices, float collinearityTolerance = 0.0f);
+
+float GetSignedArea(std::span<const Math::Vec2> vertices);
+bool IsCounterClockWise(std::span<const Math::Vec2> vertices);
+void ForceCounterClockWise(Vertices& vertices);
+
+}  // namespace Kelo::Physics::ConvexDecomposer

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "physics/math/Vec2.h"
+
+namespace Kelo::Geometry {
+
+struct Segment {
+    Math::Vec2 v0;
+    Math::Vec2 v1;
+
+    Math::Vec2 direction() const { return (v1 - v0) / (Distance(v0, v1) + Zv::Mathf::MinDenominator); }
+    Math::Vec2 normal() const { return direction().rotated90(); }
+};
+
+// Closed outlines: the last vertex is joined to the first.
+namespace PolygonUtil {
+
+std::vector<Math::Vec2> PolygonFromVerts(std::span<const engine::Vector2> verts);
+
+// Whether the outline can be a level object's shape: three distinct corners, no crossing, no corner on
+// another side.
+bool IsValid(std::span<const Math::Vec2> outline);
+bool AreVertsFormingAValidPolygon(std::span<const engine::Vector2> verts);
+
+int RemoveDuplicatedVertices(std::vector<Math::Vec2>& verts, float tolerance);
+bool IsSelfIntersecting(std::span<const Math::Vec2> outline);
+bool IsAnyVertexWithinDistanceOfAnySegment(std::span<const Math::Vec2> outline);
+
+// Cuts a convex outline that is longer than a shape may be. Returns the number of chunks, 0 when it fits.
+int SubdivideConvexShapeVertices(std::span<const Math::Vec2> vertsToSplit, int maxSize,
+                                 std::vector<std::vector<Math::Vec2>>& newChunksOut);
+// The chunks of what was cut stand behind the lists that were short enough.
+void SubdivideConvexShapeVertices_ForMultipleShapes(std::vector<std::vector<Math::Vec2>>& vertLists,
+                                                    int maxSize);
+
+}  // namespace PolygonUtil
+
+namespace SegmentUtil {
+
+// Both segments are lengthened a little first. Segments on one line do not cross.
+bool AreNonZeroSegmentsIntersecting_OrNearlyIntersecting(const Segment& segA, const Segment& segB);
+bool IsVertexWithinDistanceOfANonZeroSegment(const Segment& segment, Math::Vec2 v, float tolerance);
+
+}  // namespace SegmentUtil
+}  // namespace Kelo::Geometry

@@ -1,0 +1,124 @@
+#include "physics/math/Geometry.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/Log.h"
+#include "physics/math/ConvexDecomposer.h"
+#include "physics/math/Feature.h"
+#include "physics/math/PolygonUtil.h"
+#include "physics/math/TriangulatorBridges.h"
+
+using namespace Kelo::Geometry;
+using namespace Kelo::Physics;
+using Kelo::Math::Vec2;
+using Vertices = std::vector<Vec2>;
+
+namespace {
+
+const Vertices Square = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+const Vertices BowTie = {{0, 0}, {1, 1}, {1, 0}, {0, 1}};
+const Vertices Corner = {{0, 0}, {2, 0}, {2, 1}, {1, 1}, {1, 2}, {0, 2}};
+
+Vertices Reversed(Vertices vertices) {
+    std::reverse(vertices.begin(), vertices.end());
+    return vertices;
+}
+
+// Vertices that carry their own number.
+Vertices Numbered(int count) {
+    Vertices vertices;
+    for (int i = 0; i < count; ++i) vertices.emplace_back(static_cast<float>(i), 0.0f);
+    return vertices;
+}
+
+}  // namespace
+
+TEST(Geometry, WindingDirection) {
+    EXPECT_EQ(GetWindingDirection(Square), WindingDirection::CounterClockWise);
+    EXPECT_EQ(GetWindingDirection(Reversed(Corner)), WindingDirection::ClockWise);
+    EXPECT_EQ(GetWindingDirection(Vertices{{0, 0}, {1, 0}}), WindingDirection::CounterClockWise);
+    engine::SetLogPrinted(false);
+    engine::TakeLog();
+    EXPECT_EQ(GetWindingDirection(BowTie), WindingDirection::Invalid);
+    EXPECT_EQ(engine::TakeLog().at(0).text, "Winding broken");
+}
+
+TEST(PolygonUtil, ValidOutlines) {
+    const struct {
+        const char* what;
+        Vertices outline;
+        bool valid;
+    } cases[] = {
+        {"triangle", {{0, 0}, {1, 0}, {0, 1}}, true},
+        {"two distinct corners", {{0, 0}, {1, 0}, {1, 0.005f}}, false},
+        {"corner", Corner, true},
+        {"near-duplicate of the first corner", {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 0.005f}}, true},
+        {"bow tie", BowTie, false},
+        {"corner on another side", {{0, 0}, {2, 0}, {2, 2}, {1, 0.005f}, {0, 2}}, false},
+        {"spike", {{0, 0}, {1, 0}, {0.5f, 0.005f}, {0.5f, 1}, {0, 1}}, false},
+        {"nothing", {}, false},
+    };
+    for (const auto& [what, outline, valid] : cases) EXPECT_EQ(PolygonUtil::IsValid(outline), valid) << what;
+}
+
+TEST(PolygonUtil, LongConvexOutlinesAreCutIntoChunks) {
+    std::vector<Vertices> lists = {Numbered(40), Numbered(5), Numbered(100)};
+    PolygonUtil::SubdivideConvexShapeVertices_ForMultipleShapes(lists, 32);
+    std::vector<size_t> sizes;
+    for (const Vertices& list : lists) sizes.push_back(list.size());
+    EXPECT_EQ(sizes, (std::vector<size_t>{5, 21, 21, 27, 27, 26, 26}));
+
+    const Vertices all = Numbered(40);
+    Vertices first = {all[39]}, second(all.begin() + 20, all.end());
+    first.insert(first.end(), all.begin(), all.begin() + 20);
+    second.push_back(all[19]);
+    EXPECT_EQ(lists[1], first);
+    EXPECT_EQ(lists[2], second);
+}
+
+TEST(ConvexDecomposer, PiecesAreConvexAndFillTheOutline) {
+    const Vertices star = {{0, 3}, {-1, 1}, {-3, 0}, {-1, -1}, {0, -3}, {1, -1}, {3, 0}, {1, 1}};
+    for (const auto& [outline, pieceCount] :
+         {std::pair(Reversed(Square), 1u), std::pair(Corner, 2u), std::pair(star, 3u)}) {
+        const auto pieces = ConvexDecomposer::ConvexPartition(outline);
+        EXPECT_EQ(pieces.size(), pieceCount);
+        float area = 0;
+        for (const Vertices& piece : pieces) {
+            area += ConvexDecomposer::GetSignedArea(piece);
+            for (size_t i = 0; i < piece.size(); ++i) {
+                const Vec2 a = piece[i], b = piece[(i + 1) % piece.size()], c = piece[(i + 2) % piece.size()];
+                EXPECT_GE(Cross(b - a, c - b), 0);
+            }
+        }
+        EXPECT_FLOAT_EQ(area, std::fabs(ConvexDecomposer::GetSignedArea(outline)));
+    }
+    EXPECT_TRUE(ConvexDecomposer::ConvexPartition({}).empty());
+    EXPECT_EQ(ConvexDecomposer::CollinearSimplify(Vertices{{0, 0}, {1, 0}, {2, 0}, {0, 2}}).size(), 3u);
+}
+
+TEST(TriangulatorBridges, TrianglesFillTheOutline) {
+    using engine::Vector2;
+    const std::vector<Vector2> straightCorner = {{0, 0}, {1, 0}, {2, 0}, {2, 2}, {0, 2}};
+    const std::vector<Vector2> clockwise = {{0, 0}, {0, 2}, {1, 2}, {1, 1}, {2, 1}, {2, 0}};
+    for (const auto& [points, area] : {std::pair(straightCorner, 4.0f), std::pair(clockwise, 3.0f)}) {
+        const std::vector<int> indices = TriangulatorBridges(points).Triangulate();
+        ASSERT_EQ(indices.size(), 3 * (points.size() - 2));
+        float sum = 0;
+        for (size_t i = 0; i < indices.size(); i += 3) {
+            const Vector2 a = points[indices[i]], b = points[indices[i + 1]], c = points[indices[i + 2]];
+            EXPECT_LT(Cross(b - a, c - a), 0);
+            sum -= Cross(b - a, c - a) / 2;
+        }
+        EXPECT_FLOAT_EQ(sum, area);
+    }
+    EXPECT_TRUE(TriangulatorBridges(std::vector<Vector2>{{0, 0}, {1, 0}}).Triangulate().empty());
+}
+
+TEST(Feature, KeyHoldsTheTypeInItsLowestByte) {
+    const KeloPhysics::Feature feature{KeloPhysics::Feature::Type::PointEdge, 2, 0, 5};
+    EXPECT_EQ(feature.key(), 0x05000201u);
+    EXPECT_EQ(KeloPhysics::Feature::invalid.key(), 0u);
+}
