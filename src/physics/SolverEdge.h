@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Kelo::Physics {
+struct SolverSettings;
+}
+
+namespace Kelo::Physics::Solver {
+
+// A member of the bridge as the solver sees it: a distance constraint between two nodes. Impulses are mass
+// times displacement per integration, and positive ones pull the ends together. The record fills one cache
+// line.
+struct SolverEdge {
+    int16_t nodeIdxA = -1;
+    int16_t nodeIdxB = -1;
+    float length = 0.0f;     // at rest
+    float stiffness = 0.0f;  // 1 for a rigid edge, 0 for one that is broken or disabled
+    float damping = 0.0f;
+    float virtualMass = 0.0f;
+    float maxImpulsePerIntegration = 0.0f;  // the edge breaks above it
+
+    float sumVelImpulses = 0.0f;  // the damping part since the normals were cached; what is warm-started
+    float sumFullImpulses = 0.0f;
+    float sumFullImpulsesInFrame = 0.0f;
+
+    // Cached once per integration.
+    float directionX = 0.0f;  // from A to B
+    float directionY = 0.0f;
+    float virtualMass_Stiffness_Tau = 0.0f;
+    float virtualMass_Damping_Damping = 0.0f;
+    float cachedPosError = 0.0f;  // how much longer than at rest
+
+    float lengthVelocity = 0.0f;  // by which a piston changes the rest length per integration
+
+    bool isForceClamped : 1 = false;
+    bool pin_isUnbreakable : 1 = false;
+    bool isBroken : 1 = false;
+    bool isRope : 1 = false;    // can only pull
+    bool isSpring : 1 = false;  // stiffness and damping hold spring values
+
+    void InitDefaults() { stiffness = damping = 1.0f; }
+    // The mean force of the last step, positive under tension.
+    float GetLastFrameForce(const SolverSettings& settings) const;
+};
+static_assert(sizeof(SolverEdge) == 64);
+
+}  // namespace Kelo::Physics::Solver

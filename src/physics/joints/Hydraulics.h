@@ -1,0 +1,26 @@
+#pragma once
+
+#include "physics/WorldObjectImpl.h"
+
+namespace Kelo::Physics {
+
+struct HydraulicsDefinition {
+    float targetLengthFractionDelta = 1.0f;  // extended, a piston is longer by this share
+    float acceleration = 0.5f;
+    float maxSpeed = 10.0f;
+};
+
+// One piston: an edge that drives its rest length towards a goal.
+struct Hydraulics {
+    HydraulicsDefinition config;
+    bool isMoving = false;
+    float currentSpeed = 0.0f;  // without a sign; the goal says which way
+    EdgePtr edge;               // none once it left the world
+    bool isExtendedToTarget = false;
+    float baseLength = 0.0f;
+    bool startedDecelerating = false;
+    float deltaLengthPerIntegration = 0.0f;
+    float deltaVelocityPerIntegration = 0.0f;
+};
+
+}  // namespace Kelo::Physics
