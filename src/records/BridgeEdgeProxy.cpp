@@ -1,0 +1,8 @@
+#include "records/BridgeEdgeProxy.h"
+
+#include "records/RecordArchive.h"
+
+void BridgeEdgeProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Material, m_NodeA_Guid, m_NodeB_Guid, m_JointAPart, m_JointBPart);
+    if (archive.Since(10)) archive(m_Guid);
+}

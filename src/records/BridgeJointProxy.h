@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Vector3.h"
+
+class RecordArchive;
+
+struct BridgeJointProxy {
+    engine::Vector3 m_Pos;
+    bool m_IsAnchor = false;
+    bool m_IsSplit = false;
+    std::string m_Guid;
+
+    void SerializeBinary(RecordArchive& archive);
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+// The numbers are stored in bridges.
+enum class BridgeMaterialType : int32_t {
+    INVALID = 0,
+    ROAD = 1,
+    REINFORCED_ROAD = 2,
+    WOOD = 3,
+    STEEL = 4,
+    HYDRAULICS = 5,
+    ROPE = 6,
+    CABLE = 7,
+    BUNGINE_ROPE = 8,
+    SPRING = 9,
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "records/SplitJointState.h"
+
+class RecordArchive;
+
+struct BridgeSplitJointProxy {
+    std::string m_BridgeJointGuid;
+    SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
+
+    void SerializeBinary(RecordArchive& archive);
+};

@@ -1,0 +1,7 @@
+#include "records/BridgeSpringProxy.h"
+
+#include "records/RecordArchive.h"
+
+void BridgeSpringProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_NormalizedValue, m_NodeA_Guid, m_NodeB_Guid, m_Guid);
+}

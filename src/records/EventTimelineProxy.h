@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class RecordArchive;
+
+// Names what it starts: a vehicle, a phase, a boat or plane. Loading finds the kind by the guid.
+struct EventUnitProxy {
+    std::string m_Guid;
+
+    void SerializeBinary(RecordArchive& archive);
+};
+
+struct EventStageProxy {
+    std::vector<EventUnitProxy> m_Units;
+
+    void SerializeBinary(RecordArchive& archive);
+};
+
+struct EventTimelineProxy {
+    std::string m_CheckpointGuid;  // none for the timeline that begins with the run
+    std::vector<EventStageProxy> m_Stages;
+
+    void SerializeBinary(RecordArchive& archive);
+};

@@ -1,0 +1,7 @@
+#include "records/FlyingObjectProxy.h"
+
+#include "records/RecordArchive.h"
+
+void FlyingObjectProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_Scale, m_PrefabName);
+}

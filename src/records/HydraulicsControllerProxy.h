@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "records/BridgeSplitJointProxy.h"
+
+class RecordArchive;
+
+// What one hydraulics phase moves and takes apart.
+struct HydraulicsControllerPhaseProxy {
+    std::string m_HydraulicsPhaseGuid;
+    std::vector<std::string> m_PistonGuids;
+    std::vector<BridgeSplitJointProxy> m_BridgeSplitJoints;
+
+    void SerializeBinary(RecordArchive& archive);
+};
+
+struct HydraulicsControllerProxy {
+    std::vector<HydraulicsControllerPhaseProxy> m_Phases;
+
+    void SerializeBinary(RecordArchive& archive);
+};

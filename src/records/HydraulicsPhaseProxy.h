@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+class RecordArchive;
+
+struct HydraulicsPhaseProxy {
+    float m_TimeDelaySeconds = 0.0f;
+    std::string m_Guid;
+    std::string m_UndoGuid;  // for the editor's undo, never written
+
+    void SerializeBinary(RecordArchive& archive);
+};

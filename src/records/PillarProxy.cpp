@@ -1,0 +1,7 @@
+#include "records/PillarProxy.h"
+
+#include "records/RecordArchive.h"
+
+void PillarProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_Height, m_PrefabName);
+}

@@ -1,0 +1,15 @@
+#include "records/RampProxy.h"
+
+#include <cmath>
+
+#include "records/RecordArchive.h"
+
+void RampProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_ControlPoints, m_Height, m_NumSegments, m_SplineType, m_FlippedVertical,
+            m_FlippedHorizontal);
+    if (archive.Before(22)) archive.Discard<int32_t>();
+    if (archive.Since(23)) archive(m_HideLegs);
+    if (archive.Since(22)) archive(m_Solid);
+    if (archive.Since(13)) archive(m_LinePoints);
+    if (archive.IsReading()) m_Height = std::fabs(m_Height);
+}

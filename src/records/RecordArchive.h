@@ -1,0 +1,105 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "foundation/ByteSerializer.h"
+
+// Reads or writes the bytes of records, so that each record names its stored fields once for both ways:
+//
+//     void RockProxy::SerializeBinary(RecordArchive& archive) {
+//         archive(m_Pos, m_Scale, m_PrefabName, m_Flipped);
+//     }
+//
+// What only some versions of a file hold stands behind Since() or Before(). Writing always gives the newest
+// form and changes nothing in the record.
+class RecordArchive {
+  public:
+    using Bytes = engine::Bytes;
+    using Source = ByteSerializer::Source;
+
+    RecordArchive() = default;  // writes
+    RecordArchive(Source source, size_t offset) : m_IsReading(true), m_Source(source), m_Offset(offset) {}
+
+    template <class Record>
+    static Bytes Write(const Record& record) {
+        RecordArchive archive;
+        archive(const_cast<Record&>(record));
+        return archive.TakeBytes();
+    }
+    // Throws when the bytes end too early; the offset then stays where it was.
+    template <class Record>
+    static Record Read(Source source, size_t& offset) {
+        RecordArchive archive(source, offset);
+        Record record;
+        archive(record);
+        offset = archive.m_Offset;
+        return record;
+    }
+
+    template <class... Values>
+    void operator()(Values&... values) {
+        (Serialize(values), ...);
+    }
+    // Passes over a value that only old files hold.
+    template <class Value>
+    void Discard() {
+        Value value{};
+        Serialize(value);
+    }
+
+    // The number with which a file begins. It counts for the rest of the record it stands in.
+    void Version(int32_t& version) {
+        Serialize(version);
+        if (m_IsReading) m_Version = version;
+    }
+    bool Since(int32_t version) const { return m_Version >= version; }
+    bool Before(int32_t version) const { return m_Version < version; }
+    bool IsReading() const { return m_IsReading; }
+
+    Bytes TakeBytes() { return std::move(m_Written); }
+
+  private:
+    void Serialize(int32_t& value);
+    void Serialize(float& value);
+    void Serialize(bool& value);
+    void Serialize(std::string& value);
+    void Serialize(engine::Vector2& value);
+    void Serialize(engine::Vector3& value);
+    void Serialize(engine::Quaternion& value);
+    void Serialize(engine::Color& value);
+
+    template <class Value>
+    void Serialize(Value& value) {
+        if constexpr (std::is_enum_v<Value>) {
+            int32_t number = static_cast<int32_t>(value);
+            Serialize(number);
+            value = static_cast<Value>(number);
+        } else {
+            const int32_t version = m_Version;
+            value.SerializeBinary(*this);
+            m_Version = version;
+        }
+    }
+    // The stored count may be a lie, so memory grows only with what is really there.
+    template <class Value>
+    void Serialize(std::vector<Value>& list) {
+        int32_t count = static_cast<int32_t>(list.size());
+        Serialize(count);
+        if (!m_IsReading) {
+            for (Value& value : list) Serialize(value);
+            return;
+        }
+        for (int32_t i = 0; i < count; i++) Serialize(list.emplace_back());
+    }
+
+    bool m_IsReading = false;
+    int32_t m_Version = std::numeric_limits<int32_t>::max();
+    Source m_Source;
+    size_t m_Offset = 0;
+    Bytes m_Written;
+};

@@ -1,0 +1,7 @@
+#include "records/SupportPillarProxy.h"
+
+#include "records/RecordArchive.h"
+
+void SupportPillarProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_Scale, m_PrefabName);
+}

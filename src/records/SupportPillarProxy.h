@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Vector3.h"
+
+class RecordArchive;
+
+struct SupportPillarProxy {
+    engine::Vector3 m_Pos;
+    engine::Vector3 m_Scale;
+    std::string m_PrefabName;
+
+    void SerializeBinary(RecordArchive& archive);
+};

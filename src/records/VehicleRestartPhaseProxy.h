@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+class RecordArchive;
+
+struct VehicleRestartPhaseProxy {
+    float m_TimeDelaySeconds = 0.0f;
+    std::string m_Guid;
+    std::string m_VehicleGuid;
+    std::string m_UndoGuid;  // for the editor's undo, never written
+
+    void SerializeBinary(RecordArchive& archive);
+};

@@ -1,0 +1,7 @@
+#include "records/VehicleStopTriggerProxy.h"
+
+#include "records/RecordArchive.h"
+
+void VehicleStopTriggerProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_Rot, m_Height, m_RotationDegrees, m_Flipped, m_PrefabName, m_StopVehicleGuid);
+}

@@ -1,0 +1,8 @@
+#include "records/WaterBlockProxy.h"
+
+#include "records/RecordArchive.h"
+
+void WaterBlockProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Pos, m_Width, m_Height);
+    if (archive.Since(12)) archive(m_LockPosition);
+}

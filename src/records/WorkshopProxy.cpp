@@ -1,0 +1,9 @@
+#include "records/WorkshopProxy.h"
+
+#include "records/RecordArchive.h"
+
+void WorkshopProxy::SerializeBinary(RecordArchive& archive) {
+    archive(m_Id);
+    if (archive.Since(16)) archive(m_LeaderboardId);
+    archive(m_Title, m_Description, m_AutoPlay, m_Tags);
+}
