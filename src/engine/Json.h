@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// One value of a JSON text. Members keep the order in which they stand in the text, numbers the exact
+// value of a float as well as that of a double.
+class Json {
+  public:
+    enum class Kind : uint8_t { Null, Bool, Number, Text, Array, Object };
+    using Member = std::pair<std::string, Json>;
+
+    Json() = default;
+    Json(bool value) : m_Kind(Kind::Bool), m_Number(value) {}
+    Json(int value) : Json(static_cast<int64_t>(value)) {}
+    Json(int64_t value);
+    Json(float value);
+    Json(double value);
+    Json(std::string text) : m_Kind(Kind::Text), m_Text(std::move(text)) {}
+    Json(std::string_view text) : Json(std::string(text)) {}
+    Json(const char* text) : Json(std::string(text)) {}
+    static Json NewArray();
+    static Json NewObject();
+
+    // An unreadable text gives null and says in `error` what is wrong at which line.
+    static Json Parse(std::string_view text, std::string& error);
+    // With an indent, short arrays and objects of plain values still stand on one line.
+    std::string ToText(int indent = 0) const;
+
+    Kind GetKind() const { return m_Kind; }
+    bool IsNull() const { return m_Kind == Kind::Null; }
+    bool IsNumber() const { return m_Kind == Kind::Number; }
+    bool IsText() const { return m_Kind == Kind::Text; }
+    bool IsArray() const { return m_Kind == Kind::Array; }
+    bool IsObject() const { return m_Kind == Kind::Object; }
+
+    // Each gives its type's empty value when the kind is another.
+    bool AsBool() const { return m_Kind == Kind::Bool && m_Number != 0.0; }
+    double AsDouble() const { return m_Kind == Kind::Number ? m_Number : 0.0; }
+    float AsFloat() const { return m_Kind == Kind::Number ? m_Single : 0.0f; }
+    int64_t AsInteger() const { return m_Kind == Kind::Number ? m_Integer : 0; }  // cut towards zero
+    bool IsWhole() const { return m_Kind == Kind::Number && m_IsWhole; }
+    const std::string& AsText() const { return m_Text; }
+
+    const std::vector<Json>& Items() const { return m_Items; }
+    const std::vector<Member>& Members() const { return m_Members; }
+    const Json* Find(std::string_view key) const;        // the first member of that name, or none
+    const Json& operator[](std::string_view key) const;  // a null value when there is none
+    void Add(Json item) { m_Items.push_back(std::move(item)); }
+    void Add(std::string key, Json value) { m_Members.emplace_back(std::move(key), std::move(value)); }
+    void Set(std::string_view key, Json value);
+
+  private:
+    friend class JsonBuilder;
+    void Write(std::string& text, int indent, int depth) const;
+    bool IsShort() const;
+
+    Kind m_Kind = Kind::Null;
+    bool m_IsWhole = false;
+    bool m_IsSingle = false;  // made from a float, so that 0.1f is written as 0.1
+    float m_Single = 0.0f;
+    double m_Number = 0.0;
+    int64_t m_Integer = 0;
+    std::string m_Text;
+    std::vector<Json> m_Items;
+    std::vector<Member> m_Members;
+};
+
+// A compact binary form of the same tree, for saved objects.
+std::vector<uint8_t> ToBytes(const Json& json);
+// False for bytes that hold no whole tree; the result is then null.
+bool FromBytes(const std::vector<uint8_t>& bytes, Json& json);
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/Ref.h"
+
+#include <vector>
+
+namespace engine {
+namespace {
+
+std::vector<Entity*>& Buried() {
+    static std::vector<Entity*> buried;
+    return buried;
+}
+
+void AddToBuried(Life* life) {
+    if (std::exchange(life->buried, true)) return;
+    Buried().push_back(life->entity);
+}
+
+}  // namespace
+
+Entity::~Entity() {
+    m_Life->alive = false;
+    m_Life->entity = nullptr;
+    ReleaseHolder(m_Life);
+}
+
+void Entity::Bury() {
+    m_Life->alive = false;
+    AddToBuried(m_Life);
+}
+
+void ReleaseHolder(Life* life) {
+    if (--life->holders == 0) delete life;
+}
+
+void ReleaseKeeper(Life* life) {
+    if (--life->keepers == 0 && !life->alive && life->entity) AddToBuried(life);
+    ReleaseHolder(life);
+}
+
+void FreeBuried() {
+    // Destructors can drop the last Keep of others, so this goes on until nothing is left.
+    while (!Buried().empty()) {
+        std::vector<Entity*> buried;
+        buried.swap(Buried());
+        for (Entity* entity : buried) {
+            entity->m_Life->buried = false;
+            if (entity->m_Life->keepers == 0) delete entity;
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/Scene.h"
+
+#include "engine/Content.h"
+#include "engine/LifeCalls.h"
+#include "engine/TreeBuilder.h"
+
+namespace engine {
+namespace {
+
+// In the order of the requests. A component and its object can both be asked for.
+struct Doomed {
+    Ref<SceneObject> object;
+    Ref<Component> component;
+};
+
+std::vector<Doomed>& TheDoomed() {
+    static std::vector<Doomed> doomed;
+    return doomed;
+}
+
+}  // namespace
+
+Scene& Scene::Current() {
+    static Scene scene(false);
+    return scene;
+}
+
+Scene& Scene::Lasting() {
+    static Scene scene(false);
+    return scene;
+}
+
+Scene& Scene::Templates() {
+    static Scene scene(true);
+    return scene;
+}
+
+std::string Scene::Path() const {
+    return m_Name.empty() ? "" : "scenes/" + m_Name;
+}
+
+bool Scene::Load(const std::string& sceneName) {
+    Current().DestroyAll();
+    Current().m_Name = sceneName;
+    return TreeBuilder::FillScene(Current(), "scenes/" + sceneName);
+}
+
+void Scene::Clear() {
+    for (Scene* scene : {&Current(), &Lasting(), &Templates()}) scene->DestroyAll();
+    Current().m_Name.clear();
+    TheDoomed().clear();
+    ForgetTemplates();
+    FreeBuried();
+}
+
+void Scene::DestroyAll() {
+    while (!m_Roots.empty()) m_Roots.front()->DestroyNow();
+}
+
+SceneObject* Scene::FindObject(std::string_view path) {
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (Scene* scene : {&Current(), &Lasting()}) {
+        for (SceneObject* root : scene->m_Roots) {
+            if (root->name != first) continue;
+            SceneObject* found =
+                first.size() == path.size() ? root : root->FindChild(path.substr(first.size() + 1));
+            if (found) return found;
+        }
+    }
+    return nullptr;
+}
+
+void Scene::Doom(SceneObject& object) {
+    TheDoomed().push_back({&object, nullptr});
+}
+void Scene::Doom(Component& component) {
+    TheDoomed().push_back({nullptr, &component});
+}
+
+void RunFixedUpdates() {
+    LifeCalls::StartPending();
+    UpdateList::FixedUpdates().Run();
+}
+
+void RunUpdates() {
+    LifeCalls::StartPending();
+    UpdateList::Updates().Run();
+}
+
+void RunLateUpdates() {
+    UpdateList::LateUpdates().Run();
+}
+
+void DestroyDoomed() {
+    // What the last calls of these objects destroy goes with them.
+    for (size_t i = 0; i < TheDoomed().size(); i++) {
+        const Doomed doomed = TheDoomed()[i];
+        if (doomed.object) doomed.object->DestroyNow();
+        if (doomed.component) doomed.component->DestroyNow();
+    }
+    TheDoomed().clear();
+    FreeBuried();
+}
+
+}  // namespace engine
