@@ -1,0 +1,38 @@
+#pragma once
+
+#include <span>
+
+#include "engine/Rect.h"
+#include "engine/Vector3.h"
+
+namespace KeloPhysics {
+struct PolygonShape;
+}
+
+// The small geometric questions of the editors. Touching counts unless a comment says otherwise.
+namespace Utils {
+
+using engine::Vector2;
+using engine::Vector3;
+
+// Both polygons stand in world coordinates and are grown by their radii. They have to penetrate.
+bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
+                               const KeloPhysics::PolygonShape& shape);
+bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
+                                std::span<const KeloPhysics::PolygonShape> shapes);
+
+Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt);
+bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, float radius);  // not touching
+
+// Parallel segments never meet here, even when they lie on each other.
+bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2);
+// Here they do when they overlap.
+bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
+float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
+bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);  // for a point on the segment's line
+
+bool LineIntersectsRect(Vector2 p1, Vector2 p2, const engine::Rect& r);
+bool RectOverlapsCircle2D(Vector2 rectPos, float width, float height, Vector2 circlePos,
+                          float radius);  // not touching
+
+}  // namespace Utils
