@@ -3,7 +3,7 @@
 #include <limits>
 #include <memory>
 
-#include "physics/Motion.h"
+#include "physics/SegmentMotionRef.h"
 #include "physics/SolverEdge.h"
 #include "physics/WorldObjectImpl.h"
 

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-#include "physics/SegmentMotionRef.h"
 #include "physics/SolverNode.h"
 
 namespace Kelo::Physics::Solver {

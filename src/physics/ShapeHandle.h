@@ -31,7 +31,6 @@ struct ShapeHandle {
     KeloPhysics::RecollisionType recollisionType{};
 
     void Dispose();
-    KeloPhysics::Aabb GetAabb(float padding) const;
 
     // Takes the place and speed of the owner. For an edge also the length of its shape and its motion.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "foundation/FastList.h"
-#include "physics/Motion.h"
 #include "physics/RigidbodyState.h"
+#include "physics/SegmentMotionRef.h"
 #include "physics/ShapeHandle.h"
 #include "physics/SolverEdge.h"
 #include "physics/SolverSettings.h"

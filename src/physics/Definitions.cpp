@@ -1,0 +1,23 @@
+#include "physics/Definitions.h"
+
+namespace Kelo::Physics {
+
+void EdgeDefinition::InitDefaults() {
+    const EdgeDefinition defaults;
+    lengthOverride = defaults.lengthOverride;
+    stiffness = defaults.stiffness;
+    damping = defaults.damping;
+    forceDamping = defaults.forceDamping;
+}
+
+ShapeDefinition::ShapeDefinition(const NodeShapeDefinition& node)
+    : enableCollision(node.enableCollision),
+      type(KeloPhysics::Shape::Type::Circle),
+      radius(node.collisionRadius),
+      physicsMaterial(node.physicsMaterial),
+      collisionGroup(static_cast<int16_t>(node.collisionGroup)),
+      layer(node.layer),
+      recollisionType(KeloPhysics::RecollisionType::DistanceOnly),
+      tmpSurfaceVelocity(node.surfaceVelocity) {}
+
+}  // namespace Kelo::Physics

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "physics/Motion.h"
+
+namespace Kelo::Physics::Solver::JointUtil {
+
+// How easily a pull along the direction parts the two pivots: 1 / (the mass that it feels).
+float ComputeInverseVirtualMass(const Motion& motion0, const Motion& motion1, Vec2 pivotPoint0InWorld,
+                                Vec2 pivotPoint1InWorld, Vec2 jointDirection);
+
+}  // namespace Kelo::Physics::Solver::JointUtil
