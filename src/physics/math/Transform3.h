@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Quaternion.h"
+#include "engine/Transform.h"
 #include "physics/math/Transform2.h"
 
 namespace Kelo::Math {
@@ -10,6 +10,9 @@ struct Transform3 {
     engine::Vector3 position;
     engine::Quaternion rotation;
 
+    static Transform3 Of(const engine::Transform& transform) {
+        return {transform.Position(), transform.Rotation()};
+    }
     Transform3 inverse() const {
         const engine::Quaternion back = rotation.Inverse();
         return {-(back * position), back};

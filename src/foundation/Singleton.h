@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Common::Base2 {
+
+// The one instance of a class, made on first use. It is never destroyed, because scene objects still report
+// to it while the program ends.
+template <class TClass>
+class Singleton {
+  public:
+    static TClass& instance() {
+        static TClass& instance = *new TClass();
+        return instance;
+    }
+};
+
+}  // namespace Common::Base2
