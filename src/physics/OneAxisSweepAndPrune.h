@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/FastList.h"
+#include "physics/math/AabbInfo.h"
+#include "physics/math/Bounds2.h"
+
+namespace Kelo::Physics {
+struct ShapeHandle;
+}
+
+namespace KeloPhysics {
+
+class CollisionFilter;
+
+// The broadphase: finds the pairs of shapes whose boxes meet. The boxes are rounded to whole steps and swept
+// along x; what is open at the same time is compared by y, collision group and layer.
+class OneAxisSweepAndPrune {
+  public:
+    float collisionTolerance = 0.0f;
+
+    // Adds the key of each pair to one of the lists: the smaller shape index in the low half, the larger in
+    // the high half. The boxes cover the way that a shape goes in the step.
+    void FindPotentialPairs(const Kelo::Physics::ShapeHandle* shapes, int numShapes,
+                            const CollisionFilter& filter, const Kelo::Math::Bounds2& bounds,
+                            FastList<int32_t>& potentialPairIndices,
+                            FastList<int32_t>& potentialPairIndices_WithTriggers,
+                            float velocityToDisplacement);
+
+  private:
+    std::vector<AabbInfo> aabbs;  // by shape index
+    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them.
+    std::vector<uint32_t> markers;
+    FastList<AabbInfo> overlappingAabbsCopy;  // the boxes that are open
+};
+
+}  // namespace KeloPhysics
