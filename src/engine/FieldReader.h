@@ -60,6 +60,9 @@ class FieldReader {
 class FieldWriter {
   public:
     SceneObject* root = nullptr;
+    // For texts that people read: records show only what was set. Their members have to start as each type
+    // does.
+    bool leavesOutDefaults = false;
     std::string PathTo(const SceneObject* target) const;
 };
 

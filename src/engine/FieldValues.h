@@ -240,6 +240,12 @@ Json WriteValue(const T& value, FieldWriter& writer) {
     } else if constexpr (requires { value.has_value(); }) {
         return value ? WriteValue(*value, writer) : Json();
     } else if constexpr (HasFields<T>) {
+        if constexpr (std::is_default_constructible_v<T>) {
+            if (writer.leavesOutDefaults) {
+                const T fresh{};
+                return WriteFields(T::StaticType(), &value, writer, &fresh);
+            }
+        }
         return WriteFields(T::StaticType(), &value, writer);
     } else {
         Json json = Json::NewArray();

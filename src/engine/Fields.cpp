@@ -73,17 +73,21 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
 
 namespace {
 
-void AddFields(const TypeInfo& type, void* owner, Json& json, FieldWriter& writer) {
-    if (type.parent) AddFields(*type.parent, type.toParent(owner), json, writer);
-    for (const Field& field : type.fields)
-        json.Add(field.name, field.type->write(field.address(owner), writer));
+void AddFields(const TypeInfo& type, void* owner, void* fresh, Json& json, FieldWriter& writer) {
+    if (type.parent)
+        AddFields(*type.parent, type.toParent(owner), fresh ? type.toParent(fresh) : nullptr, json, writer);
+    for (const Field& field : type.fields) {
+        Json value = field.type->write(field.address(owner), writer);
+        if (fresh && value.ToText() == field.type->write(field.address(fresh), writer).ToText()) continue;
+        json.Add(field.name, std::move(value));
+    }
 }
 
 }  // namespace
 
-Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer) {
+Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh) {
     Json json = Json::NewObject();
-    AddFields(type, const_cast<void*>(owner), json, writer);
+    AddFields(type, const_cast<void*>(owner), const_cast<void*>(fresh), json, writer);
     return json;
 }
 

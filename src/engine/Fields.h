@@ -64,7 +64,8 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
 
 // Everything the list names, parents first.
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader);
-Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer);
+// What equals the fields of `fresh`, if one is given, is left out.
+Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh = nullptr);
 void CopyFields(const TypeInfo& type, void* to, const void* from, const CopyMap& copies);
 
 struct OptionalFields {};
