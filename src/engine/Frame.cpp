@@ -1,5 +1,6 @@
 #include "engine/Frame.h"
 
+#include "engine/Input.h"
 #include "engine/Scene.h"
 #include "engine/Tasks.h"
 #include "engine/Time.h"
@@ -8,6 +9,7 @@ namespace engine {
 
 void RunFrame(double realSeconds) {
     Time::BeginFrame(realSeconds);
+    Input::BeginFrame();
     while (Time::TakeFixedStep()) RunFixedUpdates();
     RunUpdates();
     RunTasks();
