@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/Vector2.h"
+
+// The window on the player's screen, or a hidden one that only gives pictures. With either, an OpenGL ES 3
+// context is current on the main thread.
+namespace engine::Window {
+
+// False, with an error in the log that says what to do, when there is no display or no OpenGL.
+bool Open(const std::string& title, int width = 1280, int height = 720);
+// For pictures without a display. Does nothing when a window of either kind is open.
+bool OpenHidden();
+bool IsOpen();  // of either kind: drawing is possible
+bool IsSeenByPlayer();
+void Close();
+
+// Frames until the player or the game ends the program.
+void Run();
+// Asks the one that may refuse, as the window's close button does.
+void Quit();
+void SetQuitHandler(std::function<bool()> mayQuit);
+void SetFocusHandler(std::function<void(bool hasFocus)> changed);
+
+void SetFullScreen(bool fullScreen);
+void SetVerticalSync(bool on);
+void SetFrameRate(int perSecond);  // 0: as fast as the screen takes them
+
+std::string ClipboardText();
+void SetClipboardText(const std::string& text);
+bool OpenLink(const std::string& address);  // web addresses only, in the player's browser
+// From a PNG file in content/; the hot spot is counted from the upper left corner. "" gives the usual arrow.
+void SetCursor(std::string_view contentName, Vector2 hotSpot = {});
+
+}  // namespace engine::Window
