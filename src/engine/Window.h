@@ -6,16 +6,12 @@
 
 #include "engine/Vector2.h"
 
-// The window on the player's screen, or a hidden one that only gives pictures. With either, an OpenGL ES 3
-// context is current on the main thread.
+// The game's window on the player's screen.
 namespace engine::Window {
 
-// False, with an error in the log that says what to do, when there is no display or no OpenGL.
+// False, with an error in the log that says what to do, when there is no display or no OpenGL ES 3.
 bool Open(const std::string& title, int width = 1280, int height = 720);
-// For pictures without a display. Does nothing when a window of either kind is open.
-bool OpenHidden();
-bool IsOpen();  // of either kind: drawing is possible
-bool IsSeenByPlayer();
+bool IsOpen();
 void Close();
 
 // Frames until the player or the game ends the program.
