@@ -1,0 +1,93 @@
+#include "foundation/Localize.h"
+
+#include <iterator>
+#include <utility>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Texts.h"
+
+namespace {
+
+struct LanguageEntry {
+    const char* code;
+    const char* nameKey;
+};
+
+// By the numbers of Language.
+constexpr LanguageEntry Languages[] = {
+    {"en", "LANG_ENGLISH"},
+    {"fr", "LANG_FRENCH"},
+    {"es", "LANG_SPANISH"},
+    {"de", "LANG_GERMAN"},
+    {"ja", "LANG_JAPANESE"},
+    {"ko", "LANG_KOREAN"},
+    {"zh-CN", "LANG_CHINESE_SIMPLIFIED"},
+    {"it", "LANG_ITALIAN"},
+    {"tr", "LANG_TURKISH"},
+    {"ru", "LANG_RUSSIAN"},
+    {"pt", "LANG_PORTUGUESE"},
+};
+
+const LanguageEntry* Find(Language language) {
+    const auto number = static_cast<size_t>(language);
+    return number < std::size(Languages) ? &Languages[number] : nullptr;
+}
+
+std::string Replace(std::string text, std::string_view placeholder, std::string_view parameter) {
+    for (size_t i = 0; (i = text.find(placeholder, i)) != std::string::npos; i += parameter.size())
+        text.replace(i, placeholder.size(), parameter);
+    return text;
+}
+
+}  // namespace
+
+namespace Localize {
+
+std::string Get(std::string_view key) {
+    return engine::Texts::Get(key);
+}
+std::string Get(std::string_view key, std::string_view parameter) {
+    return Replace(Get(key), "{0}", parameter);
+}
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2) {
+    return Replace(Get(key, parameter1), "{1}", parameter2);
+}
+
+void SwitchToLanguage(Language language) {
+    if (const LanguageEntry* entry = Find(language))
+        engine::Texts::SetLanguage(entry->code);
+    else
+        engine::LogWarning("Tried to switch to unsupported language " +
+                           std::to_string(static_cast<int>(language)));
+}
+
+Language GetSystemLanguage() {
+    const std::string locale = engine::Texts::DeviceLocale();
+    // Chinese alone doesn't tell in which script; Singapore writes like the mainland.
+    if (locale == "zh-CN" || locale == "zh-SG") return Language::CHINESE_SIMPLIFIED;
+    for (size_t i = 0; i < std::size(Languages); ++i)
+        if (locale.substr(0, locale.find('-')) == Languages[i].code) return static_cast<Language>(i);
+    return Language::ENGLISH;
+}
+
+std::string GetLanguageName(Language language) {
+    const LanguageEntry* entry = Find(language);
+    return entry ? Get(entry->nameKey) : "#ERROR";
+}
+
+// The extra files have their keys in the first column and the texts in the fourth.
+void AddLanguageCSV(std::string_view csvFilename) {
+    const auto text =
+        engine::ReadTextFile(engine::ShippedPath(engine::JoinPath("Localization", csvFilename)));
+    if (!text) return;
+    engine::Texts::Rows rows;
+    for (std::vector<std::string>& row : engine::Texts::ReadCsv(*text)) {
+        if (row.size() < 4) continue;
+        row[3].erase(row[3].find_last_not_of("\r\n") + 1);
+        rows.push_back({std::move(row[0]), std::move(row[3])});
+    }
+    engine::Texts::Merge(rows);
+}
+
+}  // namespace Localize
