@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/Ref.h"
+
+namespace KeloPhysics {
+
+class Node;
+
+// A joint may be split into parts that hydraulics move apart. Each end of an edge belongs to one of them.
+enum class Part : int8_t { All = -1, A = 0, B = 1, C = 2 };
+
+struct NodePart {
+    engine::Ref<Node> node;
+    Part part = Part::A;
+
+    friend bool operator==(const NodePart& a, const NodePart& b) {
+        return a.node.Get() == b.node.Get() && a.part == b.part;
+    }
+};
+
+}  // namespace KeloPhysics
