@@ -1,0 +1,78 @@
+#include "foundation/Serialize.h"
+
+#include <stdexcept>
+
+#include "engine/Content.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "foundation/ByteSerializer.h"
+#include "foundation/JsonXml.h"
+
+using engine::Bytes;
+using engine::Json;
+
+namespace Common::File::Serialize {
+namespace {
+
+// The record below the name of its type, so that a file of another type is noticed.
+Json Labelled(const engine::TypeInfo& type, Json fields) {
+    Json json = Json::NewObject();
+    json.Add(type.name, std::move(fields));
+    return json;
+}
+
+Bytes ToFile(Format format, const engine::TypeInfo& type, Json fields) {
+    Bytes bytes;
+    std::string text;
+    if (format == Format::Binary)
+        ByteSerializer::SerializeByteArray(bytes, engine::ToBytes(Labelled(type, std::move(fields))));
+    else if (format == Format::Xml)
+        text = ToXml(type.name, fields);
+    else
+        text = fields.ToText(format == Format::PrettyJson ? 4 : 0) + "\n";
+    bytes.insert(bytes.end(), text.begin(), text.end());
+    return bytes;
+}
+
+Json FromFile(Format format, const engine::TypeInfo& type, const Bytes& file) {
+    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
+    std::string error;
+    if (format == Format::Json) {
+        const Json json = Json::Parse(text, error);
+        if (!error.empty()) throw std::runtime_error(error);
+        return json;
+    }
+    Json labelled;
+    size_t offset = 0;
+    if (format == Format::Xml)
+        labelled = FromXml(text);
+    else if (!engine::FromBytes(ByteSerializer::DeserializeByteArray(file, offset), labelled))
+        throw std::runtime_error("no record");
+    const Json* fields = labelled.Find(type.name);
+    if (!fields) throw std::runtime_error("a record of another type");
+    return *fields;
+}
+
+}  // namespace
+
+void Write(const std::string& path, Format format, const engine::TypeInfo& type, const void* record,
+           bool append) {
+    Bytes file = append ? engine::ReadFile(path).value_or(Bytes()) : Bytes();
+    const Bytes added = ToFile(format, type, engine::RecordToJson(type, record));
+    file.insert(file.end(), added.begin(), added.end());
+    if (!engine::WriteFile(path, file)) throw std::runtime_error(path + ": cannot be written");
+}
+
+void Read(const std::string& path, Format format, const engine::TypeInfo& type, void* record) {
+    const auto file = engine::ReadFile(path);
+    if (!file) throw std::runtime_error(path + ": cannot be read");
+    try {
+        if (!engine::RecordFromJson(type, record, FromFile(format, type, *file), path))
+            throw std::runtime_error("the fields have other types");
+    } catch (const std::exception& error) {
+        throw std::runtime_error(path + ": " + error.what());
+    }
+}
+
+}  // namespace Common::File::Serialize
