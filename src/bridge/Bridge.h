@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "engine/Ref.h"
+#include "engine/Vector3.h"
+#include "records/BridgeMaterialType.h"
+#include "records/BridgeSaveData.h"
+
+class BridgeEdge;
+namespace engine {
+class SceneObject;
+}
+
+// The hub of the player's bridge: loading, clearing, simulating and restoring it as a whole, always in the
+// same order.
+class Bridge {
+  public:
+    static constexpr int NUM_SIMULATION_SPEEDS = 5;
+    static constexpr int DEFAULT_SIMULATION_SPEED_INDEX = 2;
+    static constexpr std::array<float, NUM_SIMULATION_SPEEDS> m_SimulationSpeeds{0.2f, 0.5f, 1.0f, 2.0f,
+                                                                                 3.0f};
+
+    static inline BridgeMaterialType m_BuildMaterialType = BridgeMaterialType::ROAD;
+    static inline bool m_Simulating = false;
+    static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
+    static inline BridgeSaveData m_BridgeRestore;  // as it was when the last run started
+    static inline std::vector<engine::Ref<BridgeEdge>> m_RevealEdges;
+    static inline size_t m_NextRevealIndex = 0;
+    static inline float m_NextRevealTime = 0.0f;
+    static inline float m_RevealInterval = 0.0f;
+    static inline engine::Vector3 m_PreviousErasePos;
+
+    static void Init();
+    static void InitSimulationSpeed();
+    static float GetTimeScaleForSimulation();
+    static void SetTimeScaleForSimulation();
+    static void SetPitchForSimulation();
+    static bool IsSimulating() { return m_Simulating; }
+    static bool IsSimulationPaused();
+
+    static void Clear();
+    static void CancelSelection();
+    static void ClearAndLoad(const BridgeSaveData& bridgeSaveData);
+    // False, with a warning, when the bytes hold no whole bridge; the present one then stays as it is.
+    static bool ClearAndLoadBinary(std::span<const uint8_t> bytes);
+    static void PostLoadCheatDetection();
+    static void Sanitize();
+
+    static void UpdateManual();
+    static void FixedUpdateManual();
+    static void StartSimulation();
+    static void RevertToStateBeforeSimulation();
+
+    static void ProcessBuildAction();
+    static void ProcessSelectAction();
+    static void InitPreviousErasePos(engine::Vector2 mouseScreenPos);
+    static void Erase(engine::Vector2 mouseScreenPos);
+
+    static void HideAllUI();
+    static void UnHideAllUI();
+    static void RefreshZoomDependentVisibility();
+    static const engine::SceneObject* GetPrefabFromBridgeMaterial(BridgeMaterialType material);
+
+    static void Hide();
+    static void Reveal(float intervalSeconds);  // from left to right
+    static void UpdateReveal();
+    static void HideMeshes(engine::SceneObject& object, bool hide);
+    static void HideSkinnedMeshes(engine::SceneObject& object, bool hide);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "records/BridgeMaterialType.h"
+
+// Whether the bridge keeps to the rules of its level. One that doesn't may still be simulated, but its result
+// counts for nothing.
+class BridgeCheat {
+  public:
+    static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;
+
+    static inline bool m_Cheated = false;
+    static inline bool m_ForceUnlimitedBudget = false;  // chosen by the player for a replay of the level
+    static inline bool m_ForceUnlimitedMaterial = false;
+    static inline std::map<BridgeMaterialType, int32_t> m_NumMaterialsUsed;
+
+    static void Init();
+    static void Clear();
+    static bool CheckForCheating(float cost);  // 0 asks for the present cost
+    static bool UsingMoreMaterialsThanAllowed();
+    static bool BridgeCostValid(int32_t cost);
+
+  private:
+    static void InitNumMaterialsUsed();
+    static void ResetNumMaterialsUsed();
+    static void CollectNumMaterialsUsed();
+    static bool BridgeHasMoreThanNumAllowedMaterials();
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/Color.h"
+#include "records/BridgeMaterialType.h"
+#include "records/BudgetProxy.h"
+
+class BridgeEdge;
+
+// What the level lets the player spend, and what the bridge costs. Players may go over the cash budget, up to
+// twice of it; the level then counts as passed, but not under budget.
+class Budget {
+  public:
+    static constexpr int32_t MIN_CASH_BUDGET = 0;
+    static constexpr int32_t MAX_CASH_BUDGET = 9999999;
+    static constexpr int32_t UNLIMITED_CASH_BUDGET = MAX_CASH_BUDGET + 1;
+    static constexpr int32_t MAX_MATERIAL_BUDGET = 99;
+    static constexpr int32_t UNLIMITED_MATERIAL_BUDGET = MAX_MATERIAL_BUDGET + 1;
+    static constexpr int32_t MIN_ROAD_BUDGET = 0;
+    static constexpr float m_SoftBudgetMultiplier = 2.0f;
+
+    static inline float m_BridgeCost = 0.0f;
+    static inline int32_t m_CashBudget = UNLIMITED_CASH_BUDGET;
+    // How many pieces the level offers, and how many are left; below 0 when the bridge has more. Both kinds
+    // of road share one count.
+    static inline int32_t m_RoadBudget = UNLIMITED_MATERIAL_BUDGET, m_RoadLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_WoodBudget = UNLIMITED_MATERIAL_BUDGET, m_WoodLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_SteelBudget = UNLIMITED_MATERIAL_BUDGET, m_SteelLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_HydraulicBudget = UNLIMITED_MATERIAL_BUDGET,
+                          m_HydraulicLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_RopeBudget = UNLIMITED_MATERIAL_BUDGET, m_RopeLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_CableBudget = UNLIMITED_MATERIAL_BUDGET, m_CableLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_BungieRopeBudget = UNLIMITED_MATERIAL_BUDGET,
+                          m_BungieRopeLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline int32_t m_SpringBudget = UNLIMITED_MATERIAL_BUDGET,
+                          m_SpringLeft = UNLIMITED_MATERIAL_BUDGET;
+    static inline bool m_AllowWood = true, m_AllowSteel = true, m_AllowHydraulic = true, m_AllowRope = true;
+    static inline bool m_AllowCable = true, m_AllowSpring = true, m_AllowReinforcedRoad = true;
+    static inline bool m_UsingForcedUnlimitedBudget = false;
+    static inline bool m_UsingForcedUnlimitedMaterial = false;
+
+    static void Init();
+    static void UpdateManual();
+    static void UpdateBridgeCost();  // stands still during a run
+    static float CalculateBridgeCost();
+    static void UpdateRemainingMaterials();
+    static void AdjustBudgetForAddedEdge(const BridgeEdge& edge);
+    static void AdjustBudgetForRemovedEdge(const BridgeEdge& edge);
+
+    static bool CanAffordEdge(float length, BridgeMaterialType type);
+    static bool CanAffordToBuild();
+    static int32_t GetHardBudgetLimit();
+    static int32_t GetMaterialLeft(BridgeMaterialType type);
+    static bool HasMaterialLeft(BridgeMaterialType type);
+    static bool HasZeroBudget(BridgeMaterialType type);
+    static BridgeMaterialType GetFirstNegativeMaterial();
+    static engine::Color GetBridgeCostTextColor();
+    static int32_t GetPercentagePointsOverBudget();
+
+    static BudgetProxy Serialize();
+    static void Deserialize(const BudgetProxy* proxy);
+    static void MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial);
+    static void ApplyForceUnlimitedBudget();
+    static void ApplyForceUnlimitedMaterial();
+    static std::string BuildDisplayListOfResources();
+};
