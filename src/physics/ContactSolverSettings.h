@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Fields.h"
 #include "physics/math/Vec2.h"
 
 namespace Kelo::Physics {
@@ -7,6 +8,7 @@ namespace Kelo::Physics {
 // How contacts are solved. The world has one set for solid ground and bodies, and one for moving bridge
 // pieces.
 struct ContactSolverSettings {
+    FIELDS(ContactSolverSettings)
     float tau = 0.8f;      // share of the position error that a normal impulse corrects
     float damping = 0.8f;  // share of the velocity error
     float frictionDamping = 0.8f;

@@ -1,6 +1,15 @@
 #include "physics/Definitions.h"
 
+#include "engine/FieldValues.h"
+#include "physics/joints/Hydraulics.h"
+#include "physics/math/SurfaceMaterial.h"
+
 namespace Kelo::Physics {
+
+FIELDS_OF(NodeDefinition, isKinematic, mass)
+FIELDS_OF(NodeShapeDefinition, enableCollision, layer, collisionRadius, physicsMaterial, surfaceVelocity,
+          collisionGroup)
+FIELDS_OF(HydraulicsDefinition, targetLengthFractionDelta, acceleration, maxSpeed)
 
 void EdgeDefinition::InitDefaults() {
     const EdgeDefinition defaults;

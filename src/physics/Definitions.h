@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "physics/math/Layer.h"
 #include "physics/math/Shape.h"
 
@@ -24,11 +25,13 @@ enum class RecollisionType : uint8_t { None = 0, DistanceOnly = 1, Full_Rigidbod
 namespace Kelo::Physics {
 
 struct NodeDefinition {
+    FIELDS(NodeDefinition)
     bool isKinematic = false;
     float mass = 1.0f;
 };
 
 struct NodeShapeDefinition {
+    FIELDS(NodeShapeDefinition)
     bool enableCollision = false;
     KeloPhysics::Layer layer{};
     float collisionRadius = 0.0f;

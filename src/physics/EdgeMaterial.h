@@ -3,18 +3,21 @@
 #include <memory>
 
 #include "engine/Color.h"
+#include "engine/Fields.h"
 
 namespace KeloPhysics {
 
 struct SurfaceMaterial;
 
 struct AlternativeMassSettings {
+    FIELDS(AlternativeMassSettings)
     bool isInitialized = false;
     float massPerMeter = 0.0f;
 };
 
 // What an edge is made of. Edges share their materials.
 struct EdgeMaterial {
+    FIELDS(EdgeMaterial)
     float strength = 0.0f;  // the force that breaks it
     bool isRope = false;    // can only pull
     float baseMass = 0.0f;

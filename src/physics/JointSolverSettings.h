@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/Fields.h"
+
 namespace Kelo::Physics {
 
 // How wheel joints and dynamic anchors are solved; each kind has a set of its own.
 struct JointSolverSettings {
+    FIELDS(JointSolverSettings)
     float jointTau = 0.8f;
     float jointDamping = 0.8f;
     bool useJointWarmstarting = false;  // also changes the order in which joints and contacts are solved

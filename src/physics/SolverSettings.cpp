@@ -1,9 +1,33 @@
 #include "physics/SolverSettings.h"
 
+#include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "foundation/Mathf.h"
+#include "physics/math/Vec2Fields.h"
 
 namespace Kelo::Physics {
+
+FIELDS_OF(ContactSolverSettings, tau, damping, frictionDamping, maxPosError, maxReferencePenetration,
+          useTauOffset, useContactWarmstarting, contactWarmstartingRatio, frictionWarmstartingRatio, posTau,
+          runPostProjectionInCollisionOnEveryIntegration, maxPositionCorrection, hackTest,
+          highSpeedBlendRange, highSpeedBlendDuration, highSpeedBlend_forPosition, highSpeedBlend_forVelocity,
+          usePrevFramesImpulseForCappingFriction, trackContactImpulseThroughFrame,
+          legacy_convertPosErrorToVelError, useTwoPointSolver, useCentralFriction)
+FIELDS_OF(JointSolverSettings, jointTau, jointDamping, useJointWarmstarting, jointWarmstartingRatio,
+          jointPosTau, numJointPostProjectionIterations, maxJointPositionCorrection,
+          clipSpringForceToWithinPrismaticLimits, warmstartVehicleEngine, useParkingBrakes)
+FIELDS_OF(SolverSettings, gravity, gravityFadeinDuration, numIterations, integrateInSolverIterations,
+          numEdgeSubIterations, edgeTau, edgeDamping, warmStarting, warmStartingRatio, usePostProjection,
+          posSubIterations, posEdgeTau, testOnly_integrateInEdgeSubIterations, solveNodesLast, enableFriction,
+          bodyContact, bridgeContact, joints, dynamicAnchors, solveDynamicAnchorsInBridgeSolver,
+          collisionTolerance, maxContactPointDistance, predictiveContactPoints, enableFastCollisions,
+          enableWelding, betterFastCollisionSlicing, betterSlowCollisionSlicing,
+          testFastCollisionsForAllMarked, debug_createPointsAtNegDistance, unwrapContactCaching,
+          limitImpulsesInSolver, inSolverImpulseLimitMultiplier, useSharedLimitForEntireFrameDuration,
+          applyBreakageInSolver, debug_useCollisionCaches, nodeVelocityDrag, clipNodeVelocities,
+          rigidbodyLinearDrag, rigidbodyAngularDrag, clipBodyVelocities, maxLinearVelocity,
+          maxAngularVelocity_degPerSec, strengthMultiplier, unlockFramerate, forceOneSimulationStepPerFrame,
+          updateInertiaWithCenterOfMassModifier)
 
 float SolverSettings::_deltaTimeForVelocity() const {
     return integrateInSolverIterations ? frameDeltaTime / static_cast<float>(numIterations) : frameDeltaTime;

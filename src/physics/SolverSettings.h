@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Fields.h"
 #include "physics/ContactSolverSettings.h"
 #include "physics/JointSolverSettings.h"
 #include "physics/math/Vec2.h"
@@ -10,6 +11,7 @@ namespace Kelo::Physics {
 // derives values from them. Node and body velocities are displacements per integration, so a change of the
 // time step or of the number of iterations changes what they mean.
 struct SolverSettings {
+    FIELDS(SolverSettings)
     Kelo::Math::Vec2 gravity{0.0f, -9.81f};
     float gravityFadeinDuration = 0.0f;
 

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/Fields.h"
 #include "physics/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 
 struct HydraulicsDefinition {
+    FIELDS(HydraulicsDefinition)
     float targetLengthFractionDelta = 1.0f;  // extended, a piston is longer by this share
     float acceleration = 0.5f;
     float maxSpeed = 10.0f;

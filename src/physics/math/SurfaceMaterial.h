@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/Fields.h"
+
 namespace KeloPhysics {
 
 // What a surface does to a contact.
 struct SurfaceMaterial {
+    FIELDS(SurfaceMaterial)
     float friction = 0.4f;
     float bounciness = 0.0f;
 };

@@ -1,0 +1,9 @@
+#include "physics/math/SurfaceMaterial.h"
+
+#include "engine/FieldValues.h"
+
+namespace KeloPhysics {
+
+FIELDS_OF(SurfaceMaterial, friction, bounciness)
+
+}  // namespace KeloPhysics

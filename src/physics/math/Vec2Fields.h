@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/FieldReader.h"
+#include "physics/math/Vec2.h"
+
+namespace engine {
+class Json;
+}
+
+// Lets .cpp files list vectors among their fields.
+namespace Kelo::Math {
+
+void ReadValue(Vec2& value, const engine::Json& json, engine::FieldReader& reader);
+engine::Json WriteValue(const Vec2& value, engine::FieldWriter& writer);
+
+}  // namespace Kelo::Math
