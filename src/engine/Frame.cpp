@@ -4,13 +4,17 @@
 #include "engine/Scene.h"
 #include "engine/Tasks.h"
 #include "engine/Time.h"
+#include "engine/Triggers.h"
 
 namespace engine {
 
 void RunFrame(double realSeconds) {
     Time::BeginFrame(realSeconds);
     Input::BeginFrame();
-    while (Time::TakeFixedStep()) RunFixedUpdates();
+    while (Time::TakeFixedStep()) {
+        RunFixedUpdates();
+        ReportTriggers();
+    }
     RunUpdates();
     RunTasks();
     RunLateUpdates();

@@ -2,11 +2,14 @@
 
 #include <functional>
 #include <string>
-#include <string_view>
 
 #include "engine/Vector2.h"
 
-// The game's window on the player's screen.
+namespace engine {
+class Texture;
+}
+
+// The game's window on the player's screen. Without one, as in tests, the clipboard still works.
 namespace engine::Window {
 
 // False, with an error in the log that says what to do, when there is no display or no OpenGL ES 3.
@@ -21,14 +24,13 @@ void Quit();
 void SetQuitHandler(std::function<bool()> mayQuit);
 void SetFocusHandler(std::function<void(bool hasFocus)> changed);
 
-void SetFullScreen(bool fullScreen);
 void SetVerticalSync(bool on);
 void SetFrameRate(int perSecond);  // 0: as fast as the screen takes them
 
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);
 bool OpenLink(const std::string& address);  // web addresses only, in the player's browser
-// From a PNG file in content/; the hot spot is counted from the upper left corner. "" gives the usual arrow.
-void SetCursor(std::string_view contentName, Vector2 hotSpot = {});
+// None gives the usual arrow. The hot spot is counted from the picture's upper left corner.
+void SetCursor(const Texture* picture, Vector2 hotSpot = {});
 
 }  // namespace engine::Window

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace engine {
+
+class Collider;
+
+// A component that hears what touches the trigger volumes of its object. Every fixed step ends with these
+// calls: one Entered for a new touch, then a Stayed for each further step. They may destroy anything.
+class TriggerListener {
+  public:
+    virtual ~TriggerListener() = default;
+    virtual void TriggerEntered(Collider& other) = 0;
+    virtual void TriggerStayed(Collider& other) = 0;
+};
+
+void ReportTriggers();  // for the frame loop
+
+}  // namespace engine
