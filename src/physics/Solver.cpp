@@ -1,0 +1,140 @@
+#include "physics/Solver.h"
+
+#include "physics/SolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+using KeloPhysics::DynamicAnchorState;
+using KeloPhysics::WheelJointState;
+
+namespace {
+
+struct Iteration {
+    const SolverInput& input;
+    const int number;
+
+    const SolverSettings& settings = input.settings;
+    const bool isLast = number == settings.numIterations - 1;
+    const bool isFirstAfterIntegration = number == 0 || settings.integrateInSolverIterations;
+    const bool integrates = isLast || settings.integrateInSolverIterations;
+    const bool integratesNodesWithEdges =
+        settings.integrateInSolverIterations && settings.testOnly_integrateInEdgeSubIterations;
+    const bool warmStartsContacts =
+        settings.bodyContact.useContactWarmstarting || settings.bridgeContact.useContactWarmstarting;
+    const bool solvesAnchorsWithEdges =
+        settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting;
+
+    const EdgeSolverInput edges{input.edges, input.nodes, settings, input.areEdgesBreakable};
+    const ContactSolverInput contacts{input.collisions, input.motions, input.nodes, input.segments};
+    SolverNode* const nodes = input.nodes.data();
+    Motion* const motions = input.motions.data();
+
+    void Run() {
+        if (!settings.solveNodesLast) SolveEdges();
+        SolveJointsAndContacts();
+        if (settings.solveNodesLast) SolveEdges();
+        if (integrates) Integrate();
+    }
+
+    void SolveEdges() {
+        if (integratesNodesWithEdges) {
+            for (int i = 0; i < settings.numEdgeSubIterations; i++) {
+                CacheNormals();
+                SolveEdgesOnce();
+                IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
+                MovePistons();
+            }
+            return;
+        }
+        if (isFirstAfterIntegration) CacheNormals();
+        for (int i = 0; i < settings.numEdgeSubIterations; i++) SolveEdgesOnce();
+        if (integrates) MovePistons();
+    }
+
+    void CacheNormals() {
+        const bool gatherSumImpulses = number != 0;
+        if (!settings.warmStarting) {
+            EdgeSolver::CacheNormals(edges, gatherSumImpulses);
+            return;
+        }
+        EdgeSolver::CacheNormalsAndWarmStart(edges, gatherSumImpulses);
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_Warmstart_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
+    }
+
+    void SolveEdgesOnce() {
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_Solve_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
+        EdgeSolver::SolveVelocityAndPosition(edges);
+    }
+
+    void MovePistons() {
+        if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
+    }
+
+    void SolveJointsAndContacts() {
+        const bool warmStartsJoints = settings.joints.useJointWarmstarting;
+        if (!settings.dynamicAnchors.useJointWarmstarting) SolveAnchors();
+        if (isFirstAfterIntegration) RefreshSegments();
+
+        WheelJointState::All_NotWarmstarted(input.joints, motions, isFirstAfterIntegration, settings);
+        if (warmStartsJoints) {
+            if (isFirstAfterIntegration) WheelJointState::All_Warmstart(input.joints, motions, settings);
+            WarmStartContacts();
+            WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
+        }
+        if (!settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting) {
+            if (isFirstAfterIntegration)
+                DynamicAnchorState::All_Warmstart(input.dynamicAnchors, nodes, motions, settings);
+            SolveAnchors();
+        }
+        WheelJointState::All_Solve(input.joints, motions, settings);
+
+        if (!warmStartsJoints) WarmStartContacts();
+        ContactSolver::SolveContacts(contacts, isFirstAfterIntegration && !warmStartsContacts);
+    }
+
+    void SolveAnchors() { DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings); }
+
+    void WarmStartContacts() {
+        ContactSolver::MaybeWarmStartContacts(contacts, number, settings, isFirstAfterIntegration);
+    }
+
+    void RefreshSegments() {
+        for (Motion& motion : input.motions.subspan(input.numBodies)) {
+            const SegmentMotionRef& segment = input.segments[motion.segment];
+            segment.ConvertNodesToMotion_InSolver_ComOnly(nodes, motion);
+            segment.ConvertNodesToMotion_InSolver_VelOnly(nodes, motion,
+                                                          settings.nodeToMotionVelocityMultiplier);
+        }
+    }
+
+    void Integrate() {
+        if (!integratesNodesWithEdges)
+            IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
+        IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
+        if (!integratesNodesWithEdges) PostProjectEdges();
+
+        if (settings.joints.useJointWarmstarting)
+            WheelJointState::All_SolvePosition(input.joints, motions, settings);
+        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
+    }
+
+    void PostProjectEdges() {
+        if (!settings.usePostProjection) return;
+        for (int i = 0; i < settings.posSubIterations; i++) {
+            EdgeSolver::SolvePosition(edges);
+            if (solvesAnchorsWithEdges)
+                DynamicAnchorState::All_SolvePosition_BridgeSolver(input.dynamicAnchors, nodes, motions,
+                                                                   settings);
+        }
+    }
+};
+
+}  // namespace
+
+void Solve(const SolverInput& input) {
+    for (int i = 0; i < input.settings.numIterations; i++) Iteration{input, i}.Run();
+}
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,15 @@
+#include "physics/joints/HydraulicsInSolver.h"
+
+namespace Kelo::Physics {
+
+void HydraulicsInSolver::UpdateInSolverOnIntegration(std::span<Solver::SolverEdge> edges) {
+    for (Piston& piston : pistons) {
+        piston.deltaLengthPerIntegration += piston.deltaVelocityPerIntegration;
+        Solver::SolverEdge& edge = edges[piston.edgeIdx];
+        edge.length += piston.deltaLengthPerIntegration;
+        edge.lengthVelocity = piston.deltaLengthPerIntegration;
+    }
+    for (int16_t pin : weakenedPins) edges[pin].maxImpulsePerIntegration *= pinStrengthRatio;
+}
+
+}  // namespace Kelo::Physics

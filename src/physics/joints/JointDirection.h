@@ -1,0 +1,47 @@
+#pragma once
+
+#include "physics/Motion.h"
+
+namespace KeloPhysics {
+
+// One direction in which a joint holds two bodies together, linearised about where they stand at the start of
+// a step. A lever says how far the body's pivot moves along the direction per radian:
+//
+//   distance = errorOffset + dir (com1 - com0) + lever1 angle1 - lever0 angle0
+struct JointDirection {
+    using Motion = Kelo::Physics::Solver::Motion;
+    using Vec2 = Kelo::Math::Vec2;
+
+    Vec2 dir;
+    float errorOffset = 0.0f;
+    float deltaAngle0ToDeltaDistance = 0.0f;
+    float deltaAngle1ToDeltaDistance = 0.0f;
+    float invVirtualMass = 0.0f;
+
+    // From the way from each body's centre of mass to its pivot, as the bodies stand now.
+    static JointDirection Between(const Motion& motion0, const Motion& motion1, Vec2 toPivot0, Vec2 toPivot1,
+                                  Vec2 dir);
+
+    float GetPosError(const Motion& motion0, const Motion& motion1) const {
+        return Dot(dir, motion1.com - motion0.com) + errorOffset +
+               deltaAngle1ToDeltaDistance * motion1.angle - deltaAngle0ToDeltaDistance * motion0.angle;
+    }
+    float GetVelError(const Motion& motion0, const Motion& motion1) const {
+        return Dot(dir, motion1.linVel - motion0.linVel) + deltaAngle1ToDeltaDistance * motion1.angVel -
+               deltaAngle0ToDeltaDistance * motion0.angVel;
+    }
+    void ApplyImpulse(float impulse, Motion& motion0, Motion& motion1) const {
+        motion0.linVel -= dir * (impulse * motion0.invMass);
+        motion0.angVel -= deltaAngle0ToDeltaDistance * impulse * motion0.invInertia;
+        motion1.linVel += dir * (impulse * motion1.invMass);
+        motion1.angVel += deltaAngle1ToDeltaDistance * impulse * motion1.invInertia;
+    }
+    void ApplyPositionCorrection(float correction, Motion& motion0, Motion& motion1) const {
+        motion0.com -= dir * (correction * motion0.invMass);
+        motion0.angle -= deltaAngle0ToDeltaDistance * correction * motion0.invInertia;
+        motion1.com += dir * (correction * motion1.invMass);
+        motion1.angle += deltaAngle1ToDeltaDistance * correction * motion1.invInertia;
+    }
+};
+
+}  // namespace KeloPhysics

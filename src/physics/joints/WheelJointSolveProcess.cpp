@@ -1,0 +1,76 @@
+#include "physics/joints/WheelJointSolveProcess.h"
+
+#include <algorithm>
+
+#include "engine/Numbers.h"
+#include "foundation/Mathf.h"
+#include "physics/RigidbodyState.h"
+#include "physics/SolverSettings.h"
+
+namespace KeloPhysics {
+
+void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, const RigidbodyState& body1,
+                                                   Vec2 pivot, Vec2 connectedPivot,
+                                                   const WheelJointSettings& joint) {
+    const Motion& motion0 = body0.motion;
+    const Motion& motion1 = body1.motion;
+    const Vec2 toPivot0 = body0.t2.rotation * pivot;
+    const Vec2 toPivot1 = body1.t2.rotation * connectedPivot;
+    if (!joint.enablePrismaticMovement) {
+        directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, Vec2::right);
+        directions[1] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, Vec2::up);
+        return;
+    }
+
+    const Vec2 axis = body0.t2.rotation * joint.prismaticAxis;
+    const Vec2 across = axis.rotated90();
+    directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, axis);
+    // Across the axis the chassis is held where the wheel is now, not where the axis begins.
+    const float offset = Dot((motion1.com + toPivot1) - (motion0.com + toPivot0), axis);
+    const Vec2 toWheel =
+        toPivot0 + axis * engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
+    directions[1] = JointDirection::Between(motion0, motion1, toWheel, toPivot1, across);
+    directions[1].errorOffset =
+        Dot(across, toPivot1 - toPivot0) - (directions[1].deltaAngle1ToDeltaDistance * motion1.angle -
+                                            directions[1].deltaAngle0ToDeltaDistance * motion0.angle);
+}
+
+// The force of the spring over one integration, as factors on the errors that the joint solver works with.
+// A factor above 1 would overshoot, hence the limits.
+void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSettings& joint,
+                                                         const Kelo::Physics::SolverSettings& settings) {
+    const float deltaTime = settings.deltaTimeForVelocity;
+    const float invVirtualMass = directions[0].invVirtualMass;
+    const float solves =
+        settings.integrateInSolverIterations ? 1.0f : static_cast<float>(settings.numIterations);
+    const float tau = std::max(0.01f, settings.joints.jointTau);
+    const float damping = settings.joints.jointDamping;
+
+    float stiffness = deltaTime * deltaTime * joint.springConstant * (invVirtualMass / tau);
+    const float doubleTau = 2.0f * tau;
+    stiffness = tau < 0.5f ? engine::Clamp01(doubleTau * stiffness) / doubleTau : engine::Clamp01(stiffness);
+    const float resistance = engine::Clamp01(joint.dampingConstant * joint.dampingConstantMultiplier *
+                                             joint.regressionFixup_DampingMultiplier * deltaTime *
+                                             (invVirtualMass / damping) / solves);
+    const float virtualMass = 1.0f / (invVirtualMass + Zv::Mathf::MinDenominator);
+    springStiffness = virtualMass * tau / solves * stiffness;
+    springDamping = resistance * (virtualMass * damping);
+}
+
+float WheelJointSolveProcess::ErrorPastLimits(float offset, Vec2 limits) {
+    const float fromLower = offset - limits.x;
+    const float fromUpper = offset - limits.y;
+    if (fromLower * fromUpper <= 0.0f) return 0.0f;
+    return fromLower < 0.0f ? fromLower : fromUpper;
+}
+
+void WheelJointSolveProcess::RecalculatePositionErrors_PerIntegration(const Motion& motion0,
+                                                                      const Motion& motion1,
+                                                                      const WheelJointSettings& joint) {
+    for (int i = 0; i < 2; i++) posErrors[i] = directions[i].GetPosError(motion0, motion1);
+    if (!joint.enablePrismaticMovement) return;
+    fromLimit = Vec2(posErrors[0], posErrors[0]) - joint.prismaticLimits;
+    limitError = ErrorPastLimits(posErrors[0], joint.prismaticLimits);
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,201 @@
+#include "physics/joints/WheelJointState.h"
+
+#include <algorithm>
+
+#include "engine/Numbers.h"
+#include "physics/SolverSettings.h"
+
+namespace KeloPhysics {
+
+void WheelJointState::PrepForSolving(const SolverSettings& settings, const RigidbodyState& body0,
+                                     int motionIdx0, const RigidbodyState& body1, int motionIdx1) {
+    lastMomentBeforeRelease_SolveMotorAfterWarmStartingToStopWheelsFromRolling =
+        joint.targetMotorVelocity == 0.0f || joint.useSimpleVelocityMotor;
+    timeElapsedUnderThresholdSpeed += settings.frameDeltaTime;
+    avgTorque = avgVelocity = 0.0f;
+
+    processBuffer.motionIdx0 = static_cast<int16_t>(motionIdx0);
+    processBuffer.motionIdx1 = static_cast<int16_t>(motionIdx1);
+    processBuffer.BuildProcess_PerFrame(body0, body1, pivot, connectedPivot, joint);
+    if (joint.enablePrismaticMovement && joint.enableSpring)
+        processBuffer.ComputeAndCacheSpringParams(joint, settings);
+
+    std::fill_n(sumVelImpulses_InFrame, 2, 0.0f);
+    ClearImpulses(settings);
+    if (!joint.useSimpleVelocityMotor && parkingBrakesOn) angVelImpulse_SinceIntegration = 0.0f;
+}
+
+// Keeps only what warm starting will use.
+void WheelJointState::ClearImpulses(const SolverSettings& settings) {
+    if (!settings.joints.useJointWarmstarting) {
+        std::fill_n(velImpulse_SinceIntegration, 2, 0.0f);
+        std::fill_n(fullImpulse_SinceIntegration, 2, 0.0f);
+        angVelImpulse_SinceIntegration = 0.0f;
+    } else if (!settings.joints.warmstartVehicleEngine && !joint.useSimpleVelocityMotor) {
+        angVelImpulse_SinceIntegration = 0.0f;
+    }
+}
+
+void WheelJointState::UpdateState() {
+    prevState = state;
+    state = State::WithinLimits;
+    if (processBuffer.limitError < 0.0f) state = State::PastLowerLimit;
+    if (processBuffer.limitError > 0.0f) state = State::PastUpperLimit;
+}
+
+void WheelJointState::Solve_NotWarmstarted(Motion& motion0, Motion& motion1, bool isFirstAfterIntegration,
+                                           const SolverSettings& settings) {
+    if (isFirstAfterIntegration) {
+        processBuffer.RecalculatePositionErrors_PerIntegration(motion0, motion1, joint);
+        UpdateState();
+        ClearImpulses(settings);
+        if (joint.enablePrismaticMovement && (prevState != state || state == State::WithinLimits))
+            velImpulse_SinceIntegration[0] = 0.0f;
+    }
+    if (joint.enablePrismaticMovement && joint.enableSpring) SolveSpring(motion0, motion1, settings);
+    if (joint.enableMotor && (!settings.joints.useJointWarmstarting ||
+                              !lastMomentBeforeRelease_SolveMotorAfterWarmStartingToStopWheelsFromRolling))
+        SolveMotor(motion0, motion1, settings);
+}
+
+void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
+    const float ratio = settings.joints.jointWarmstartingRatio;
+    if (motion0.invMass + motion1.invMass > 0.0f) {
+        for (int i = 0; i < 2; i++) {
+            const float impulse = velImpulse_SinceIntegration[i] * ratio;
+            velImpulse_SinceIntegration[i] = fullImpulse_SinceIntegration[i] = impulse;
+            sumVelImpulses_InFrame[i] += impulse;
+            processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
+        }
+    }
+    if (motion0.invInertia + motion1.invInertia > 0.0f) {
+        angVelImpulse_SinceIntegration *= ratio;
+        motion0.angVel -= angVelImpulse_SinceIntegration * motion0.invInertia;
+        motion1.angVel += angVelImpulse_SinceIntegration * motion1.invInertia;
+    }
+}
+
+void WheelJointState::SolveAcross(int direction, Motion& motion0, Motion& motion1,
+                                  const SolverSettings& settings) {
+    const JointDirection& held = processBuffer.directions[direction];
+    const float velError = held.GetVelError(motion0, motion1);
+    const float velImpulse = -(velError * joint.damping * settings.joints.jointDamping) / held.invVirtualMass;
+    const float posImpulse =
+        -(processBuffer.posErrors[direction] * joint.stiffness * settings.joints.jointTau) /
+        held.invVirtualMass;
+    held.ApplyImpulse(velImpulse + posImpulse, motion0, motion1);
+    velImpulse_SinceIntegration[direction] += velImpulse;
+    sumVelImpulses_InFrame[direction] += velImpulse;
+    fullImpulse_SinceIntegration[direction] += velImpulse + posImpulse;
+}
+
+// Between its limits the wheel is free, except for the part of its way that would cross one within this
+// integration. At a limit the sum of the impulses only ever pushes it back inside.
+void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
+    const JointDirection& axis = processBuffer.directions[0];
+    const Vec2 fromLimit = processBuffer.fromLimit;
+    const bool isWithinLimits = fromLimit.x * fromLimit.y < 0.0f;
+    float velError = axis.GetVelError(motion0, motion1);
+    if (isWithinLimits)
+        velError = velError <= 0.0f ? std::min(velError + fromLimit.x, 0.0f)
+                                    : std::max(velError + fromLimit.y, 0.0f);
+
+    float velImpulse = -(velError * joint.damping * settings.joints.jointDamping) / axis.invVirtualMass;
+    const float posImpulse =
+        -(processBuffer.limitError * joint.stiffness * settings.joints.jointTau) / axis.invVirtualMass;
+    if (!isWithinLimits) {
+        const float given = fullImpulse_SinceIntegration[0];
+        const float sum = velImpulse + posImpulse + given;
+        const float allowed = fromLimit.y >= 0.0f ? std::min(sum, 0.0f) : std::max(sum, 0.0f);
+        velImpulse = allowed - given - posImpulse;
+    }
+    axis.ApplyImpulse(velImpulse + posImpulse, motion0, motion1);
+    velImpulse_SinceIntegration[0] += velImpulse;
+    sumVelImpulses_InFrame[0] += velImpulse;
+    fullImpulse_SinceIntegration[0] += velImpulse + posImpulse;
+}
+
+// At rest where the two pivots meet.
+void WheelJointState::SolveSpring(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
+    const JointDirection& axis = processBuffer.directions[0];
+    float offset = processBuffer.posErrors[0];
+    if (settings.joints.clipSpringForceToWithinPrismaticLimits)
+        offset = engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
+    const float velError = axis.GetVelError(motion0, motion1);
+    axis.ApplyImpulse(-(offset * processBuffer.springStiffness) - velError * processBuffer.springDamping,
+                      motion0, motion1);
+}
+
+void WheelJointState::Solve_Position(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
+    const float most = settings.joints.maxJointPositionCorrection;
+    for (int i = 0; i < 2; i++) {
+        const JointDirection& direction = processBuffer.directions[i];
+        float error = direction.GetPosError(motion0, motion1);
+        if (joint.enablePrismaticMovement && i == 0)
+            error = WheelJointSolveProcess::ErrorPastLimits(error, joint.prismaticLimits);
+        error = engine::Clamp(error, -most, most);
+        direction.ApplyPositionCorrection(
+            -(error * joint.stiffness * settings.joints.jointPosTau) / direction.invVirtualMass, motion0,
+            motion1);
+    }
+}
+
+namespace {
+
+using Kelo::Physics::Solver::Motion;
+
+template <class Step>
+void ForEach(WheelJointState::Joints joints, Motion* motions, Step step) {
+    for (WheelJointState& joint : joints)
+        step(joint, motions[joint.processBuffer.motionIdx0], motions[joint.processBuffer.motionIdx1]);
+}
+
+template <class Step>
+void ForEachMovable(WheelJointState::Joints joints, Motion* motions, Step step) {
+    ForEach(joints, motions, [&](WheelJointState& joint, Motion& motion0, Motion& motion1) {
+        if (motion0.invMass + motion1.invMass > 0.0f) step(joint, motion0, motion1);
+    });
+}
+
+}  // namespace
+
+void WheelJointState::All_NotWarmstarted(Joints joints, Motion* motions, bool isFirstAfterIntegration,
+                                         const SolverSettings& settings) {
+    ForEachMovable(joints, motions, [&](WheelJointState& joint, Motion& motion0, Motion& motion1) {
+        joint.Solve_NotWarmstarted(motion0, motion1, isFirstAfterIntegration, settings);
+    });
+}
+
+void WheelJointState::All_Warmstart(Joints joints, Motion* motions, const SolverSettings& settings) {
+    ForEach(joints, motions, [&](WheelJointState& joint, Motion& motion0, Motion& motion1) {
+        joint.Warmstart(motion0, motion1, settings);
+    });
+}
+
+void WheelJointState::All_SolveMotorsFirst(Joints joints, Motion* motions, const SolverSettings& settings) {
+    ForEach(joints, motions, [&](WheelJointState& state, Motion& motion0, Motion& motion1) {
+        if (state.joint.enableMotor &&
+            state.lastMomentBeforeRelease_SolveMotorAfterWarmStartingToStopWheelsFromRolling)
+            state.SolveMotor(motion0, motion1, settings);
+    });
+}
+
+void WheelJointState::All_Solve(Joints joints, Motion* motions, const SolverSettings& settings) {
+    ForEachMovable(joints, motions, [&](WheelJointState& state, Motion& motion0, Motion& motion1) {
+        if (state.joint.enablePrismaticMovement) {
+            state.SolveAlongAxis(motion0, motion1, settings);
+        } else {
+            state.SolveAcross(0, motion0, motion1, settings);
+        }
+        state.SolveAcross(1, motion0, motion1, settings);
+    });
+}
+
+void WheelJointState::All_SolvePosition(Joints joints, Motion* motions, const SolverSettings& settings) {
+    for (int i = 0; i < settings.joints.numJointPostProjectionIterations; i++)
+        ForEachMovable(joints, motions, [&](WheelJointState& joint, Motion& motion0, Motion& motion1) {
+            joint.Solve_Position(motion0, motion1, settings);
+        });
+}
+
+}  // namespace KeloPhysics
