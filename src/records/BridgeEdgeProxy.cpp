@@ -1,8 +1,11 @@
 #include "records/BridgeEdgeProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void BridgeEdgeProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_Material, m_NodeA_Guid, m_NodeB_Guid, m_JointAPart, m_JointBPart);
     if (archive.Since(10)) archive(m_Guid);
 }
+
+FIELDS_OF(BridgeEdgeProxy, m_Material, m_Guid, m_NodeA_Guid, m_NodeB_Guid, m_JointAPart, m_JointBPart)

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "records/BridgeMaterialType.h"
 #include "records/SplitJointPart.h"
 
@@ -16,4 +17,5 @@ struct BridgeEdgeProxy {
     SplitJointPart m_JointBPart = SplitJointPart::A;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeEdgeProxy)
 };

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector3.h"
 
 class RecordArchive;
@@ -13,4 +14,5 @@ struct BridgeJointProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeJointProxy)
 };

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 engine::Bytes BridgeSaveData::SerializeBinary() const {
@@ -22,3 +23,6 @@ void BridgeSaveData::SerializeBinary(RecordArchive& archive) {
     if (archive.Since(6)) archive(m_Anchors);
     if (archive.Since(4) && archive.Before(9)) archive.Discard<bool>();
 }
+
+FIELDS_OF(BridgeSaveData, m_Version, m_BridgeJoints, m_BridgeEdges, m_BridgeSprings, m_Pistons,
+          m_HydraulicsController, m_Anchors)

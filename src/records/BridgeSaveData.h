@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "engine/Files.h"
 #include "records/BridgeEdgeProxy.h"
 #include "records/BridgeJointProxy.h"
@@ -29,4 +30,5 @@ struct BridgeSaveData {
     // the record and the offset stay as they were.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeSaveData)
 };

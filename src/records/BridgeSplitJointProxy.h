@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "records/SplitJointState.h"
 
 class RecordArchive;
@@ -11,4 +12,5 @@ struct BridgeSplitJointProxy {
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeSplitJointProxy)
 };

@@ -1,7 +1,10 @@
 #include "records/BridgeSpringProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void BridgeSpringProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_NormalizedValue, m_NodeA_Guid, m_NodeB_Guid, m_Guid);
 }
+
+FIELDS_OF(BridgeSpringProxy, m_NormalizedValue, m_NodeA_Guid, m_NodeB_Guid, m_Guid)

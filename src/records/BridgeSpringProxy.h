@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 struct BridgeSpringProxy {
@@ -11,4 +13,5 @@ struct BridgeSpringProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeSpringProxy)
 };

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 // What a level lets the player spend. Road pieces serve both kinds of road.
@@ -27,4 +29,5 @@ struct BudgetProxy {
     bool m_AllowReinforcedRoad = true;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(BudgetProxy)
 };

@@ -1,5 +1,6 @@
 #include "records/CustomShapeProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 namespace {
@@ -32,3 +33,7 @@ void CustomShapeProxy::SerializeBinary(RecordArchive& archive) {
         for (engine::Vector3& pin : m_StaticPins) pin.z = StaticPinDepth;
     }
 }
+
+FIELDS_OF(CustomShapeProxy, m_Pos, m_Rot, m_Scale, m_Dynamic, m_CollidesWithRoad, m_CollidesWithNodes,
+          m_CollidesWithSplitNodes, m_Flipped, m_RotationDegrees, m_Mass, m_Bounciness, m_PinMotorStrength,
+          m_PinTargetVelocity, m_Color, m_PointsLocalSpace, m_StaticPins, m_DynamicAnchorGuids)

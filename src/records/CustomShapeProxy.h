@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Color.h"
+#include "engine/Fields.h"
 #include "engine/Quaternion.h"
 #include "engine/Vector2.h"
 
@@ -35,4 +36,5 @@ struct CustomShapeProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(CustomShapeProxy)
 };

@@ -1,5 +1,6 @@
 #include "records/EventTimelineProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void EventUnitProxy::SerializeBinary(RecordArchive& archive) {
@@ -22,3 +23,7 @@ void EventStageProxy::SerializeBinary(RecordArchive& archive) {
 void EventTimelineProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_CheckpointGuid, m_Stages);
 }
+
+FIELDS_OF(EventUnitProxy, m_Guid)
+FIELDS_OF(EventStageProxy, m_Units)
+FIELDS_OF(EventTimelineProxy, m_CheckpointGuid, m_Stages)

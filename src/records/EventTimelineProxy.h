@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 // Names what it starts: a vehicle, a phase, a boat or plane. Loading finds the kind by the guid.
@@ -10,12 +12,14 @@ struct EventUnitProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(EventUnitProxy)
 };
 
 struct EventStageProxy {
     std::vector<EventUnitProxy> m_Units;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(EventStageProxy)
 };
 
 struct EventTimelineProxy {
@@ -23,4 +27,5 @@ struct EventTimelineProxy {
     std::vector<EventStageProxy> m_Stages;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(EventTimelineProxy)
 };

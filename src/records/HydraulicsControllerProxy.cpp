@@ -1,5 +1,6 @@
 #include "records/HydraulicsControllerProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void HydraulicsControllerPhaseProxy::SerializeBinary(RecordArchive& archive) {
@@ -14,3 +15,6 @@ void HydraulicsControllerPhaseProxy::SerializeBinary(RecordArchive& archive) {
 void HydraulicsControllerProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_Phases);
 }
+
+FIELDS_OF(HydraulicsControllerPhaseProxy, m_HydraulicsPhaseGuid, m_PistonGuids, m_BridgeSplitJoints)
+FIELDS_OF(HydraulicsControllerProxy, m_Phases)

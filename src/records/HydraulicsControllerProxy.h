@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "records/BridgeSplitJointProxy.h"
 
 class RecordArchive;
@@ -14,10 +15,12 @@ struct HydraulicsControllerPhaseProxy {
     std::vector<BridgeSplitJointProxy> m_BridgeSplitJoints;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(HydraulicsControllerPhaseProxy)
 };
 
 struct HydraulicsControllerProxy {
     std::vector<HydraulicsControllerPhaseProxy> m_Phases;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(HydraulicsControllerProxy)
 };

@@ -1,7 +1,10 @@
 #include "records/HydraulicsPhaseProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void HydraulicsPhaseProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_TimeDelaySeconds, m_Guid);
 }
+
+FIELDS_OF(HydraulicsPhaseProxy, m_TimeDelaySeconds, m_Guid)

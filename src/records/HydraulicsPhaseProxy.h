@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 struct HydraulicsPhaseProxy {
@@ -10,4 +12,5 @@ struct HydraulicsPhaseProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(HydraulicsPhaseProxy)
 };

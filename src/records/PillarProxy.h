@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector3.h"
 
 class RecordArchive;
@@ -13,4 +14,5 @@ struct PillarProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(PillarProxy)
 };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "records/RecordArchive.h"
 
@@ -15,3 +16,5 @@ float PistonProxy::FixupNormalizedValue(float value) {
     if (value > 0.75f) return engine::Lerp(0.5f, 1.0f, (value - 0.75f) * 4.0f);
     return engine::Lerp(0.0f, 0.5f, std::fabs(value - 0.5f) * 4.0f);
 }
+
+FIELDS_OF(PistonProxy, m_NormalizedValue, m_NodeA_Guid, m_NodeB_Guid, m_Guid)

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 struct PistonProxy {
@@ -11,6 +13,7 @@ struct PistonProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(PistonProxy)
     // Bridges up to version 7 counted the value from the middle outwards.
     static float FixupNormalizedValue(float value);
 };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void PlatformProxy::SerializeBinary(RecordArchive& archive) {
@@ -13,3 +14,5 @@ void PlatformProxy::SerializeBinary(RecordArchive& archive) {
         m_Height = std::fabs(m_Height);
     }
 }
+
+FIELDS_OF(PlatformProxy, m_Pos, m_Width, m_Height, m_Flipped, m_Solid)

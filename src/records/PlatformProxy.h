@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector2.h"
 
 class RecordArchive;
@@ -15,4 +16,5 @@ struct PlatformProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(PlatformProxy)
 };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void RampProxy::SerializeBinary(RecordArchive& archive) {
@@ -13,3 +14,6 @@ void RampProxy::SerializeBinary(RecordArchive& archive) {
     if (archive.Since(13)) archive(m_LinePoints);
     if (archive.IsReading()) m_Height = std::fabs(m_Height);
 }
+
+FIELDS_OF(RampProxy, m_Pos, m_ControlPoints, m_Height, m_NumSegments, m_SplineType, m_FlippedVertical,
+          m_FlippedHorizontal, m_HideLegs, m_Solid, m_LinePoints)

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "engine/Vector2.h"
 
 class RecordArchive;
@@ -22,4 +23,5 @@ struct RampProxy {
     std::string m_UndoGuid;                     // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(RampProxy)
 };

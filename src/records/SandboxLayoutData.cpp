@@ -1,5 +1,6 @@
 #include "records/SandboxLayoutData.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 namespace {
@@ -66,3 +67,9 @@ void SandboxLayoutData::SerializeAfterBridge(RecordArchive& archive) {
     if (archive.Since(17)) archive(m_SupportPillars);
     if (archive.Since(18)) archive(m_Pillars);
 }
+
+FIELDS_OF(SandboxLayoutData, m_Version, m_ThemeStubKey, m_BridgeJoints, m_BridgeEdges, m_Pistons, m_Anchors,
+          m_HydraulicsPhases, m_Bridge, m_ZedAxisVehicles, m_Vehicles, m_VehicleStopTriggers,
+          m_EventTimelines, m_Checkpoints, m_TerrainStretches, m_Pillars, m_Platforms, m_Ramps,
+          m_VehicleRestartPhases, m_FlyingObjects, m_Rocks, m_SupportPillars, m_WaterBlocks, m_CustomShapes,
+          m_Budget, m_Settings, m_Workshop)

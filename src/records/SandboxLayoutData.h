@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "records/BridgeSaveData.h"
 #include "records/BudgetProxy.h"
 #include "records/CheckpointProxy.h"
@@ -71,6 +72,7 @@ struct SandboxLayoutData {
     // the record and the offset stay as they were.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(SandboxLayoutData)
 
   private:
     void SerializeBeforeBridge(RecordArchive& archive);

@@ -1,7 +1,10 @@
 #include "records/SandboxSettingsProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void SandboxSettingsProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_HydraulicControllerEnabled, m_Unbreakable);
 }
+
+FIELDS_OF(SandboxSettingsProxy, m_HydraulicControllerEnabled, m_Unbreakable)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 struct SandboxSettingsProxy {
@@ -7,4 +9,5 @@ struct SandboxSettingsProxy {
     bool m_Unbreakable = false;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(SandboxSettingsProxy)
 };

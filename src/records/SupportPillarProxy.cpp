@@ -1,7 +1,10 @@
 #include "records/SupportPillarProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void SupportPillarProxy::SerializeBinary(RecordArchive& archive) {
     archive(m_Pos, m_Scale, m_PrefabName);
 }
+
+FIELDS_OF(SupportPillarProxy, m_Pos, m_Scale, m_PrefabName)

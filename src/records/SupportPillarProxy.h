@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector3.h"
 
 class RecordArchive;
@@ -12,4 +13,5 @@ struct SupportPillarProxy {
     std::string m_PrefabName;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(SupportPillarProxy)
 };

@@ -1,5 +1,6 @@
 #include "records/TerrainIslandProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void TerrainIslandProxy::SerializeBinary(RecordArchive& archive) {
@@ -7,3 +8,6 @@ void TerrainIslandProxy::SerializeBinary(RecordArchive& archive) {
             m_Flipped);
     if (archive.Since(6)) archive(m_LockPosition);
 }
+
+FIELDS_OF(TerrainIslandProxy, m_Pos, m_PrefabName, m_HeightAdded, m_RightEdgeWaterHeight, m_TerrainIslandType,
+          m_VariantIndex, m_Flipped, m_LockPosition)

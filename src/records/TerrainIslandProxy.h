@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector3.h"
 #include "records/TerrainIslandType.h"
 
@@ -21,4 +22,5 @@ struct TerrainIslandProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(TerrainIslandProxy)
 };

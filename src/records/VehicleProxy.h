@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
 #include "engine/Quaternion.h"
 #include "engine/Vector2.h"
 
@@ -16,12 +17,12 @@ struct VehicleProxy {
     std::string m_PrefabName;
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;
-    float m_BrakingForceMultiplier = 0.0f;
+    float m_BrakingForceMultiplier = 1.0f;
     int32_t m_StrengthMethod = 0;  // stored, never used
     float m_Acceleration = 0.0f;
     float m_MaxSlope = 0.0f;  // stored, never used
     float m_DesiredAcceleration = 0.0f;
-    float m_ShocksMultiplier = 0.0f;
+    float m_ShocksMultiplier = 1.0f;
     float m_RotationDegrees = 0.0f;
     float m_TimeDelaySeconds = 0.0f;
     bool m_IdleOnDownhill = false;
@@ -32,4 +33,5 @@ struct VehicleProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(VehicleProxy)
 };

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 struct VehicleRestartPhaseProxy {
@@ -11,4 +13,5 @@ struct VehicleRestartPhaseProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(VehicleRestartPhaseProxy)
 };

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Quaternion.h"
 #include "engine/Vector2.h"
 
@@ -19,4 +20,5 @@ struct VehicleStopTriggerProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(VehicleStopTriggerProxy)
 };

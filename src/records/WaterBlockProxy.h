@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Fields.h"
 #include "engine/Vector3.h"
 
 class RecordArchive;
@@ -14,4 +15,5 @@ struct WaterBlockProxy {
     std::string m_UndoGuid;  // for the editor's undo, never written
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(WaterBlockProxy)
 };

@@ -1,5 +1,6 @@
 #include "records/WorkshopProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void WorkshopProxy::SerializeBinary(RecordArchive& archive) {
@@ -7,3 +8,5 @@ void WorkshopProxy::SerializeBinary(RecordArchive& archive) {
     if (archive.Since(16)) archive(m_LeaderboardId);
     archive(m_Title, m_Description, m_AutoPlay, m_Tags);
 }
+
+FIELDS_OF(WorkshopProxy, m_Id, m_LeaderboardId, m_Title, m_Description, m_AutoPlay, m_Tags)

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/Fields.h"
+
 class RecordArchive;
 
 // Who a level is on the workshop.
@@ -15,4 +17,5 @@ struct WorkshopProxy {
     std::vector<std::string> m_Tags;
 
     void SerializeBinary(RecordArchive& archive);
+    FIELDS(WorkshopProxy)
 };

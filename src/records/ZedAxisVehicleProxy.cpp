@@ -1,5 +1,6 @@
 #include "records/ZedAxisVehicleProxy.h"
 
+#include "engine/FieldValues.h"
 #include "records/RecordArchive.h"
 
 void ZedAxisVehicleProxy::SerializeBinary(RecordArchive& archive) {
@@ -7,3 +8,6 @@ void ZedAxisVehicleProxy::SerializeBinary(RecordArchive& archive) {
     if (archive.Since(8)) archive(m_Speed);
     if (archive.Since(26)) archive(m_Rot, m_RotationDegrees);
 }
+
+FIELDS_OF(ZedAxisVehicleProxy, m_Pos, m_Rot, m_PrefabName, m_Guid, m_TimeDelaySeconds, m_Speed,
+          m_RotationDegrees)
