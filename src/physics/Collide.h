@@ -9,6 +9,8 @@
 
 namespace KeloPhysics {
 
+struct ShapePair;
+
 struct WorldCollisionInput {
     const Kelo::Physics::ShapeHandle* shapeHandles = nullptr;
     const FastList<int32_t>* broadphasePairs = nullptr;         // sorted
@@ -53,7 +55,14 @@ class Collide {
                           const Kelo::Physics::SolverSettings& settings) const;
 
   private:
+    void DetectCollision(int pairIndex, const WorldCollisionInput& input, WorldCollisionOutput& output,
+                         const Kelo::Physics::SolverSettings& settings) const;
+    // True for a fast pair, whose linear values are cached along the way.
+    bool FindContacts(const ShapePair& pair, CollisionHandler handler,
+                      const Kelo::Physics::SolverSettings& settings, HandlerOutput& found) const;
+
     CollisionDispatcherImpl dispatcher;
+    bool wasFullReported = false;
 };
 
 }  // namespace KeloPhysics
