@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "physics/Collide.h"
+#include "physics/ICollisionListener.h"
+#include "physics/IEntity.h"
+#include "physics/OneAxisSweepAndPrune.h"
+#include "physics/PersistentCollisionCache.h"
+#include "physics/WorldRecords.h"
+#include "physics/math/PolygonShape.h"
+
+// Bodies and road pieces without any scene, and the stages of a step that move them.
+class PlainWorld : public KeloPhysics::WorldRecords {
+  public:
+    class Body final : public KeloPhysics::IEntity {
+      public:
+        KeloPhysics::PolygonShape shape;
+        Kelo::Physics::ShapeHandleIndex shapeHandleIndex;
+
+        Body(PlainWorld& world, KeloPhysics::PolygonShape shape, int index)
+            : shape(std::move(shape)), m_World(world), m_Index(int16_t(index)) {}
+        KeloPhysics::RigidbodyState& state() override { return m_World.bodyStates[m_Index]; }
+        int16_t worldIndex() const override { return m_Index; }
+        void UpdateShapeHandleIndex(int16_t, int16_t newIndex) override { shapeHandleIndex = newIndex; }
+
+        Kelo::Physics::ShapeHandle& handle() { return shapeHandleIndex.Get(); }
+        Kelo::Physics::Solver::Motion& motion() { return state().motion; }
+        void SetVelocity(Kelo::Math::Vec2 unitsPerSecond);
+
+      private:
+        PlainWorld& m_World;
+        int16_t m_Index;
+    };
+
+    KeloPhysics::Collide collide;
+    KeloPhysics::OneAxisSweepAndPrune broadphase;
+    KeloPhysics::PersistentCollisionCache cache;
+    KeloPhysics::WorldCollisionOutput contacts;
+    FastList<int32_t> pairs;
+    FastList<int32_t> triggerPairs;
+    std::vector<std::unique_ptr<Body>> bodies;
+
+    PlainWorld();
+    // Without mass it stands still.
+    Body& AddBody(KeloPhysics::PolygonShape shape, Kelo::Math::Vec2 position, float mass = 0.0f,
+                  float degrees = 0.0f);
+    // A road of one piece whose ends weigh as much; 0 fixes an end.
+    Kelo::Physics::EdgePtr AddRoad(Kelo::Math::Vec2 from, Kelo::Math::Vec2 to, float mass0, float mass1);
+
+    void FindContacts();
+    void Step();
+
+    void RemoveEdge(Kelo::Physics::EdgePtr) override {}
+
+  private:
+    Kelo::Physics::NodePtr AddNode(Kelo::Math::Vec2 position, float mass);
+    void CacheEdges();
+
+    float m_TimeElapsed = 1.0f;
+};
