@@ -2,6 +2,7 @@
 
 #include "engine/Input.h"
 #include "engine/Scene.h"
+#include "engine/Sound.h"
 #include "engine/Tasks.h"
 #include "engine/Time.h"
 #include "engine/Triggers.h"
@@ -18,6 +19,7 @@ void RunFrame(double realSeconds) {
     RunUpdates();
     RunTasks();
     RunLateUpdates();
+    Sound::Update();
     DestroyDoomed();
 }
 

@@ -1,0 +1,246 @@
+#include "engine/Mixer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Numbers.h"
+
+namespace engine {
+namespace {
+
+constexpr float ShortestFade = 0.005f;
+constexpr float HighestCutoff = 20000.0f;  // from here on nothing is filtered
+
+// Between the two middle ones of four samples.
+float Between(float a, float b, float c, float d, float t) {
+    const float slopeB = (c - a) * 0.5f, slopeC = (d - b) * 0.5f, rise = b - c;
+    return b +
+           t * (slopeB + t * (-3.0f * rise - 2.0f * slopeB - slopeC + t * (2.0f * rise + slopeB + slopeC)));
+}
+
+}  // namespace
+
+void Mixer::Ramp::Set(float newTarget, float seconds) {
+    target = newTarget;
+    framesLeft = std::max(static_cast<int>(seconds * Rate), 1);
+}
+
+float Mixer::Ramp::Advance(int frames) {
+    if (framesLeft <= frames) {
+        value = target;
+        framesLeft = 0;
+    } else {
+        value += (target - value) * static_cast<float>(frames) / static_cast<float>(framesLeft);
+        framesLeft -= frames;
+    }
+    return value;
+}
+
+void Mixer::SetBusCount(size_t count) {
+    std::lock_guard lock(m_Mutex);
+    m_Voices.clear();
+    m_Buses.assign(count, {});
+    for (Bus& bus : m_Buses) {
+        bus.volume.Jump(1.0f);
+        bus.cutoff.Jump(HighestCutoff);
+        bus.samples.resize(BlockSize * 2);
+    }
+}
+
+uint64_t Mixer::Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings& settings) {
+    Voice voice;
+    voice.clip = std::move(clip);
+    voice.bus = settings.bus;
+    voice.volume = settings.volume;
+    voice.pan = settings.pan;
+    voice.nearness = settings.nearness;
+    voice.framesUntilStart = static_cast<int64_t>(settings.delay * Rate);
+    voice.pitch.Jump(settings.pitch);
+    voice.fade.Jump(1.0f);
+    std::lock_guard lock(m_Mutex);
+    voice.id = ++m_LastVoice;
+    m_Voices.push_back(std::move(voice));
+    return m_LastVoice;
+}
+
+Mixer::Voice* Mixer::Find(uint64_t voice) {
+    for (Voice& known : m_Voices)
+        if (known.id == voice) return &known;
+    return nullptr;
+}
+
+bool Mixer::IsPlaying(uint64_t voice) const {
+    std::lock_guard lock(m_Mutex);
+    const Voice* known = const_cast<Mixer*>(this)->Find(voice);
+    return known && !known->isEnding;
+}
+
+size_t Mixer::VoiceCount() const {
+    std::lock_guard lock(m_Mutex);
+    return m_Voices.size();
+}
+
+void Mixer::SetVolume(uint64_t voice, float volume) {
+    std::lock_guard lock(m_Mutex);
+    if (Voice* known = Find(voice)) known->volume = volume;
+}
+
+void Mixer::SetPitch(uint64_t voice, float pitch) {
+    std::lock_guard lock(m_Mutex);
+    if (Voice* known = Find(voice)) known->pitch.Set(pitch, ShortestFade);
+}
+
+void Mixer::SetPlace(uint64_t voice, float pan, float nearness) {
+    std::lock_guard lock(m_Mutex);
+    Voice* known = Find(voice);
+    if (!known) return;
+    known->pan = pan;
+    known->nearness = nearness;
+}
+
+void Mixer::FadeOut(uint64_t voice, float seconds) {
+    std::lock_guard lock(m_Mutex);
+    Voice* known = Find(voice);
+    if (!known) return;
+    known->fade.Set(0.0f, std::max(seconds, ShortestFade));
+    known->isEnding = true;
+}
+
+void Mixer::SetEffect(uint64_t voice, std::shared_ptr<SoundEffect> effect) {
+    std::lock_guard lock(m_Mutex);
+    if (Voice* known = Find(voice)) known->effect.swap(effect);
+}
+
+void Mixer::SetBusVolume(int bus, float volume, float seconds) {
+    std::lock_guard lock(m_Mutex);
+    m_Buses[static_cast<size_t>(bus)].volume.Set(volume, std::max(seconds, ShortestFade));
+}
+
+void Mixer::SetBusLowPass(int bus, float cutoff, float seconds) {
+    std::lock_guard lock(m_Mutex);
+    m_Buses[static_cast<size_t>(bus)].cutoff.Set(std::min(cutoff, HighestCutoff),
+                                                 std::max(seconds, ShortestFade));
+}
+
+void Mixer::PauseBus(int bus, bool paused) {
+    std::lock_guard lock(m_Mutex);
+    m_Buses[static_cast<size_t>(bus)].isPaused = paused;
+}
+
+void Mixer::FadeOutBus(int bus, float seconds) {
+    std::lock_guard lock(m_Mutex);
+    for (Voice& voice : m_Voices) {
+        if (voice.bus != bus) continue;
+        voice.fade.Set(0.0f, std::max(seconds, ShortestFade));
+        voice.isEnding = true;
+    }
+}
+
+void Mixer::GlideBusPitch(int bus, float difference, float seconds) {
+    std::lock_guard lock(m_Mutex);
+    for (Voice& voice : m_Voices)
+        if (voice.bus == bus) voice.pitch.Set(voice.pitch.target + difference, seconds);
+}
+
+void Mixer::Mix(float* output, int frames) {
+    std::lock_guard lock(m_Mutex);
+    for (int done = 0; done < frames; done += BlockSize)
+        MixBlock(output + done * 2, std::min(BlockSize, frames - done));
+}
+
+void Mixer::MixBlock(float* output, int frames) {
+    std::fill_n(output, frames * 2, 0.0f);
+    for (Bus& bus : m_Buses) std::fill_n(bus.samples.begin(), frames * 2, 0.0f);
+    for (Voice& voice : m_Voices) {
+        const Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
+        if (!bus.isPaused || bus.volume.value > 0.0f) AddVoice(voice, frames);
+    }
+    for (Bus& bus : m_Buses) AddBus(bus, output, frames);
+    std::erase_if(m_Voices, [](const Voice& voice) { return !voice.clip; });
+    Limit(output, frames);
+}
+
+// Two channels at the voice's pitch. Gives how many frames there were; a voice at its end lets its clip go.
+int Mixer::ReadClip(Voice& voice, float* samples, int frames) {
+    const SoundClip& clip = *voice.clip;
+    const auto length = static_cast<int64_t>(clip.FrameCount());
+    const double step = std::max(voice.pitch.Advance(frames), 0.0f);
+    const auto at = [&](int64_t frame, int channel) {
+        if (clip.isLoop)
+            frame = (frame + length) % length;
+        else if (frame < 0 || frame >= length)
+            return 0.0f;
+        return clip.samples[static_cast<size_t>(frame * clip.channels + channel % clip.channels)];
+    };
+    for (int i = 0; i < frames; i++) {
+        if (!clip.isLoop && voice.place >= static_cast<double>(length)) {
+            voice.isEnding = true;
+            return i;
+        }
+        const auto frame = static_cast<int64_t>(voice.place);
+        const float t = static_cast<float>(voice.place - static_cast<double>(frame));
+        for (int channel = 0; channel < 2; channel++)
+            samples[i * 2 + channel] = Between(at(frame - 1, channel), at(frame, channel),
+                                               at(frame + 1, channel), at(frame + 2, channel), t);
+        voice.place += step;
+        if (clip.isLoop && voice.place >= static_cast<double>(length))
+            voice.place = std::fmod(voice.place, static_cast<double>(length));
+    }
+    return frames;
+}
+
+void Mixer::AddVoice(Voice& voice, int frames) {
+    const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
+    voice.framesUntilStart -= start;
+    if (voice.isEnding && voice.framesUntilStart > 0) voice.clip = nullptr;
+    if (start == frames) return;
+
+    float samples[BlockSize * 2] = {};
+    const int wanted = frames - start, count = ReadClip(voice, samples, wanted);
+    if (voice.effect) voice.effect->Process(samples, wanted, 2);
+
+    // A sound that stands still would be a crack, not a tone.
+    const float motion = Clamp01(voice.pitch.value * 20.0f);
+    const float loudness = voice.volume * voice.nearness * motion * voice.fade.Advance(frames);
+    const float left = loudness * std::sqrt(0.5f * (1.0f - voice.pan)) * 1.41421356f;
+    const float right = loudness * std::sqrt(0.5f * (1.0f + voice.pan)) * 1.41421356f;
+    if (voice.left < 0.0f) {
+        voice.left = left;
+        voice.right = right;
+    }
+    float* bus = m_Buses[static_cast<size_t>(voice.bus)].samples.data() + start * 2;
+    for (int i = 0; i < wanted; i++) {
+        const float share = static_cast<float>(i + 1) / static_cast<float>(wanted);
+        bus[i * 2] += samples[i * 2] * LerpUnclamped(voice.left, left, share);
+        bus[i * 2 + 1] += samples[i * 2 + 1] * LerpUnclamped(voice.right, right, share);
+    }
+    voice.left = left;
+    voice.right = right;
+    if (count < wanted || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
+}
+
+void Mixer::AddBus(Bus& bus, float* output, int frames) {
+    const float before = bus.volume.value, after = bus.volume.Advance(frames);
+    const float cutoff = bus.cutoff.Advance(frames);
+    const float follow = cutoff >= HighestCutoff ? 1.0f : 1.0f - Exp(-2.0f * Pi * cutoff / Rate);
+    for (int i = 0; i < frames * 2; i++) {
+        float& low = bus.low[i & 1];
+        low += (bus.samples[static_cast<size_t>(i)] - low) * follow;
+        output[i] +=
+            low * LerpUnclamped(before, after, static_cast<float>(i / 2 + 1) / static_cast<float>(frames));
+    }
+}
+
+// Turns everything down as soon as the sum would go beyond 1, and back up within half a second.
+void Mixer::Limit(float* output, int frames) {
+    constexpr float Loudest = 0.98f, Recovery = 2.0f / Rate;
+    for (int i = 0; i < frames; i++) {
+        const float peak = std::max(std::fabs(output[i * 2]), std::fabs(output[i * 2 + 1]));
+        m_Limit = std::min(m_Limit + Recovery, 1.0f);
+        if (peak * m_Limit > Loudest) m_Limit = Loudest / peak;
+        output[i * 2] *= m_Limit;
+        output[i * 2 + 1] *= m_Limit;
+    }
+}
+
+}  // namespace engine

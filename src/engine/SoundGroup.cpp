@@ -1,0 +1,90 @@
+#include "engine/SoundGroup.h"
+
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+namespace engine {
+
+FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, near, far)
+
+size_t SoundGroup::VariationCount() const {
+    return files.empty() ? static_cast<size_t>(std::max(variations, 1)) : files.size();
+}
+
+std::shared_ptr<const SoundClip> SoundGroup::GetClip(size_t variation) const {
+    m_Clips.resize(VariationCount());
+    std::shared_ptr<const SoundClip>& known = m_Clips[variation];
+    if (known) return known;
+    auto clip = files.empty() ? std::make_shared<SoundClip>() : LoadSoundFile(files[variation]);
+    if (!clip) clip = std::make_shared<SoundClip>();
+    if (files.empty()) clip->samples = Render(static_cast<uint32_t>(variation));
+    clip->isLoop = loopSeconds > 0.0f && !clip->samples.empty();
+    return known = clip;
+}
+
+namespace {
+
+// The file in memory, and how far the decoder has read.
+struct Source {
+    Bytes bytes;
+    size_t place = 0;
+};
+
+size_t ReadSource(void* target, size_t size, size_t count, void* source) {
+    auto& from = *static_cast<Source*>(source);
+    const size_t items = size == 0 ? 0 : std::min(count, (from.bytes.size() - from.place) / size);
+    std::copy_n(from.bytes.begin() + static_cast<ptrdiff_t>(from.place), items * size,
+                static_cast<uint8_t*>(target));
+    from.place += items * size;
+    return items;
+}
+
+std::vector<float> ChangeRate(const std::vector<float>& samples, int channels, long rate) {
+    if (rate == Mixer::Rate) return samples;
+    const size_t frames = samples.size() / static_cast<size_t>(channels);
+    const double step = static_cast<double>(rate) / Mixer::Rate;
+    std::vector<float> changed;
+    for (double place = 0.0; place + 1.0 < static_cast<double>(frames); place += step) {
+        const auto frame = static_cast<size_t>(place);
+        const auto share = static_cast<float>(place - static_cast<double>(frame));
+        for (int channel = 0; channel < channels; channel++) {
+            const float* at = &samples[frame * static_cast<size_t>(channels) + static_cast<size_t>(channel)];
+            changed.push_back(at[0] + (at[channels] - at[0]) * share);
+        }
+    }
+    return changed;
+}
+
+}  // namespace
+
+std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName) {
+    auto bytes = ReadFile(ShippedPath(contentName));
+    Source source{bytes ? std::move(*bytes) : Bytes(), 0};
+    OggVorbis_File file{};
+    // Without a way to seek, the decoder reads from front to back.
+    if (ov_open_callbacks(&source, &file, nullptr, 0, {ReadSource, nullptr, nullptr, nullptr}) != 0) {
+        LogError(std::string(contentName) + ": no Ogg Vorbis file");
+        return nullptr;
+    }
+    const vorbis_info info = *ov_info(&file, -1);
+    auto clip = std::make_shared<SoundClip>();
+    clip->channels = std::min(info.channels, 2);
+    float** channels = nullptr;
+    int section = 0;
+    while (const long frames = ov_read_float(&file, &channels, 4096, &section)) {
+        if (frames < 0) continue;  // a damaged place: what follows it still sounds
+        for (long i = 0; i < frames; i++)
+            for (int channel = 0; channel < clip->channels; channel++)
+                clip->samples.push_back(channels[channel][i]);
+    }
+    ov_clear(&file);
+    clip->samples = ChangeRate(clip->samples, clip->channels, info.rate);
+    return clip;
+}
+
+}  // namespace engine

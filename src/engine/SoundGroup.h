@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Mixer.h"
+#include "engine/SoundRecipe.h"
+
+namespace engine {
+
+// content/sounds/<id>.json: everything about one sound of the game. It is made from the recipe in it, or from
+// sound files beside it.
+struct SoundGroup : SoundRecipe {
+    FIELDS(SoundGroup)
+    std::string bus = "Interface";
+    float volume = 1.0f;
+    int variations = 4;              // each is made when it is first heard
+    std::vector<std::string> files;  // in place of a recipe: names below content/, in Ogg Vorbis
+    int mostAtOnce = 6;              // one more ends the oldest
+    // For sounds in the world: full volume up to `near`, silence from `far` on.
+    float near = 15.0f;
+    float far = 120.0f;
+
+    size_t VariationCount() const;
+    std::shared_ptr<const SoundClip> GetClip(size_t variation) const;
+
+  private:
+    mutable std::vector<std::shared_ptr<const SoundClip>> m_Clips;
+};
+
+// None, with an error in the log, for what is no Ogg Vorbis file.
+std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName);
+
+}  // namespace engine
