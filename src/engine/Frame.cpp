@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include "engine/Input.h"
+#include "engine/Renderer.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
 #include "engine/Tasks.h"
@@ -20,6 +21,7 @@ void RunFrame(double realSeconds) {
     RunTasks();
     RunLateUpdates();
     Sound::Update();
+    DrawFrame();
     DestroyDoomed();
 }
 

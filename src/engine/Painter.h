@@ -14,7 +14,7 @@ class Texture;
 
 struct PaintVertex {
     Vector2 position;  // pixels of the picture, from its lower left corner
-    Vector2 texture;   // 0 to 1, from the picture's lower left corner
+    Vector2 texture;   // 0 to 1, from the texture's lower left corner
     Color color;
 };
 
@@ -42,6 +42,10 @@ class Painter {
     void Clear();
 
   private:
+    // Plain triangles carry this place in the texture, so that they can share a batch with any texture.
+    static constexpr Vector2 PlainColor{-1.0f, -1.0f};
+    Batch& BatchFor(const Texture* texture);
+
     std::vector<Batch> m_Batches;
     std::vector<PaintVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;

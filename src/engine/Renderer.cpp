@@ -1,0 +1,88 @@
+#include "engine/Renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/FramePicture.h"
+#include "engine/Graphics.h"
+#include "engine/Painter.h"
+#include "engine/PainterDrawing.h"
+#include "engine/Screen.h"
+#include "engine/Texture.h"
+#include "engine/TextureMemory.h"
+
+namespace engine {
+namespace {
+
+struct Painting {
+    int order;
+    void (*paint)(Painter&);
+};
+
+std::vector<Painting>& Paintings() {
+    static std::vector<Painting> paintings;
+    return paintings;
+}
+
+FramePicture& ScreenPicture() {
+    static FramePicture picture;
+    return picture;
+}
+
+bool hasWindow = false;
+
+void DrawPicture() {
+    FramePicture& picture = ScreenPicture();
+    picture.Bind(Screen::Width(), Screen::Height());
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+
+    static Painter painter;
+    painter.Clear();
+    for (const Painting& painting : Paintings()) painting.paint(painter);
+    DrawPainted(painter, picture.Width(), picture.Height());
+    picture.Resolve();
+}
+
+}  // namespace
+
+void AddPainting(int order, void (*paint)(Painter&)) {
+    auto& paintings = Paintings();
+    const auto place = std::upper_bound(paintings.begin(), paintings.end(), order,
+                                        [](int value, const Painting& other) { return value < other.order; });
+    paintings.insert(place, {order, paint});
+}
+
+void DrawFrame() {
+    if (hasWindow) DrawPicture();
+}
+
+std::shared_ptr<Texture> TakePicture() {
+    if (!Graphics::Start()) return nullptr;
+    DrawPicture();
+    auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
+    TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
+    return picture;
+}
+
+bool SavePicture(const std::string& path) {
+    const std::shared_ptr<Texture> picture = TakePicture();
+    return picture && WriteFile(path, picture->ToPng());
+}
+
+void DrawInWindow() {
+    Graphics::UseCurrentContext();
+    hasWindow = true;
+}
+
+void ShowFrame(int windowWidth, int windowHeight) {
+    const FramePicture& picture = ScreenPicture();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, windowWidth, windowHeight,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+// From the scene to a picture. All drawing goes into one off-screen picture of the screen's size: the cameras
+// in their order, then what is painted over the finished world.
+namespace engine {
+
+class Painter;
+class Texture;
+
+// The drawing of one turn of the frame loop. Without a window it only makes the calls that cameras make
+// before and after their images; pictures are then drawn when somebody asks for one.
+void DrawFrame();
+
+// The current state as the player would see it. Needs no window; none, or false, without a graphics device.
+std::shared_ptr<Texture> TakePicture();
+bool SavePicture(const std::string& path);
+
+// For who owns a window: its OpenGL ES 3 context is current on this thread, and stays. From here on every
+// frame is drawn. Call it before the first frame.
+void DrawInWindow();
+// Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part.
+void ShowFrame(int windowWidth, int windowHeight);
+
+// Who paints over the finished world, lower orders first: the interface is one of them.
+void AddPainting(int order, void (*paint)(Painter& painter));
+
+}  // namespace engine
