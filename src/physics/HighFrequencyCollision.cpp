@@ -107,6 +107,12 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     const auto [steps, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
     MovingPair moving(pair, settings);
 
+    // The first look on the way is two integrations ahead. What is beyond the road by then has to be known
+    // from the start.
+    const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
+    input.collisionTolerance = std::max(input.collisionTolerance, reach);
+    input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);
+
     HandlerOutput lastGood;
     int lastGoodIndex = -1;
     Vec2 lastNormal;
