@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "PlainWorld.h"
+#include "CollisionWorld.h"
 #include "engine/Log.h"
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
@@ -24,9 +24,9 @@ PolygonShape Box(float width, float height) {
 }  // namespace
 
 TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
-    PlainWorld world;
+    CollisionWorld world;
     world.AddBody(Box(20, 2), {0, -1});
-    PlainWorld::Body& box = world.AddBody(Box(2, 2), {0.3f, 1.2f}, 2, 3);
+    CollisionWorld::Body& box = world.AddBody(Box(2, 2), {0.3f, 1.2f}, 2, 3);
     for (int i = 0; i < 120; ++i) world.Step();
     EXPECT_NEAR(box.motion().com.y, 1, 0.03f);
     EXPECT_NEAR(box.motion().angle, 0, 0.01f);
@@ -103,7 +103,7 @@ TEST(Collide, RoutinesGetPolygonsThenSegmentsThenCircles) {
 }
 
 TEST(Collide, KeepsOrMovesShapesWhenOneLeaves) {
-    PlainWorld world;
+    CollisionWorld world;
     for (int i = 0; i < 3; ++i) world.AddBody(Box(1, 1), {3.0f * float(i), 0}, 1);
     Collide& collide = world.collide;
     collide.RemoveShapeHandle(0);
@@ -135,11 +135,11 @@ TEST(Collide, FastWheelsDoNotPassThroughRoads) {
     for (const bool looksWithinTheStep : {false, true}) {
         int passed = 0;
         for (int i = 0; i < 20; ++i) {
-            PlainWorld world;
+            CollisionWorld world;
             world.settings.enableFastCollisions = looksWithinTheStep;
             const EdgePtr road = world.AddRoad({-4, 0}, {4, 0}, i % 2 ? 0.0f : 500.0f, 0);
-            PlainWorld::Body& wheel = world.AddBody(PolygonShape::FromCircle({0, 0}, 0.2f),
-                                                    {0.1f * float(i), 10 + 0.1f * float(i)}, 1);
+            CollisionWorld::Body& wheel = world.AddBody(PolygonShape::FromCircle({0, 0}, 0.2f),
+                                                        {0.1f * float(i), 10 + 0.1f * float(i)}, 1);
             wheel.handle().recollisionType = RecollisionType::Full_Rigidbody;
             wheel.SetVelocity({0, -95});
             for (int step = 0; step < 30; ++step) world.Step();

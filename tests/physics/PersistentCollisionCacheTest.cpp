@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "PlainWorld.h"
+#include "CollisionWorld.h"
 
 using namespace KeloPhysics;
 using Common::Math::Vec2Short;
@@ -64,10 +64,10 @@ TEST(PersistentCollisionCache, CarriesThePairsThatAreStillReported) {
 }
 
 TEST(PersistentCollisionCache, TellsListenersWhenAContactBeginsLastsAndEnds) {
-    PlainWorld world;
+    CollisionWorld world;
     const PolygonShape square = PolygonShape::FromRect({0, 0}, {2, 2});
     world.AddBody(square, {0, 0});
-    PlainWorld::Body& body = world.AddBody(square, {0, 0}, 1);
+    CollisionWorld::Body& body = world.AddBody(square, {0, 0}, 1);
     Recorder recorder, ofTheGround;
     body.collisionListeners = {&recorder};
     world.bodies[0]->collisionListeners = {&ofTheGround};

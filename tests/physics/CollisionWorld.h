@@ -12,14 +12,14 @@
 #include "physics/math/PolygonShape.h"
 
 // Bodies and road pieces without any scene, and the stages of a step that move them.
-class PlainWorld : public KeloPhysics::WorldRecords {
+class CollisionWorld : public KeloPhysics::WorldRecords {
   public:
     class Body final : public KeloPhysics::IEntity {
       public:
         KeloPhysics::PolygonShape shape;
         Kelo::Physics::ShapeHandleIndex shapeHandleIndex;
 
-        Body(PlainWorld& world, KeloPhysics::PolygonShape shape, int index)
+        Body(CollisionWorld& world, KeloPhysics::PolygonShape shape, int index)
             : shape(std::move(shape)), m_World(world), m_Index(int16_t(index)) {}
         KeloPhysics::RigidbodyState& state() override { return m_World.bodyStates[m_Index]; }
         int16_t worldIndex() const override { return m_Index; }
@@ -30,7 +30,7 @@ class PlainWorld : public KeloPhysics::WorldRecords {
         void SetVelocity(Kelo::Math::Vec2 unitsPerSecond);
 
       private:
-        PlainWorld& m_World;
+        CollisionWorld& m_World;
         int16_t m_Index;
     };
 
@@ -42,7 +42,7 @@ class PlainWorld : public KeloPhysics::WorldRecords {
     FastList<int32_t> triggerPairs;
     std::vector<std::unique_ptr<Body>> bodies;
 
-    PlainWorld();
+    CollisionWorld();
     // Without mass it stands still.
     Body& AddBody(KeloPhysics::PolygonShape shape, Kelo::Math::Vec2 position, float mass = 0.0f,
                   float degrees = 0.0f);

@@ -1,4 +1,4 @@
-#include "PlainWorld.h"
+#include "CollisionWorld.h"
 
 #include "engine/Numbers.h"
 #include "physics/EdgeHandle.h"
@@ -9,19 +9,19 @@
 using namespace KeloPhysics;
 using namespace Kelo::Physics;
 
-PlainWorld::PlainWorld() {
+CollisionWorld::CollisionWorld() {
     settings.frameDeltaTime = 1.0f / 60.0f;
     settings.CacheValuesForFrame(m_TimeElapsed);
     collide.collisionTolerance = broadphase.collisionTolerance = settings.collisionTolerance;
     collide.maxContactPointDistance = settings.maxContactPointDistance;
 }
 
-void PlainWorld::Body::SetVelocity(Vec2 unitsPerSecond) {
+void CollisionWorld::Body::SetVelocity(Vec2 unitsPerSecond) {
     motion().linVel = unitsPerSecond * m_World.settings.deltaTimeForVelocity;
     handle().fastLinearVel = motion().linVel;
 }
 
-PlainWorld::Body& PlainWorld::AddBody(PolygonShape shape, Vec2 position, float mass, float degrees) {
+CollisionWorld::Body& CollisionWorld::AddBody(PolygonShape shape, Vec2 position, float mass, float degrees) {
     const auto index = int(bodies.size());
     Body& body = *bodies.emplace_back(std::make_unique<Body>(*this, std::move(shape), index));
     RigidbodyState& state = bodyStates.emplace_back();
@@ -45,13 +45,13 @@ PlainWorld::Body& PlainWorld::AddBody(PolygonShape shape, Vec2 position, float m
     return body;
 }
 
-NodePtr PlainWorld::AddNode(Vec2 position, float mass) {
+NodePtr CollisionWorld::AddNode(Vec2 position, float mass) {
     const NodePtr node = NodeHandle::Create(MotionType::Dynamic, mass, position);
     AppendNode(node);
     return node;
 }
 
-EdgePtr PlainWorld::AddRoad(Vec2 from, Vec2 to, float mass0, float mass1) {
+EdgePtr CollisionWorld::AddRoad(Vec2 from, Vec2 to, float mass0, float mass1) {
     ShapeDefinition define;
     define.type = Shape::Type::Segment;
     define.radius = 0.1f;
@@ -68,7 +68,7 @@ EdgePtr PlainWorld::AddRoad(Vec2 from, Vec2 to, float mass0, float mass1) {
     return edge;
 }
 
-void PlainWorld::CacheEdges() {
+void CollisionWorld::CacheEdges() {
     std::vector<EdgePtr> dirty;
     TakeDirtyEdges(dirty);
     for (const EdgePtr& edge : dirty) {
@@ -78,7 +78,7 @@ void PlainWorld::CacheEdges() {
     }
 }
 
-void PlainWorld::FindContacts() {
+void CollisionWorld::FindContacts() {
     CacheEdges();
     const auto numBodies = int(bodyStates.size());
     solverMotionsAL.SetSize(numBodies + int(segmentMotions.size()));
@@ -102,7 +102,7 @@ void PlainWorld::FindContacts() {
         contacts, settings);
 }
 
-void PlainWorld::Step() {
+void CollisionWorld::Step() {
     settings.CacheValuesForFrame(m_TimeElapsed += settings.frameDeltaTime);
     FindContacts();
     const auto numBodies = int(bodyStates.size());
