@@ -12,7 +12,6 @@ class Action : public LoggingWorldObject {
     World* world = nullptr;
     int16_t worldIdx = -1;  // its place in the world's list
 
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
 

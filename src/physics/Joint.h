@@ -32,6 +32,9 @@ class Joint : public LoggingWorldObject {
     void Disabled() override;
 
     Rigidbody* body() const { return m_Body; }
+    // The two that it ties while it is in the world, where they can be read even when they were destroyed.
+    Rigidbody* body0 = nullptr;
+    Rigidbody* body1 = nullptr;  // none: the world itself
     bool isAddedToWorld() const { return worldIdx >= 0; }
     virtual void SetWorldAndIndex(World* newWorld, int index);
     // Its record in the world's array, only while it is there.

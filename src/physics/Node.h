@@ -34,7 +34,6 @@ class Node : public LoggingWorldObject {
     void ReInit();
     // Puts the handle there, at rest.
     void ReInitPosition();
-    void UpdateRendererMaterial();
 
     bool isAddedToWorld() const;
     Kelo::Math::Vec2 pos() const;

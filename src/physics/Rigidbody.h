@@ -28,7 +28,6 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     int16_t worldIdx = -1;  // its place in the world's list
     std::vector<Kelo::Physics::ShapeHandleIndex> _shapeHandleIndices;
 
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
 
@@ -67,11 +66,20 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
   private:
     static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;
 
-    void CreateShapes(World& newWorld, const Kelo::Math::Transform2& shapeOrigin);
+    struct OwnShape {
+        std::unique_ptr<PolygonShape> polygon;
+        Layer layer;
+    };
+
+    void TakeOverColliders();
+    void AddShapes();
+    void InitMotion();
     Kelo::Math::Transform3 TransformAt(Kelo::Math::Vec2 com, float angle) const;
+    float DeltaTimeForVelocity() const;
 
     RigidbodyState m_OwnState;  // while it is outside the world
-    std::vector<std::unique_ptr<PolygonShape>> m_Shapes;
+    std::vector<OwnShape> m_Shapes;
+    float m_Depth = 0.0f;  // how far its object stands from the plane of the world
 };
 
 }  // namespace KeloPhysics

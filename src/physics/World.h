@@ -99,7 +99,6 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     World();
     ~World() override;
     void Created() override;
-    void Started() override;
     void FixedUpdate() override;
     void LateUpdate() override;
     void Destroyed() override;
@@ -146,14 +145,13 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     // Tell the listeners of a shape that changed in place.
     void ModifyShapeOfNode(NodeHandle& node);
     void ModifyShapeOfEdge(EdgeHandle& edge);
+    // For who takes a node out for good: its edges are destroyed with it.
+    void RemoveAndDestroyNode(const NodePtr& node);
 
   private:
-    void AddRemoveNodes();
-    void AddRemoveEdges();
-    void AddRemoveBodies();
-    void AddRemoveDynamicAnchorJoints();
-    void AddRemoveJoints();
-    void AddRemoveActions();
+    void RemoveAll();
+    template <class T>
+    void ApplyEvents(void (World::*reconcile)(T&));
     void AddRemoveSingleNode(Node& n);
     void AddRemoveSingleEdge(Edge& e);
     void AddRemoveSingleBody(Rigidbody& b);
@@ -163,6 +161,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void FixDirectionOfNewEdges();
     void RemoveJointsOf(const Rigidbody& body);
     void RemoveAnchorsOf(const NodeHandle& node);
+    void AddPiston(const Edge& edge);
+    bool HasRoomForMotion() const;
 
     void AddShapeOfNode(NodeHandle& node);
     void RemoveShapeOfNode(NodeHandle& node);

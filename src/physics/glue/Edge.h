@@ -25,6 +25,7 @@ class Edge : public LoggingWorldObject {
     Layer layer{};
     std::shared_ptr<const EdgeMaterial> material;
     bool isTemporaryPin = false;             // holds the parts of a split joint together
+    bool doNotDestroy = false;               // its object survives the next removal of the handle
     bool areNodesReversedInPhysics = false;  // the world turned it round before it joined
 
     float smoothedStressSigned = 0.0f;  // the stress to show; both follow the handle
@@ -42,7 +43,6 @@ class Edge : public LoggingWorldObject {
     void SwapNodes();
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
-    void UpdateRendererMaterial(World& world);
     void LateUpdate_Manual(bool showEdges);  // draws it; called for each picture
     void PostFixedUpdate_Manual();           // called after each step
 

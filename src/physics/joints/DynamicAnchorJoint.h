@@ -1,6 +1,7 @@
 #pragma once
 
 #include "physics/LoggingWorldObject.h"
+#include "physics/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 struct SolverSettings;
@@ -30,14 +31,16 @@ class DynamicAnchorJoint : public LoggingWorldObject {
     void Disabled() override;
 
     Rigidbody* body() const { return m_Body; }
+    // The two that it ties while it is in the world, where they can be read even when they were destroyed.
+    Rigidbody* body0 = nullptr;
+    Kelo::Physics::NodePtr node1;
     bool isAddedToWorld() const { return worldIdx >= 0; }
     void SetWorldAndIndex(World* newWorld, int index);
     // Its record in the world's array, only while it is there.
     DynamicAnchorState& state() const;
 
     // Joining the world: where the node stands now is where it is pinned.
-    void CalcAnchor();
-    void CalcPivot();
+    void CalcAnchorAndPivot();
     void PrepForSolving(const Kelo::Physics::SolverSettings& settings);
 
   private:

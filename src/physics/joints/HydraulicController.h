@@ -1,13 +1,12 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "physics/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 
-struct Hydraulics;
+struct HydraulicsDefinition;
 
 // What the world asks of the pistons' controller. While one is enabled, the world knows it.
 class HydraulicController {
@@ -16,7 +15,7 @@ class HydraulicController {
     virtual const std::vector<EdgePtr>& FixedUpdate_Manual(float frameDeltaTime) = 0;
     // Fills the world's `hydraulicsInSolver` for the solve that is about to begin.
     virtual void PrepForSolving() = 0;
-    virtual void RegisterHydro(std::unique_ptr<Hydraulics> piston, const EdgePtr& edge) = 0;
+    virtual void RegisterHydro(const EdgePtr& edge, const HydraulicsDefinition& define) = 0;
     virtual void Clear() = 0;
 
   protected:

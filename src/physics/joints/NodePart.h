@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/Fields.h"
 #include "engine/Ref.h"
 
 namespace KeloPhysics {
@@ -12,6 +13,7 @@ class Node;
 enum class Part : int8_t { All = -1, A = 0, B = 1, C = 2 };
 
 struct NodePart {
+    FIELDS(NodePart)
     engine::Ref<Node> node;
     Part part = Part::A;
 

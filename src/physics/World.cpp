@@ -1,0 +1,136 @@
+#include "physics/World.h"
+
+#include <ranges>
+
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+#include "foundation/Registry.h"
+#include "physics/Action.h"
+#include "physics/Collide.h"
+#include "physics/EdgeHandle.h"
+#include "physics/IWorldListener.h"
+#include "physics/Joint.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+#include "physics/OneAxisSweepAndPrune.h"
+#include "physics/PersistentCollisionCache.h"
+#include "physics/Rigidbody.h"
+#include "physics/glue/Edge.h"
+#include "physics/glue/WorldSyncUtil.h"
+#include "physics/joints/DynamicAnchorJoint.h"
+#include "physics/joints/HydraulicController.h"
+#include "physics/math/GlDrawer.h"
+
+namespace KeloPhysics {
+
+using Common::Base2::Registry;
+using Kelo::Physics::Scene::WorldSyncUtil::LateUpdateSceneEdges;
+using Kelo::Physics::Scene::WorldSyncUtil::NonFixed_UpdateSceneNodes;
+
+FIELDS_OF(World, solverSettings, areEdgesBreakable, isPlaying, fastForwardToFrame, showNodes, showEdges,
+          runValidationChecksEveryFrame, updateNodePositionsFromEditor, debug_freezeVehicleAfterFlip,
+          useAlternativeStrengthSettings, onlyDisableShapesInsteadOfRemovingThem, fixEdgeDirectionality)
+
+World::World()
+    : collide(std::make_unique<Collide>()),
+      persistentCache(std::make_unique<PersistentCollisionCache>()),
+      m_Broadphase(std::make_unique<OneAxisSweepAndPrune>()),
+      m_CollisionOutput(std::make_unique<WorldCollisionOutput>()) {}
+
+World::~World() = default;
+
+void World::Created() {
+    if (solverSettings) settings = *solverSettings;
+    settings.frameDeltaTime = engine::Time::FixedStep;
+    collide->onlyDisableShapesInsteadOfRemovingThem = onlyDisableShapesInsteadOfRemovingThem;
+}
+
+void World::Destroyed() {
+    nodeListeners.clear();
+    edgeListeners.clear();
+    edgeBreakListeners.clear();
+    shapeListeners.clear();
+    actionListeners.clear();
+    worldListeners.clear();
+    RemoveAll();
+    collide.reset();
+    persistentCache.reset();
+}
+
+void World::OnValidate() {
+    settings.frameDeltaTime = engine::Time::FixedStep;
+    for (const EdgePtr& edge : edgeHandles) edge->UpdateCachedStrength();
+}
+
+void World::FixedUpdate() {
+    if (settings.forceOneSimulationStepPerFrame || !isPlaying) return;
+    do FixedUpdate_Manual();
+    while (frameCount < fastForwardToFrame);
+}
+
+void World::LateUpdate() {
+    if (settings.forceOneSimulationStepPerFrame && isPlaying) FixedUpdate_Manual();
+    if (showNodes || showEdges) {
+        NonFixed_UpdateSceneNodes(nodeHandles, GetTransform().Position());
+        LateUpdateSceneEdges(edgeHandles, showEdges);
+    }
+    for (IWorldListener* listener : worldListeners) listener->AfterWorldFrameUpdate();
+}
+
+float World::currentFractionOfFixedFrame() const {
+    const float stepsSince = (engine::Time::FixedNow() - lastFixedUpdateTime) / engine::Time::FixedStep;
+    return stepsSince + engine::Time::FractionOfFixedStep();
+}
+
+float World::timeElapsedSafe() {
+    const World* world = instance();
+    return world ? world->timeElapsed : 0.0f;
+}
+
+void World::Clear() {
+    persistentCache->Clear();
+    Registry<Node>::Clear();
+    Registry<Edge>::Clear();
+    Registry<Rigidbody>::Clear();
+    Registry<Joint>::Clear();
+    Registry<Action>::Clear();
+    Registry<DynamicAnchorJoint>::Clear();
+
+    std::vector<engine::Ref<engine::SceneObject>> leftovers;
+    for (const auto& body : bodies) leftovers.emplace_back(&body->Object());
+    for (const auto& action : actions) leftovers.emplace_back(&action->Object());
+    RemoveAll();
+    for (const auto& object : leftovers)
+        if (object) object->Destroy();
+    AddRemoveWorldObjects();
+    if (hydraulicController) hydraulicController->Clear();
+
+    timeElapsed = 0.0f;
+    frameCount = 0;
+    lastFixedUpdateTime = engine::Time::FixedNow();
+    for (IWorldListener* listener : worldListeners) listener->AfterWorldCleared();
+    collide->Clear();
+    Viewers::GlDrawer::Clear();
+    maxMomentaryStressNormalizedSmoothed = 0.0f;
+}
+
+// Everything leaves at once, or it would still be there when the next run starts: the events of destroyed
+// components come too late.
+void World::RemoveAll() {
+    while (!edgeHandles.empty()) {
+        const EdgePtr edge = edgeHandles.back();
+        RemoveEdge(edge);
+        DestroyEdge(*edge);
+    }
+    while (!nodeHandles.empty()) {
+        const NodePtr node = nodeHandles.back();
+        RemoveNode(node);
+        NodeHandle::DestroyNode(node);
+    }
+    while (!joints.empty()) RemoveJoint(*engine::Keep(joints.back()));
+    while (!dynamicAnchorJoints.empty()) RemoveDynamicAnchorJoint(*engine::Keep(dynamicAnchorJoints.back()));
+    while (!actions.empty()) RemoveAction(*engine::Keep(actions.back()));
+    while (!bodies.empty()) RemoveBody(*engine::Keep(bodies.back()));
+}
+
+}  // namespace KeloPhysics

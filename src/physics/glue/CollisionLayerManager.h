@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "physics/INodeListener.h"
+#include "physics/IShapeListener.h"
+#include "physics/IWorldListener.h"
+#include "physics/ShapeHandle.h"
+#include "physics/WorldObjectImpl.h"
+#include "physics/glue/ListenerBase.h"
+
+namespace Kelo::Physics::Scene {
+
+// Bridge pieces join the world on a layer that meets nothing. Before the next step each gets its real one, by
+// what hangs together at that moment; so does what was changed since.
+class CollisionLayerManager : public ListenerBase,
+                              public KeloPhysics::IWorldListener,
+                              public INodeListener,
+                              public IShapeListener {
+    FIELDS(CollisionLayerManager)
+    void Enabled() override;
+    void Disabled() override;
+
+    void RegisterSplittableNode(const NodePtr& n);
+    const std::vector<NodePtr>& splittableNodes() const { return m_SplittableHandles; }
+
+    void BeforeStep() override;
+    void AfterWorldCleared() override { m_ChangedShapes.clear(); }
+    void AfterWorldFrameUpdate() override {}
+    void AfterWorldFixedUpdate() override {}
+    void OnNodeAdded(NodeHandle&) override {}
+    void OnNodeRemoved(NodeHandle& n) override;
+    void OnShapeAdded(ShapeHandleIndex s) override { m_ChangedShapes.push_back(s); }
+    void OnShapeModified(ShapeHandleIndex s) override { m_ChangedShapes.push_back(s); }
+    void OnShapeRemoved(ShapeHandleIndex) override {}
+
+    KeloPhysics::Layer CalcNodeLayer(const NodeHandle& node, KeloPhysics::Layer currentLayer) const;
+    KeloPhysics::Layer CalcEdgeLayer(const EdgeHandle& edge, KeloPhysics::Layer currentLayer) const;
+
+  private:
+    bool IsSplittable(const NodeHandle& node) const;
+
+    std::vector<NodePtr> m_SplittableHandles;
+    std::vector<ShapeHandleIndex> m_ChangedShapes;
+};
+
+}  // namespace Kelo::Physics::Scene

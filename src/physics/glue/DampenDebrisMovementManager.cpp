@@ -1,0 +1,44 @@
+#include "physics/glue/DampenDebrisMovementManager.h"
+
+#include "engine/FieldValues.h"
+#include "foundation/Mathf.h"
+#include "foundation/Smoothing.h"
+#include "physics/EdgeHandle.h"
+#include "physics/EdgeMaterial.h"
+#include "physics/NodeHandle.h"
+#include "physics/World.h"
+
+namespace Kelo::Physics::Scene {
+
+using Math::Vec2;
+
+FIELDS_OF_DERIVED(DampenDebrisMovementManager, ListenerBase, angularDrag)
+
+namespace {
+
+// Takes away a share of how the ends move across the edge, and leaves their common momentum.
+void Dampen(const EdgeHandle& edge, float drag) {
+    const float mass0 = edge.node0->mass(), mass1 = edge.node1->mass();
+    if (mass0 + mass1 <= 0.0f) return;
+    Solver::SolverNode& node0 = edge.node0->solverNode();
+    Solver::SolverNode& node1 = edge.node1->solverNode();
+    const Vec2 across = (node1.pos - node0.pos).rotated90();
+    if (!(across.sqrMagnitude() > Zv::Mathf::Epsilon2)) return;
+    const Vec2 turning = across * (Dot(across, node1.vel - node0.vel) / across.sqrMagnitude());
+    float share0 = mass0 != 0.0f ? 1.0f : 0.0f;
+    if (mass0 * mass1 > 0.0f) share0 = mass1 / (mass0 + mass1);
+    node0.vel += turning * drag * share0;
+    node1.vel -= turning * drag * (1.0f - share0);
+}
+
+}  // namespace
+
+void DampenDebrisMovementManager::AfterWorldFixedUpdate() {
+    const KeloPhysics::World* world = KeloPhysics::World::instance();
+    const float drag =
+        Common::Math::Smoothing::SmoothingToInterpolationParam(angularDrag, world->settings.frameDeltaTime);
+    for (const EdgePtr& edge : world->edgeHandles)
+        if (edge->material && edge->material->isDebris) Dampen(*edge, drag);
+}
+
+}  // namespace Kelo::Physics::Scene

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "physics/IWorldListener.h"
+#include "physics/glue/ListenerBase.h"
+
+namespace Kelo::Physics::Scene {
+
+// Slows the tumbling of what broke off.
+class DampenDebrisMovementManager : public ListenerBase, public KeloPhysics::IWorldListener {
+    FIELDS(DampenDebrisMovementManager)
+    float angularDrag = 0.0f;  // the share of its turning that a piece loses in a second
+
+    void BeforeStep() override {}
+    void AfterWorldCleared() override {}
+    void AfterWorldFrameUpdate() override {}
+    void AfterWorldFixedUpdate() override;
+};
+
+}  // namespace Kelo::Physics::Scene

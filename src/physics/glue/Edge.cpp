@@ -1,0 +1,159 @@
+#include "physics/glue/Edge.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/Numbers.h"
+#include "engine/Time.h"
+#include "foundation/Registry.h"
+#include "physics/EdgeHandle.h"
+#include "physics/EdgeMaterial.h"
+#include "physics/EdgeVersioning.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+
+namespace KeloPhysics {
+
+using Kelo::Math::Vec2;
+using Kelo::Physics::EdgeHandle;
+using Kelo::Physics::EdgePtr;
+using Kelo::Physics::NodePtr;
+using Kelo::Physics::ShapeDefinition;
+
+FIELDS_OF(NodePart, node, part)
+FIELDS_OF_DERIVED(Edge, LoggingWorldObject, enableHydraulics, hydraulicsDefine, freeLengthOverride, node0,
+                  partOn0, node1, partOn1, collisionGroup, layer, material, sVersion, nodePart0, nodePart1)
+
+void Edge::Created() {
+    LoggingWorldObject::Created();
+    EdgeVersioning::Version(*this);
+}
+
+void Edge::Enabled() {
+    LoggingWorldObject::Enabled();
+    Common::Base2::Registry<Edge>::Add(this);
+    RegisterWithConnectedSceneNodes();
+}
+
+void Edge::Disabled() {
+    LoggingWorldObject::Disabled();
+    Common::Base2::Registry<Edge>::Remove(this);
+    UnregisterWithConnectedSceneNodes();
+}
+
+void Edge::InitBeforeStart(Node& newNode0, Node& newNode1) {
+    UnregisterWithConnectedSceneNodes();
+    node0 = nodePart0.node = &newNode0;
+    node1 = nodePart1.node = &newNode1;
+    if (IsOn()) RegisterWithConnectedSceneNodes();
+}
+
+void Edge::SetPartOnNode_Once(Node& n, Part newPart) {
+    (&n == node0.Get() ? partOn0 : partOn1) = newPart;
+    if (newPart == Part::B) n.willSplit = true;
+}
+
+void Edge::ReplaceNodePart(Node& oldNode, NodePart newNodePart) {
+    UnregisterWithConnectedNodes();
+    UnregisterWithConnectedSceneNodes();
+    const bool isFirst = &oldNode == node0.Get();
+    (isFirst ? node0 : node1) = newNodePart.node;
+    (isFirst ? partOn0 : partOn1) = newNodePart.part;
+    if (handle) {
+        handle->node0 = node0->handle;
+        handle->node1 = node1->handle;
+        handle->ResetNodeIndices();
+    }
+    RegisterWithConnectedNodes();
+    if (IsOn()) RegisterWithConnectedSceneNodes();
+}
+
+void Edge::SwapNodes() {
+    std::swap(node0, node1);
+    std::swap(partOn0, partOn1);
+    std::swap(nodePart0, nodePart1);
+}
+
+void Edge::RegisterWithConnectedNodes() {
+    if (!isAddedToWorld()) return;
+    for (const NodePtr& node : {handle->node0, handle->node1})
+        if (node) node->edges.push_back(handle);
+}
+
+void Edge::UnregisterWithConnectedNodes() {
+    if (!isAddedToWorld()) return;
+    for (const NodePtr& node : {handle->node0, handle->node1})
+        if (node) std::erase(node->edges, handle);
+}
+
+void Edge::RegisterWithConnectedSceneNodes() {
+    for (Node* node : {node0.Get(), node1.Get()})
+        if (node && std::find(node->edges.begin(), node->edges.end(), this) == node->edges.end())
+            node->edges.push_back(this);
+}
+
+void Edge::UnregisterWithConnectedSceneNodes() {
+    for (Node* node : {node0.Get(), node1.Get()})
+        if (node) std::erase(node->edges, this);
+}
+
+bool Edge::enableCollision() const {
+    return material && material->enableCollision;
+}
+
+float Edge::collisionRadius() const {
+    return material ? material->collisionRadius : 0.0f;
+}
+
+bool Edge::isAddedToWorld() const {
+    return handle && handle->isAddedToWorld();
+}
+
+Vec2 Edge::direction_slow() const {
+    return (Vec2(node1->GetTransform().Position()) - Vec2(node0->GetTransform().Position())).normalized();
+}
+
+ShapeDefinition Edge::CreateShapeDefinition(const EdgeHandle& edgeHandle) const {
+    ShapeDefinition define;
+    define.enableCollision = enableCollision();
+    define.type = Shape::Type::Segment;
+    define.radius = collisionRadius();
+    define.physicsMaterial = material ? material->physicsMaterial : nullptr;
+    define.collisionGroup = static_cast<int16_t>(collisionGroup);
+    define.layer = layer;
+    define.recollisionType = RecollisionType::Full_RoadSegment;
+    define.lengthX = edgeHandle.length();
+    return define;
+}
+
+void Edge::LateUpdate_Manual(bool) {
+    if (!handle && Update_ShouldDestroySelf()) return;
+    const Vec2 from = handle ? handle->node0->pos() : Vec2(node0->GetTransform().Position());
+    const Vec2 to = handle ? handle->node1->pos() : Vec2(node1->GetTransform().Position());
+    const Vec2 middle = (from + to) * 0.5f;
+    const float angle = engine::Atan2(to.y - from.y, to.x - from.x) * engine::RadiansToDegrees;
+    GetTransform().SetPositionAndRotation({middle.x, middle.y}, engine::Quaternion::AboutZ(angle));
+}
+
+void Edge::PostFixedUpdate_Manual() {
+    if (!isAddedToWorld()) return;
+    smoothedStressSigned = handle->stressNormalizedSigned();
+    // Jumps up at once and takes a second to fade.
+    smoothedStressNormalized =
+        std::max(smoothedStressNormalized - engine::Time::FixedStep, handle->stressNormalized());
+}
+
+int Edge::CompareTo(const Edge& other) const {
+    const bool isWhole = node0 && node1, isOtherWhole = other.node0 && other.node1;
+    if (!isWhole || !isOtherWhole) return int(isWhole) - int(isOtherWhole);
+    const auto highestFirst = [](const Edge& edge) {
+        return edge.node0->CompareTo(*edge.node1) < 0 ? std::pair(edge.node1.Get(), edge.node0.Get())
+                                                      : std::pair(edge.node0.Get(), edge.node1.Get());
+    };
+    const auto [high, low] = highestFirst(*this);
+    const auto [otherHigh, otherLow] = highestFirst(other);
+    const int byHigh = high->CompareTo(*otherHigh);
+    return byHigh != 0 ? byHigh : low->CompareTo(*otherLow);
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,64 @@
+#include "physics/glue/EdgeMassManager.h"
+
+#include "engine/FieldValues.h"
+#include "physics/EdgeHandle.h"
+#include "physics/EdgeMaterial.h"
+#include "physics/NodeHandle.h"
+#include "physics/World.h"
+
+namespace Kelo::Physics::Scene {
+
+FIELDS_OF_DERIVED(EdgeMassManager, ListenerBase)
+
+namespace {
+
+float MassOf(const EdgeHandle& edge) {
+    if (!edge.material) return 0.0f;
+    const KeloPhysics::EdgeMaterial& material = *edge.material;
+    const auto* world = static_cast<const KeloPhysics::World*>(edge.world);
+    if (world && world->useAlternativeStrengthSettings && material.alternativeMassSettings.isInitialized)
+        return edge.length() * material.alternativeMassSettings.massPerMeter;
+    return material.baseMass + edge.length() * material.massPerMeter;
+}
+
+float& MassGivenTo(const NodeHandle& node, EdgeHandle& edge) {
+    return edge.node0.get() == &node ? edge.massGivenToNode0 : edge.massGivenToNode1;
+}
+
+void Give(EdgeHandle& edge, NodeHandle& node) {
+    const float half = MassOf(edge) * 0.5f;
+    MassGivenTo(node, edge) = half;
+    if (half != 0.0f) node.SetMass(node.GetMassWhenDynamic() + half);
+    edge.world->AddDirtyEdge(edge);
+}
+
+// The length and the material may have changed since, and differences of sums leave a rest. So the mass is
+// summed anew from what the other edges gave.
+void TakeBack(EdgeHandle& edge, NodeHandle& node) {
+    MassGivenTo(node, edge) = 0.0f;
+    float mass = node.massWithoutEdges;
+    for (const EdgePtr& other : node.edges) mass += MassGivenTo(node, *other);
+    node.SetMass(mass);
+}
+
+}  // namespace
+
+void EdgeMassManager::OnEdgeAdded(EdgeHandle& e) {
+    Give(e, *e.node0);
+    Give(e, *e.node1);
+}
+
+void EdgeMassManager::OnEdgeRemoved(EdgeHandle& e) {
+    TakeBack(e, *e.node0);
+    TakeBack(e, *e.node1);
+}
+
+void EdgeMassManager::OnEdgeDetachedFromNode(EdgeHandle& e, NodeHandle& oldNode) {
+    TakeBack(e, oldNode);
+}
+
+void EdgeMassManager::OnEdgeAttachedToNode(EdgeHandle& e, NodeHandle& newNode) {
+    Give(e, newNode);
+}
+
+}  // namespace Kelo::Physics::Scene

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "physics/IEdgeListener.h"
+#include "physics/glue/ListenerBase.h"
+
+namespace Kelo::Physics::Scene {
+
+// Gives the bridge its weight: each edge in the world rests with half of its mass on either end.
+class EdgeMassManager : public ListenerBase, public IEdgeListener {
+    FIELDS(EdgeMassManager)
+    void OnEdgeAdded(EdgeHandle& e) override;
+    void OnEdgeRemoved(EdgeHandle& e) override;
+    void OnEdgeDetachedFromNode(EdgeHandle& e, NodeHandle& oldNode) override;
+    void OnEdgeAttachedToNode(EdgeHandle& e, NodeHandle& newNode) override;
+};
+
+}  // namespace Kelo::Physics::Scene

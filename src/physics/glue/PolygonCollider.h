@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/Component.h"
+#include "physics/math/Layer.h"
+#include "physics/math/PolygonShape.h"
+
+namespace KeloPhysics::Scene {
+
+// An outline that is solid: the places of its object's children, in their order. A rigid body or a trigger
+// takes it over as convex polygons.
+class PolygonCollider : public engine::Component {
+    FIELDS(PolygonCollider)
+    float radius = 0.0f;  // rounds the outline, in the object's own measure
+    std::shared_ptr<const SurfaceMaterial> physicsMaterial;
+    Layer layer = Layer::CollideEverything;
+
+    // In the frame of the origin. None when the outline cannot be cut into convex pieces. Flipping mirrors
+    // the vertices about the world's vertical axis first.
+    std::vector<PolygonShape> CreateConvexPolygons(const Transform2& shapeOrigin,
+                                                   bool flipSourceVertexX) const;
+    // Of all vertices at once: one makes a disc, two a rounded segment.
+    PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
+
+  private:
+    std::vector<Vec2> VerticesIn(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
+    PolygonShape MakeShape(std::vector<Vec2> vertices) const;
+};
+
+}  // namespace KeloPhysics::Scene

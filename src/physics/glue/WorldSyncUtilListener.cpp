@@ -1,0 +1,49 @@
+#include "physics/glue/WorldSyncUtilListener.h"
+
+#include "engine/FieldValues.h"
+#include "physics/EdgeHandle.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+#include "physics/World.h"
+#include "physics/glue/Edge.h"
+#include "physics/glue/WorldSyncUtil.h"
+
+namespace Kelo::Physics::Scene {
+
+using KeloPhysics::Edge;
+using KeloPhysics::Node;
+using KeloPhysics::World;
+
+FIELDS_OF(WorldSyncUtilListener, container)
+
+void WorldSyncUtilListener::Created() {
+    if (!container) container = &Object();
+}
+
+void WorldSyncUtilListener::OnNodeAdded(NodeHandle& n) {
+    if (n.sceneNodeComponent) return;
+    WorldSyncUtil::CreateAndBindNodeObject(n.shared_from_this(), container);
+}
+
+void WorldSyncUtilListener::OnNodeRemoved(NodeHandle& n) {
+    Node* node = n.sceneNodeComponent;
+    if (!node || std::exchange(node->doNotDestroy, false)) return;
+    WorldSyncUtil::UnbindNode(n, *node);
+    node->Object().Destroy();
+}
+
+void WorldSyncUtilListener::OnEdgeAdded(EdgeHandle& e) {
+    if (e.sceneEdgeComponent) return;
+    Edge* edge = WorldSyncUtil::CreateAndBindSceneObject(e.shared_from_this(), container);
+    if (edge) static_cast<World*>(e.world)->AddEdge(*edge);
+}
+
+void WorldSyncUtilListener::OnEdgeRemoved(EdgeHandle& e) {
+    Edge* edge = e.sceneEdgeComponent;
+    if (edge && std::exchange(edge->doNotDestroy, false))
+        WorldSyncUtil::Unbind(e, *edge);
+    else
+        WorldSyncUtil::TryDestroySceneObject(e);
+}
+
+}  // namespace Kelo::Physics::Scene
