@@ -92,13 +92,14 @@ int UniformPlace(uint32_t program, const char* name) {
     return glGetUniformLocation(program, name);
 }
 
-void StreamBuffer::Fill(const void* data, size_t size) {
+uint32_t StreamBuffer::Fill(const void* data, size_t size) {
     if (!m_Handle) glGenBuffers(1, &m_Handle);
     glBindBuffer(m_Target, m_Handle);
     // New storage each time: the device may still be reading the old one.
     if (size > m_Size) m_Size = size + size / 2;
     glBufferData(m_Target, static_cast<GLsizeiptr>(m_Size), nullptr, GL_STREAM_DRAW);
     glBufferSubData(m_Target, 0, static_cast<GLsizeiptr>(size), data);
+    return m_Handle;
 }
 
 }  // namespace engine::Graphics

@@ -21,7 +21,7 @@ int UniformPlace(uint32_t program, const char* name);
 class StreamBuffer {
   public:
     explicit StreamBuffer(uint32_t target) : m_Target(target) {}
-    void Fill(const void* data, size_t size);  // leaves it bound
+    uint32_t Fill(const void* data, size_t size);  // leaves it bound, and gives its handle
 
   private:
     uint32_t m_Target;

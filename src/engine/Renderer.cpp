@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/Camera.h"
 #include "engine/FramePicture.h"
 #include "engine/Graphics.h"
 #include "engine/Painter.h"
@@ -12,6 +13,7 @@
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/TextureMemory.h"
+#include "engine/WorldDrawing.h"
 
 namespace engine {
 namespace {
@@ -33,11 +35,33 @@ FramePicture& ScreenPicture() {
 
 bool hasWindow = false;
 
+// Cameras may come and go in the calls of others.
+template <class Draw>
+void ForEachCamera(Draw draw) {
+    std::vector<Ref<Camera>> cameras;
+    for (Camera* camera : Camera::InOrder()) cameras.emplace_back(camera);
+    for (const Ref<Camera>& camera : cameras) {
+        if (!camera || !camera->IsOn()) continue;
+        if (camera->beforeImage) camera->beforeImage();
+        draw(*camera);
+        if (camera && camera->afterImage) camera->afterImage();
+    }
+}
+
+void DrawWorld(FramePicture& picture) {
+    ForEachCamera([&](const Camera& camera) {
+        if (camera.target) DrawToTarget(camera);
+        picture.Bind(Screen::Width(), Screen::Height());
+        if (!camera.target) DrawCamera(camera, picture);
+    });
+}
+
 void DrawPicture() {
     FramePicture& picture = ScreenPicture();
     picture.Bind(Screen::Width(), Screen::Height());
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    DrawWorld(picture);
 
     static Painter painter;
     painter.Clear();
@@ -56,7 +80,10 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
-    if (hasWindow) DrawPicture();
+    if (hasWindow)
+        DrawPicture();
+    else
+        ForEachCamera([](const Camera&) {});
 }
 
 std::shared_ptr<Texture> TakePicture() {

@@ -1,0 +1,55 @@
+#include "engine/Drawable.h"
+
+#include <cmath>
+
+#include "engine/FieldValues.h"
+#include "engine/Transform.h"
+
+namespace engine {
+namespace {
+
+// Those that went leave gaps until somebody reads the list: a whole bridge goes at once.
+struct DrawableList {
+    std::vector<Drawable*> items;
+    bool hasGaps = false;
+};
+
+DrawableList& TheList() {
+    static DrawableList list;
+    return list;
+}
+
+}  // namespace
+
+FIELDS_OF(Drawable)
+
+void Drawable::Enabled() {
+    m_Place = TheList().items.size();
+    TheList().items.push_back(this);
+}
+
+void Drawable::Disabled() {
+    TheList().items[m_Place] = nullptr;
+    TheList().hasGaps = true;
+}
+
+const std::vector<Drawable*>& Drawable::All() {
+    auto& [items, hasGaps] = TheList();
+    if (hasGaps) {
+        std::erase(items, nullptr);
+        for (size_t i = 0; i < items.size(); i++) items[i]->m_Place = i;
+        hasGaps = false;
+    }
+    return items;
+}
+
+Box BoundsIn(const Transform& pose, const Box& local) {
+    const auto reach = [&](Vector3 side) {
+        const Vector3 turned = pose.VectorToWorld(side);
+        return Vector3(std::fabs(turned.x), std::fabs(turned.y), std::fabs(turned.z));
+    };
+    return {pose.PointToWorld(local.center), reach({local.extents.x, 0.0f}) + reach({0.0f, local.extents.y}) +
+                                                 reach({0.0f, 0.0f, local.extents.z})};
+}
+
+}  // namespace engine

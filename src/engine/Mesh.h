@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Box.h"
+#include "engine/Color.h"
+#include "engine/Vector2.h"
+
+namespace engine {
+
+// Triangles in the space of the object that shows them. A triangle is seen from the side where its corners
+// run clockwise. Lists that are empty count as white, as the first bone and so on for every vertex.
+class Mesh {
+  public:
+    Mesh() = default;
+    ~Mesh();
+    Mesh(const Mesh&) = delete;
+    Mesh& operator=(const Mesh&) = delete;
+
+    // Made from the outlines of content/<name>.json.
+    static std::shared_ptr<const Mesh> Load(std::string_view contentName);
+
+    std::string name;
+    std::vector<Vector3> vertices;
+    std::vector<Vector3> normals;
+    std::vector<Vector2> texturePlaces;
+    std::vector<Color> colors;
+    std::vector<float> secondBoneWeights;  // what the first bone leaves over
+    std::vector<uint32_t> triangles;
+    Box bounds;
+
+    void Clear();
+    void RecalculateNormals();  // smooth where triangles share a vertex
+    void RecalculateBounds();
+    void Upload() { m_IsNew = true; }  // after a change to a mesh that was drawn before
+
+  private:
+    friend class MeshMemory;
+
+    mutable bool m_IsNew = true;
+    mutable uint32_t m_Buffers[2] = {};  // what the graphics device knows of it
+};
+
+}  // namespace engine

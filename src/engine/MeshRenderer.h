@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Drawable.h"
+#include "engine/Material.h"
+
+namespace engine {
+
+class Mesh;
+
+// Shows a mesh where its object stands. Renderers of one mesh and texture are drawn together, however many
+// materials they have.
+class MeshRenderer : public Drawable {
+  public:
+    FIELDS(MeshRenderer)
+    std::shared_ptr<const Mesh> m_Mesh;
+    std::shared_ptr<const Material> m_Material;  // shared with others, until OwnMaterial() is called
+
+    // A copy for this renderer alone, made by the first call. It stays in use until m_Material is set again.
+    Material& OwnMaterial();
+    MaterialValues values;  // they go before those of the material
+
+    Box WorldBounds() const override;
+    void Draw(DrawList& list) const override;
+
+  private:
+    std::shared_ptr<Material> m_Own;
+};
+
+}  // namespace engine

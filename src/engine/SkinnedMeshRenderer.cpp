@@ -1,0 +1,22 @@
+#include "engine/SkinnedMeshRenderer.h"
+
+#include "engine/DrawList.h"
+#include "engine/FieldValues.h"
+#include "engine/Mesh.h"
+
+namespace engine {
+
+FIELDS_OF_DERIVED(SkinnedMeshRenderer, MeshRenderer, m_FirstBone, m_SecondBone)
+
+Box SkinnedMeshRenderer::WorldBounds() const {
+    return m_FirstBone ? BoundsIn(m_FirstBone->transform, m_LocalBounds) : Box{GetTransform().Position(), {}};
+}
+
+void SkinnedMeshRenderer::Draw(DrawList& list) const {
+    static const Material plain;
+    if (!m_Mesh || !m_FirstBone || !m_SecondBone) return;
+    list.AddMesh(*m_Mesh, m_Material ? *m_Material : plain, values, m_FirstBone->transform,
+                 m_SecondBone->transform);
+}
+
+}  // namespace engine
