@@ -7,6 +7,8 @@
 #include "engine/Tasks.h"
 #include "engine/Time.h"
 #include "engine/Triggers.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Pointer.h"
 
 namespace engine {
 
@@ -17,9 +19,12 @@ void RunFrame(double realSeconds) {
         RunFixedUpdates();
         ReportTriggers();
     }
+    SendPointerEvents();
+    SendKeyEvents();
     RunUpdates();
     RunTasks();
     RunLateUpdates();
+    LayOutInterface();
     Sound::Update();
     DrawFrame();
     DestroyDoomed();

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/Vector2.h"
+
+namespace engine {
+
+class FieldReader;
+class FieldWriter;
+class Json;
+
+// The part of its parent that an element holds on to, in shares of the parent's size: one point, or an area
+// that it grows with. Files write [x, y], [x, y, x, y] or a name: "Center", "Left", "TopLeft" and the like
+// for points, "TopEdge", "LeftEdge" and the like for whole edges, "All" for the whole parent.
+struct Anchors {
+    Vector2 low{0.5f, 0.5f};
+    Vector2 high{0.5f, 0.5f};
+};
+
+void ReadValue(Anchors& value, const Json& json, FieldReader& reader);
+Json WriteValue(const Anchors& value, FieldWriter& writer);
+
+}  // namespace engine

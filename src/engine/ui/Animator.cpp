@@ -1,0 +1,76 @@
+#include "engine/ui/Animator.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/FieldValues.h"
+#include "engine/Log.h"
+#include "engine/Tasks.h"
+#include "engine/Time.h"
+#include "engine/ui/Element.h"
+
+namespace engine {
+
+bool* Animator::Flag(std::string_view flag) {
+    if (flag == "visible") return &m_IsVisible;
+    if (flag == "instant") return &m_IsInstant;
+    LogWarning("An animator has no flag '" + std::string(flag) + "'");
+    return nullptr;
+}
+
+void Animator::SetBool(std::string_view flag, bool value) {
+    if (bool* found = Flag(flag)) *found = value;
+}
+
+bool Animator::GetBool(std::string_view flag) const {
+    const bool* found = const_cast<Animator*>(this)->Flag(flag);
+    return found && *found;
+}
+
+void Animator::Enabled() {
+    ShowOpenness();
+    CallEveryFrame(this, [this] {
+        if (!IsOn()) return false;
+        Advance(Time::UnscaledFrameTime());
+        return true;
+    });
+}
+
+// The next showing starts closed.
+void Animator::Disabled() {
+    m_IsVisible = m_IsInstant = m_IsClosing = false;
+    m_Way = 0.0f;
+    ShowOpenness();
+}
+
+void Animator::Advance(float seconds) {
+    const float time = m_IsVisible ? m_OpenTime : m_CloseTime;
+    const float step = m_IsInstant || time <= 0.0f ? 1.0f : seconds / time;
+    m_IsClosing = !m_IsVisible && m_Way > 0.0f;
+    m_Way = std::clamp(m_Way + (m_IsVisible ? step : -step), 0.0f, 1.0f);
+    ShowOpenness();
+    if (!m_IsClosing || m_Way > 0.0f) return;
+    m_IsClosing = false;
+    std::vector<Ref<Component>> components(Object().Components().begin(), Object().Components().end());
+    for (const Ref<Component>& component : components)
+        if (auto* listener = component ? dynamic_cast<AnimatorListener*>(component.Get()) : nullptr)
+            listener->OnAnimationEventTransitionedOut();
+}
+
+void Animator::ShowOpenness() {
+    const float eased = Ease(Easing::Out, m_Way);
+    Element& element = GetElement();
+    const Vector2 shift = m_From * (1.0f - eased);
+    if (!(shift == m_Shift)) element.SetPosition(element.Position() + shift - m_Shift);
+    m_Shift = shift;
+    const float scale = m_ClosedScale + (1.0f - m_ClosedScale) * eased;
+    GetTransform().SetLocalScale({scale, scale, 1.0f});
+}
+
+void Animator::Change(Look& look) const {
+    look.alpha *= Ease(Easing::Out, m_Way);
+}
+
+FIELDS_OF_DERIVED(Animator, Widget, m_OpenTime, m_CloseTime, m_From, m_ClosedScale)
+
+}  // namespace engine

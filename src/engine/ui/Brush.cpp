@@ -1,0 +1,171 @@
+#include "engine/ui/Brush.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/Font.h"
+#include "engine/Painter.h"
+#include "engine/Texture.h"
+
+namespace engine {
+namespace {
+
+constexpr int CornerSteps = 6;
+constexpr float QuarterTurn = 1.5707964f;
+
+// Once around the rectangle, counter-clockwise, `grow` units outside its edge. The number of points depends
+// only on the corners, so that two such rings can be joined.
+std::vector<Vector2> Ring(const Rect& rect, float radius, Brush::Corners corners, float grow) {
+    radius = std::min({radius, rect.width / 2.0f, rect.height / 2.0f});
+    std::vector<Vector2> points;
+    const auto corner = [&](Vector2 at, Vector2 inwards, float angle, bool isRound) {
+        const float turn = isRound ? radius : 0.0f;
+        const Vector2 center = at + inwards * turn;
+        const int steps = isRound && radius > 0.0f ? CornerSteps : 1;
+        for (int i = 0; i <= steps; i++) {
+            const float a = angle + QuarterTurn * static_cast<float>(i) / static_cast<float>(steps);
+            if (steps == 1) {
+                if (i == 0) points.push_back(at - inwards * grow);
+                continue;
+            }
+            points.push_back(center + Vector2(std::cos(a), std::sin(a)) * std::max(turn + grow, 0.0f));
+        }
+    };
+    const bool top = corners & Brush::TopCorners, bottom = corners & Brush::BottomCorners;
+    corner(rect.Max(), {-1.0f, -1.0f}, 0.0f, top);
+    corner({rect.x, rect.Max().y}, {1.0f, -1.0f}, QuarterTurn, top);
+    corner(rect.Min(), {1.0f, 1.0f}, 2.0f * QuarterTurn, bottom);
+    corner({rect.Max().x, rect.y}, {-1.0f, 1.0f}, 3.0f * QuarterTurn, bottom);
+    return points;
+}
+
+// Gathers one shape before it goes to the painter.
+class Mesh {
+  public:
+    explicit Mesh(const Brush& brush) : m_Brush(brush) {}
+
+    uint16_t AddRing(const std::vector<Vector2>& points, Color color) {
+        const auto first = static_cast<uint16_t>(m_Vertices.size());
+        for (const Vector2 point : points) m_Vertices.push_back({m_Brush.ToPixels(point), {}, color});
+        m_RingSize = static_cast<uint16_t>(points.size());
+        return first;
+    }
+    void FillRing(uint16_t first) {
+        for (uint16_t i = 2; i < m_RingSize; i++) Triangle(first, first + i - 1, first + i);
+    }
+    void JoinRings(uint16_t inner, uint16_t outer) {
+        for (uint16_t i = 0; i < m_RingSize; i++) {
+            const int next = (i + 1) % m_RingSize;
+            Triangle(inner + i, outer + i, outer + next);
+            Triangle(inner + i, outer + next, inner + next);
+        }
+    }
+    void Paint() const {
+        m_Brush.painter.Triangles(nullptr, m_Vertices.data(), m_Vertices.size(), m_Indices.data(),
+                                  m_Indices.size());
+    }
+
+  private:
+    void Triangle(int a, int b, int c) {
+        for (const int index : {a, b, c}) m_Indices.push_back(static_cast<uint16_t>(index));
+    }
+
+    const Brush& m_Brush;
+    std::vector<PaintVertex> m_Vertices;
+    std::vector<uint16_t> m_Indices;
+    uint16_t m_RingSize = 0;
+};
+
+}  // namespace
+
+Color Brush::Mix(Color color) const {
+    const Color goal = light > 0.0f ? Color::White() : Color::Black();
+    return Lerp(color, goal.WithAlpha(color.a), std::abs(light)).WithAlpha(color.a * alpha);
+}
+
+// Edges fade over one pixel, half of it on each side: smooth without help from the device.
+void Brush::Fill(const Rect& rect, Color color, float radius, Corners corners) const {
+    const Color mixed = Mix(color);
+    if (mixed.a <= 0.0f || rect.width <= 0.0f || rect.height <= 0.0f) return;
+    const float half = 0.5f / PixelsPerUnit();
+    Mesh mesh(*this);
+    const uint16_t inner = mesh.AddRing(Ring(rect, radius, corners, -half), mixed);
+    const uint16_t outer = mesh.AddRing(Ring(rect, radius, corners, half), mixed.WithAlpha(0.0f));
+    mesh.FillRing(inner);
+    mesh.JoinRings(inner, outer);
+    mesh.Paint();
+}
+
+void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corners corners) const {
+    const Color mixed = Mix(color);
+    if (mixed.a <= 0.0f || width <= 0.0f) return;
+    const float half = 0.5f / PixelsPerUnit();
+    const float steps[] = {half, -half, half - width, -half - width};
+    const float alphas[] = {0.0f, mixed.a, mixed.a, 0.0f};
+    Mesh mesh(*this);
+    uint16_t outer = 0;
+    for (int i = 0; i < 4; i++) {
+        const uint16_t ring = mesh.AddRing(Ring(rect, radius, corners, steps[i]), mixed.WithAlpha(alphas[i]));
+        if (i > 0) mesh.JoinRings(ring, outer);
+        outer = ring;
+    }
+    mesh.Paint();
+}
+
+void Brush::Shadow(const Rect& rect, Color color, float size, float radius) const {
+    const Color mixed = Mix(color);
+    Mesh mesh(*this);
+    uint16_t inner = mesh.AddRing(Ring(rect, radius, AllCorners, -size / 2.0f), mixed);
+    mesh.FillRing(inner);
+    constexpr int Steps = 5;
+    for (int i = 1; i <= Steps; i++) {
+        const float way = static_cast<float>(i) / Steps;
+        const float left = (1.0f - way) * (1.0f - way);
+        const uint16_t outer = mesh.AddRing(Ring(rect, radius, AllCorners, size * (way * 1.5f - 0.5f)),
+                                            mixed.WithAlpha(mixed.a * left));
+        mesh.JoinRings(inner, outer);
+        inner = outer;
+    }
+    mesh.Paint();
+}
+
+void Brush::Picture(const Texture* texture, const Rect& rect, const Rect& source, Color color) const {
+    const Color mixed = Mix(color);
+    if (mixed.a <= 0.0f) return;
+    const Vector2 low = rect.Min(), high = rect.Max(), from = source.Min(), to = source.Max();
+    const PaintVertex vertices[] = {{ToPixels(low), from, mixed},
+                                    {ToPixels({high.x, low.y}), {to.x, from.y}, mixed},
+                                    {ToPixels(high), to, mixed},
+                                    {ToPixels({low.x, high.y}), {from.x, to.y}, mixed}};
+    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
+    painter.Triangles(texture, vertices, 4, Indices, 6);
+}
+
+void Brush::Slices(const Texture& texture, const Rect& rect, float border, Color color) const {
+    const Vector2 size(static_cast<float>(texture.Width()), static_cast<float>(texture.Height()));
+    const float cut = std::min({border, rect.width / 2.0f, rect.height / 2.0f});
+    const float xs[] = {rect.x, rect.x + cut, rect.Max().x - cut, rect.Max().x};
+    const float ys[] = {rect.y, rect.y + cut, rect.Max().y - cut, rect.Max().y};
+    const float us[] = {0.0f, border / size.x, 1.0f - border / size.x, 1.0f};
+    const float vs[] = {0.0f, border / size.y, 1.0f - border / size.y, 1.0f};
+    for (int y = 0; y < 3; y++)
+        for (int x = 0; x < 3; x++)
+            Picture(&texture, Rect::FromCorners({xs[x], ys[y]}, {xs[x + 1], ys[y + 1]}),
+                    Rect::FromCorners({us[x], vs[y]}, {us[x + 1], vs[y + 1]}), color);
+}
+
+void Brush::Text(const TextLayout& layout, Vector2 upperLeft, float pixelsPerUnit) const {
+    Brush inPixels = *this;
+    inPixels.right = right * (1.0f / pixelsPerUnit);
+    inPixels.up = up * (1.0f / pixelsPerUnit);
+    inPixels.origin = ToPixels(upperLeft);
+    // Letters are sharpest where they were drawn for.
+    const bool isUpright =
+        std::abs(inPixels.right.x - 1.0f) < 1e-3f && std::abs(inPixels.up.y - 1.0f) < 1e-3f;
+    if (isUpright) inPixels.origin = {std::round(inPixels.origin.x), std::round(inPixels.origin.y)};
+    for (const TextLayout::Glyph& glyph : layout.glyphs)
+        inPixels.Picture(glyph.texture, glyph.place, glyph.source, glyph.color);
+}
+
+}  // namespace engine

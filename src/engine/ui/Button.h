@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Listeners.h"
+
+namespace engine {
+
+class Button : public Control, public ClickListener {
+    FIELDS(Button)
+  public:
+    Listeners<> m_OnClick;
+
+    void Clicked(PointerEvent& event) override;
+};
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#include "engine/ui/Control.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+#include "engine/ui/Mask.h"
+
+namespace engine {
+namespace {
+
+constexpr float HoverLight = 0.14f;
+constexpr float PressLight = -0.18f;
+constexpr float LightPerSecond = 2.5f;
+constexpr float PaleAlpha = 0.4f;
+
+}  // namespace
+
+bool Control::IsInteractable() const {
+    if (!m_IsInteractable) return false;
+    for (const SceneObject* object = &Object(); object; object = object->Parent())
+        if (const CanvasGroup* group = object->Get<CanvasGroup>(); group && !group->m_IsInteractable)
+            return false;
+    return true;
+}
+
+float Control::WantedLight() const {
+    if (!IsInteractable()) return 0.0f;
+    return m_IsPressed ? PressLight : m_IsHovered ? HoverLight : 0.0f;
+}
+
+void Control::Change(Look& look) const {
+    look.light = m_Light;
+    if (!IsInteractable()) look.alpha *= PaleAlpha;
+}
+
+void Control::Update() {
+    const float step = LightPerSecond * Time::UnscaledFrameTime();
+    m_Light += std::clamp(WantedLight() - m_Light, -step, step);
+}
+
+void Control::PointerEntered() {
+    m_IsHovered = true;
+}
+void Control::PointerLeft() {
+    m_IsHovered = false;
+}
+
+void Control::PointerDown(PointerEvent& event) {
+    if (event.button == 0) m_IsPressed = true;
+}
+void Control::PointerUp(PointerEvent& event) {
+    if (event.button == 0) m_IsPressed = false;
+}
+
+void Control::Disabled() {
+    m_IsHovered = m_IsPressed = false;
+    m_Light = 0.0f;
+}
+
+FIELDS_OF_DERIVED(Control, Widget, m_IsInteractable)
+
+}  // namespace engine

@@ -1,0 +1,125 @@
+#include "engine/ui/DropDown.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+
+namespace engine {
+
+void DropDown::AddOptions(const std::vector<std::string>& options) {
+    m_Options.insert(m_Options.end(), options.begin(), options.end());
+    ShowCaption();
+}
+
+void DropDown::ClearOptions() {
+    m_Options.clear();
+    m_Value = 0;
+    ShowCaption();
+}
+
+void DropDown::SetValue(int value) {
+    value = std::clamp(value, -1, std::max(static_cast<int>(m_Options.size()) - 1, 0));
+    if (value == m_Value) return;
+    m_Value = value;
+    ShowCaption();
+    m_OnChange.Invoke(value);
+}
+
+void DropDown::ShowCaption() {
+    if (!m_Caption) return;
+    const auto index = static_cast<size_t>(m_Value);
+    m_Caption->SetText(m_Value >= 0 && index < m_Options.size() ? m_Options[index] : "");
+}
+
+void DropDown::Created() {
+    if (m_Template) m_Template->SetActive(false);
+    if (!m_Options.empty()) ShowCaption();
+}
+
+void DropDown::Disabled() {
+    Close();
+    Control::Disabled();
+}
+
+void DropDown::Clicked(PointerEvent& event) {
+    if (event.button == 0 && IsInteractable()) Open();
+}
+
+void DropDown::Open() {
+    if (IsOpen() || !m_Template || !IsOn()) return;
+    AddBlocker();
+    SceneObject& list = SceneObject::Copy(*m_Template, &Object());
+    m_OpenList = &list;
+    list.name = "Dropdown List";
+    if (Element* element = list.Get<Element>()) element->m_IsOnTop = true;
+    AddItems(list);
+    PlaceList();
+    list.SetActive(true);
+}
+
+void DropDown::AddItems(SceneObject& list) {
+    SceneObject* original = list.FindBelow("Item");
+    if (!original) return;
+    for (size_t i = 0; i < m_Options.size(); i++) {
+        SceneObject& item = SceneObject::Copy(*original, original->Parent());
+        item.name = "Item " + std::to_string(i) + ": " + m_Options[i];
+        item.SetActive(true);
+        if (Label* label = item.GetBelow<Label>(true)) label->SetText(m_Options[i]);
+        if (SceneObject* mark = item.FindBelow("Mark")) mark->SetActive(static_cast<int>(i) == m_Value);
+        if (Button* button = item.Get<Button>())
+            button->m_OnClick.Add(this, [this, i] {
+                Close();
+                SetValue(static_cast<int>(i));
+            });
+    }
+    original->DestroyNow();
+}
+
+// As high as its items need, below the control, or above where there is no room.
+void DropDown::PlaceList() {
+    Element* list = m_OpenList->Get<Element>();
+    const Canvas* canvas = list ? list->GetCanvas() : nullptr;
+    if (!canvas) return;
+    Layout::Arrange(*list);
+    if (const ScrollView* view = m_OpenList->GetBelow<ScrollView>(true); view && view->Content()) {
+        const float around = list->Size().y - view->GetElement().Size().y;
+        list->SetSize({list->Size().x, std::min(view->Content()->Size().y + around, m_MostHeight)});
+    }
+    const Element& own = GetElement();
+    const float height = list->Size().y, pixelsPerUnit = canvas->PixelsPerUnit();
+    const Rect pixels = own.PixelRect();
+    const float roomBelow = pixels.y / pixelsPerUnit;
+    const float roomAbove = canvas->Size().y - pixels.Max().y / pixelsPerUnit;
+    const bool opensDown = roomBelow >= height + 8.0f || roomBelow >= roomAbove;
+    list->SetAnchors(opensDown ? Anchors{{0.0f, 0.0f}, {1.0f, 0.0f}} : Anchors{{0.0f, 1.0f}, {1.0f, 1.0f}});
+    list->SetPivot({0.5f, opensDown ? 1.0f : 0.0f});
+    list->SetPosition({0.0f, opensDown ? -4.0f : 4.0f});
+}
+
+void DropDown::AddBlocker() {
+    Canvas* canvas = GetElement().GetCanvas();
+    if (!canvas) return;
+    SceneObject& blocker = SceneObject::Make("Blocker", &canvas->Object());
+    m_Blocker = &blocker;
+    Element& element = blocker.Add<Element>();
+    element.SetAnchors({{0.0f, 0.0f}, {1.0f, 1.0f}});
+    element.SetOffsets({}, {});
+    blocker.Add<Image>().m_Color = Color::Clear();
+    blocker.Add<Button>().m_OnClick.Add(this, [this] { Close(); });
+}
+
+void DropDown::Close() {
+    // Gone at once for everybody who looks; the memory stays while the click is still being handled.
+    if (m_OpenList) m_OpenList->DestroyNow();
+    if (m_Blocker) m_Blocker->DestroyNow();
+}
+
+FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_Caption, m_Template, m_MostHeight)
+
+}  // namespace engine

@@ -1,0 +1,213 @@
+#include "engine/ui/Element.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+namespace {
+
+struct NamedAnchors {
+    const char* name;
+    Anchors anchors;
+};
+
+constexpr NamedAnchors AnchorNames[] = {
+    {"Center", {{0.5f, 0.5f}, {0.5f, 0.5f}}}, {"Left", {{0, 0.5f}, {0, 0.5f}}},
+    {"Right", {{1, 0.5f}, {1, 0.5f}}},        {"Top", {{0.5f, 1}, {0.5f, 1}}},
+    {"Bottom", {{0.5f, 0}, {0.5f, 0}}},       {"TopLeft", {{0, 1}, {0, 1}}},
+    {"TopRight", {{1, 1}, {1, 1}}},           {"BottomLeft", {{0, 0}, {0, 0}}},
+    {"BottomRight", {{1, 0}, {1, 0}}},        {"TopEdge", {{0, 1}, {1, 1}}},
+    {"BottomEdge", {{0, 0}, {1, 0}}},         {"LeftEdge", {{0, 0}, {0, 1}}},
+    {"RightEdge", {{1, 0}, {1, 1}}},          {"All", {{0, 0}, {1, 1}}},
+};
+
+Vector2 Flat(Vector3 v) {
+    return {v.x, v.y};
+}
+
+}  // namespace
+
+void ReadValue(Anchors& value, const Json& json, FieldReader& reader) {
+    for (const NamedAnchors& named : AnchorNames) {
+        if (json.AsText() != named.name) continue;
+        value = named.anchors;
+        return;
+    }
+    float numbers[4] = {};
+    if (json.IsText()) return reader.Error("knows no anchors '" + json.AsText() + "'");
+    if (!ReadNumbers(numbers, 4, json, reader)) return;
+    value.low = {numbers[0], numbers[1]};
+    value.high = json.Items().size() == 4 ? Vector2(numbers[2], numbers[3]) : value.low;
+}
+
+Json WriteValue(const Anchors& value, FieldWriter&) {
+    const float numbers[] = {value.low.x, value.low.y, value.high.x, value.high.y};
+    return WriteNumbers(numbers, 4);
+}
+
+Element* Element::ParentElement() const {
+    const SceneObject* parent = Object().Parent();
+    return parent ? parent->Get<Element>() : nullptr;
+}
+
+Canvas* Element::GetCanvas() const {
+    return Object().GetInParents<Canvas>();
+}
+
+Vector2 Element::Pivot() const {
+    return m_Pivot ? *m_Pivot : (m_Anchors.low + m_Anchors.high) * 0.5f;
+}
+
+Vector2 Element::SpanOfAnchors() const {
+    const Element* parent = ParentElement();
+    return parent ? Scale(parent->Size(), m_Anchors.high - m_Anchors.low) : Vector2();
+}
+
+Vector2 Element::Size() const {
+    return m_DrivenSize ? *m_DrivenSize : m_Size + SpanOfAnchors();
+}
+
+Vector2 Element::WantedSize() const {
+    return m_Size + SpanOfAnchors();
+}
+
+Rect Element::LocalRect() const {
+    const Vector2 size = Size();
+    const Vector2 low = -Scale(size, Pivot());
+    return {low.x, low.y, size.x, size.y};
+}
+
+// The point between the anchors that the position counts from, in the parent's space.
+Vector2 Element::AnchorPoint() const {
+    const Element* parent = ParentElement();
+    if (!parent) return {};
+    const Rect around = parent->LocalRect();
+    const Vector2 share = m_Anchors.low + Scale(m_Anchors.high - m_Anchors.low, Pivot());
+    return around.Min() + Scale(around.Size(), share);
+}
+
+void Element::PlaceSelf() const {
+    Transform& transform = GetTransform();
+    const Vector3 local = transform.LocalPosition();
+    const Vector2 anchorPoint = AnchorPoint();
+    const bool wasMoved = m_PlacedAt && (local.x != m_PlacedAt->x || local.y != m_PlacedAt->y);
+    if (wasMoved) m_Position = Flat(local) - anchorPoint;
+    const Vector2 place = anchorPoint + m_Position;
+    if (!wasMoved && (local.x != place.x || local.y != place.y))
+        transform.SetLocalPosition({place.x, place.y, local.z});
+    m_PlacedAt = Flat(transform.LocalPosition());
+}
+
+void Element::Place() const {
+    if (const Element* parent = ParentElement()) parent->Place();
+    PlaceSelf();
+}
+
+void Element::PlaceTree() const {
+    PlaceSelf();
+    for (const SceneObject* child : Object().Children())
+        if (const Element* element = child->Get<Element>()) element->PlaceTree();
+}
+
+Vector2 Element::Position() const {
+    Place();
+    return m_Position;
+}
+
+void Element::SetPosition(Vector2 position) {
+    Place();
+    m_Position = position;
+    m_PlacedAt.reset();
+    PlaceSelf();
+}
+
+void Element::SetSize(Vector2 size) {
+    Place();
+    m_Size = size - SpanOfAnchors();
+    m_DrivenSize.reset();
+    PlaceTree();
+}
+
+void Element::SetPivot(Vector2 pivot) {
+    Place();
+    m_Pivot = pivot;
+    m_PlacedAt.reset();
+    PlaceTree();
+}
+
+void Element::SetAnchors(const Anchors& anchors) {
+    Place();
+    m_Anchors = anchors;
+    m_PlacedAt.reset();
+    PlaceTree();
+}
+
+void Element::SetOffsets(Vector2 low, Vector2 high) {
+    m_Size = high - low;
+    m_DrivenSize.reset();
+    m_Position = low + Scale(m_Size, Pivot());
+    m_PlacedAt.reset();
+    PlaceTree();
+}
+
+Vector2 Element::LowOffset() const {
+    return Position() - Scale(Size() - SpanOfAnchors(), Pivot());
+}
+
+Vector2 Element::HighOffset() const {
+    return LowOffset() + Size() - SpanOfAnchors();
+}
+
+void Element::Drive(const Rect& place) {
+    const bool sizeChanges = !m_DrivenSize || !(*m_DrivenSize == place.Size());
+    m_DrivenSize = place.Size();
+    m_Position = place.Min() + Scale(place.Size(), Pivot()) - AnchorPoint();
+    m_PlacedAt.reset();
+    if (sizeChanges)
+        PlaceTree();
+    else
+        PlaceSelf();
+}
+
+void Element::DriveSize(Vector2 size) {
+    Place();
+    if (m_DrivenSize && *m_DrivenSize == size) return;
+    m_DrivenSize = size;
+    PlaceTree();
+}
+
+Vector2 Element::LocalToPixels(Vector2 local) const {
+    Place();
+    return Flat(GetTransform().PointToWorld({local.x, local.y}));
+}
+
+Vector2 Element::PixelsToLocal(Vector2 pixels) const {
+    Place();
+    return Flat(GetTransform().PointToLocal({pixels.x, pixels.y, GetTransform().Position().z}));
+}
+
+std::array<Vector2, 4> Element::Corners() const {
+    const Rect rect = LocalRect();
+    return {LocalToPixels(rect.Min()), LocalToPixels({rect.x, rect.Max().y}), LocalToPixels(rect.Max()),
+            LocalToPixels({rect.Max().x, rect.y})};
+}
+
+Rect Element::PixelRect() const {
+    const std::array<Vector2, 4> corners = Corners();
+    Vector2 low = corners[0], high = corners[0];
+    for (const Vector2 corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return Rect::FromCorners(low, high);
+}
+
+bool Element::Contains(Vector2 pixels) const {
+    return LocalRect().Contains(PixelsToLocal(pixels));
+}
+
+}  // namespace engine
+
+FIELDS_OF(engine::Element, m_Anchors, m_Pivot, m_Position, m_Size, m_Fit, m_Grow, m_IgnoresLayout, m_IsOnTop)

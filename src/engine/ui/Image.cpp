@@ -1,0 +1,85 @@
+#include "engine/ui/Image.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/Font.h"
+#include "engine/Numbers.h"
+#include "engine/Texture.h"
+#include "engine/ui/Picture.h"
+
+namespace engine {
+namespace {
+
+Rect FilledPart(const Rect& rect, float fill, Image::From from) {
+    const float width = rect.width * fill, height = rect.height * fill;
+    switch (from) {
+        case Image::From::Left:
+            return {rect.x, rect.y, width, rect.height};
+        case Image::From::Right:
+            return {rect.Max().x - width, rect.y, width, rect.height};
+        case Image::From::Bottom:
+            return {rect.x, rect.y, rect.width, height};
+        default:
+            return {rect.x, rect.Max().y - height, rect.width, height};
+    }
+}
+
+// The largest place of the given shape in the middle of a rectangle.
+Rect Inscribed(const Rect& rect, float shape) {
+    const float width = std::min(rect.width, rect.height * shape), height = width / shape;
+    return {rect.Center().x - width / 2.0f, rect.Center().y - height / 2.0f, width, height};
+}
+
+void PaintSymbol(const Brush& brush, const Rect& rect, const std::string& symbol, Color color) {
+    TextStyle style;
+    style.size = std::min(rect.width, rect.height) * brush.PixelsPerUnit();
+    style.color = color;
+    const TextLayout layout = LayOutText("<sprite name=\"" + symbol + "\">", style);
+    const Vector2 size = layout.size * (1.0f / brush.PixelsPerUnit());
+    brush.Text(layout, rect.Center() + Vector2(-size.x, size.y) * 0.5f, brush.PixelsPerUnit());
+}
+
+}  // namespace
+
+std::shared_ptr<const Picture> Picture::Load(std::string_view contentName) {
+    constexpr std::string_view Symbols = "symbols/";
+    auto picture = std::make_shared<Picture>();
+    if (contentName.starts_with(Symbols))
+        picture->symbol = contentName.substr(Symbols.size());
+    else if (!(picture->texture = LoadAsset<Texture>(contentName)))
+        return nullptr;
+    return picture;
+}
+
+void Image::PaintPicture(const Brush& brush, const Rect& rect) const {
+    if (!m_Picture->texture) return PaintSymbol(brush, rect, m_Picture->symbol, m_Color);
+    const Texture& texture = *m_Picture->texture;
+    if (m_Slices > 0.0f) return brush.Slices(texture, rect, m_Slices, m_Color);
+    const float shape = static_cast<float>(texture.Width()) / static_cast<float>(texture.Height());
+    const Rect whole = m_KeepsShape ? Inscribed(rect, shape) : rect;
+    const float fill = Clamp01(m_Fill);
+    brush.Picture(&texture, FilledPart(whole, fill, m_FillFrom), FilledPart({0, 0, 1, 1}, fill, m_FillFrom),
+                  m_Color);
+}
+
+void Image::Paint(const Brush& brush, const Rect& rect) const {
+    if (m_Picture) return PaintPicture(brush, rect);
+    if (m_Shadow > 0.0f) {
+        const Rect below{rect.x, rect.y - m_Shadow / 3.0f, rect.width, rect.height};
+        brush.Shadow(below, Color(0.0f, 0.0f, 0.0f, 0.35f), m_Shadow, m_Radius);
+    }
+    const Rect filled = FilledPart(rect, Clamp01(m_Fill), m_FillFrom);
+    brush.Fill(filled, m_Color, m_Radius, m_Corners);
+    if (m_FrameWidth > 0.0f) brush.Frame(rect, m_FrameColor, m_FrameWidth, m_Radius, m_Corners);
+}
+
+void RawImage::Paint(const Brush& brush, const Rect& rect) const {
+    if (m_Texture) brush.Picture(m_Texture.get(), rect, m_Part, m_Color);
+}
+
+FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Slices, m_KeepsShape, m_Radius, m_Corners, m_FrameWidth,
+                  m_FrameColor, m_Shadow, m_Fill, m_FillFrom)
+FIELDS_OF_DERIVED(RawImage, Graphic, m_Texture, m_Part)
+
+}  // namespace engine

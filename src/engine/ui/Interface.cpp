@@ -1,0 +1,113 @@
+#include "engine/ui/Interface.h"
+
+#include "engine/Input.h"
+#include "engine/Painter.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Brush.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+
+namespace engine {
+namespace {
+
+class Collector {
+  public:
+    std::vector<ShownWidget> Collect(const Canvas& canvas) {
+        Visit(canvas.Object(), {});
+        // What stands on top may hold more of its kind.
+        for (size_t i = 0; i < m_OnTop.size(); i++) VisitInside(*m_OnTop[i].object, m_OnTop[i].look);
+        return std::move(m_Shown);
+    }
+
+  private:
+    struct OnTop {
+        const SceneObject* object;
+        Look look;
+    };
+
+    void Visit(const SceneObject& object, const Look& look) {
+        if (!object.IsActiveInTree()) return;
+        const Element* element = object.Get<Element>();
+        if (!element || !element->m_IsOnTop) return VisitInside(object, look);
+        m_OnTop.push_back({&object, look});
+        m_OnTop.back().look.clip.reset();
+    }
+
+    void VisitInside(const SceneObject& object, Look look) {
+        const Element* element = object.Get<Element>();
+        for (const Component* component : object.Components()) {
+            const auto* widget = dynamic_cast<const Widget*>(component);
+            if (widget && widget->IsEnabled()) widget->Change(look);
+        }
+        for (const Component* component : object.Components()) {
+            const auto* widget = element ? dynamic_cast<const Widget*>(component) : nullptr;
+            if (widget && widget->IsPainted() && widget->IsEnabled())
+                m_Shown.push_back({widget, element, look});
+        }
+        for (const SceneObject* child : object.Children()) Visit(*child, look);
+    }
+
+    std::vector<ShownWidget> m_Shown;
+    std::vector<OnTop> m_OnTop;
+};
+
+void AddHits(std::vector<SceneObject*>& hits, const Canvas& canvas, Vector2 pixels) {
+    const std::vector<ShownWidget> shown = ShownWidgets(canvas);
+    for (size_t i = shown.size(); i-- > 0;) {
+        const auto& [widget, element, look] = shown[i];
+        if (!widget->TakesHits() || !look.takesHits || (look.clip && !look.clip->Contains(pixels))) continue;
+        SceneObject* object = &widget->Object();
+        if (element->Contains(pixels) && (hits.empty() || hits.back() != object)) hits.push_back(object);
+    }
+}
+
+Brush BrushFor(Painter& painter, const Element& element, const Look& look) {
+    const Vector2 origin = element.LocalToPixels({});
+    return {painter,
+            origin,
+            element.LocalToPixels({1.0f, 0.0f}) - origin,
+            element.LocalToPixels({0.0f, 1.0f}) - origin,
+            look.alpha,
+            look.light};
+}
+
+void PaintCanvas(Painter& painter, const Canvas& canvas) {
+    for (const auto& [widget, element, look] : ShownWidgets(canvas)) {
+        if (look.alpha <= 0.0f) continue;
+        if (look.clip) painter.PushClip(*look.clip);
+        widget->Paint(BrushFor(painter, *element, look), element->LocalRect());
+        if (look.clip) painter.PopClip();
+    }
+}
+
+}  // namespace
+
+std::vector<ShownWidget> ShownWidgets(const Canvas& canvas) {
+    return Collector().Collect(canvas);
+}
+
+std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only) {
+    std::vector<SceneObject*> hits;
+    const std::vector<Canvas*>& canvases = Canvas::All();
+    for (size_t i = canvases.size(); i-- > 0;)
+        if (canvases[i]->m_TakesHits && (!only || canvases[i] == only)) AddHits(hits, *canvases[i], pixels);
+    return hits;
+}
+
+bool IsPointerOverInterface() {
+    return !HitTest(Input::PointerPosition()).empty();
+}
+
+void LayOutInterface() {
+    // Arranging runs no code of the game, so the list stays as it is.
+    for (const Canvas* canvas : Canvas::All()) {
+        canvas->PlaceTree();
+        Layout::Arrange(const_cast<Canvas&>(*canvas));
+    }
+}
+
+void PaintInterface(Painter& painter) {
+    for (const Canvas* canvas : Canvas::All()) PaintCanvas(painter, *canvas);
+}
+
+}  // namespace engine

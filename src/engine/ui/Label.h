@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/Font.h"
+#include "engine/ui/Widget.h"
+
+namespace engine {
+
+// A text, either from the table by its key, in the player's language, or one that the code sets.
+class Label : public Graphic, public SizedContent {
+    FIELDS(Label)
+  public:
+    enum class Place { Top, Middle, Bottom };
+
+    Label() { m_TakesHits = false; }
+
+    std::string Text() const;
+    void SetText(std::string text);
+    void SetKey(std::string key);
+
+    float m_TextSize = 20.0f;
+    float m_LeastTextSize = 0.0f;  // above 0: letters shrink down to this where the text doesn't fit
+    TextAlign m_Align = TextAlign::Center;
+    Place m_Place = Place::Middle;
+    bool m_Wraps = true;
+    bool m_IsBold = false;
+    bool m_HasMarkup = true;  // off for what players wrote
+
+    void Paint(const Brush& brush, const Rect& rect) const override;
+    float WantedWidth() const override;
+    float WantedHeight(float width) const override;
+
+    // In canvas units, as it is shown now.
+    Rect TextRect() const;
+    float ShownTextSize() const;
+    // Where each letter stands, for who writes or marks them.
+    struct Letters {
+        const TextLayout& layout;  // pixels from the upper left corner
+        Vector2 upperLeft;         // canvas units in the label's own space
+        float pixelsPerUnit;
+    };
+    Letters GetLetters() const;
+    // The link under a point of the screen, "" without one.
+    std::string LinkAt(Vector2 pixels) const;
+
+  private:
+    struct Shown;
+    const Shown& Show(Vector2 room, float pixelsPerUnit) const;
+    TextLayout LayOut(float size, float width, float pixelsPerUnit) const;
+    Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
+
+    std::string m_Text;
+    std::string m_Key;
+    mutable std::shared_ptr<Shown> m_Shown;
+    mutable float m_PaintedScale = 0.0f;
+};
+
+}  // namespace engine

@@ -1,0 +1,194 @@
+#include "engine/ui/Layout.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/FieldValues.h"
+#include "engine/ui/Element.h"
+
+namespace engine {
+namespace {
+
+using Fit = Element::Fit;
+
+const SizedContent* ContentOf(const Element& element) {
+    for (const Component* component : element.Object().Components())
+        if (const auto* content = dynamic_cast<const SizedContent*>(component))
+            if (component->IsEnabled()) return content;
+    return nullptr;
+}
+
+float WidthOf(const Element& element) {
+    const bool fits = element.m_Fit == Fit::Width || element.m_Fit == Fit::Both;
+    const SizedContent* content = fits ? ContentOf(element) : nullptr;
+    return content ? content->WantedWidth() : element.WantedSize().x;
+}
+
+float HeightOf(const Element& element, float width) {
+    const bool fits = element.m_Fit == Fit::Height || element.m_Fit == Fit::Both;
+    const SizedContent* content = fits ? ContentOf(element) : nullptr;
+    return content ? content->WantedHeight(width) : element.WantedSize().y;
+}
+
+float SumOf(const std::vector<float>& values) {
+    return std::accumulate(values.begin(), values.end(), 0.0f);
+}
+
+float LargestOf(const std::vector<float>& values) {
+    return values.empty() ? 0.0f : *std::max_element(values.begin(), values.end());
+}
+
+// What is left over, or missing, goes to those that grow.
+void ShareRoom(std::vector<float>& sizes, const std::vector<float>& shares, float room) {
+    const float spare = room - SumOf(sizes), allShares = SumOf(shares);
+    if (allShares <= 0.0f) return;
+    for (size_t i = 0; i < sizes.size(); i++)
+        sizes[i] = std::max(sizes[i] + spare * shares[i] / allShares, 0.0f);
+}
+
+float ShareBefore(Layout::Align align) {
+    return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
+}
+
+float Gaps(const std::vector<Element*>& items, float spacing) {
+    return items.empty() ? 0.0f : spacing * static_cast<float>(items.size() - 1);
+}
+
+}  // namespace
+
+void ReadValue(Edges& value, const Json& json, FieldReader& reader) {
+    if (!json.IsArray()) {
+        float all = 0.0f;
+        ReadValue(all, json, reader);
+        value = {all, all, all, all};
+        return;
+    }
+    float numbers[4] = {};
+    if (!ReadNumbers(numbers, 4, json, reader)) return;
+    const bool isPair = json.Items().size() == 2;
+    value = {numbers[0], numbers[1], numbers[isPair ? 0 : 2], numbers[isPair ? 1 : 3]};
+}
+
+Json WriteValue(const Edges& value, FieldWriter&) {
+    const float numbers[] = {value.left, value.top, value.right, value.bottom};
+    return WriteNumbers(numbers, 4);
+}
+
+std::vector<Element*> Layout::Items() const {
+    std::vector<Element*> items;
+    for (const SceneObject* child : Object().Children()) {
+        Element* element = child->IsActive() ? child->Get<Element>() : nullptr;
+        if (element && !element->m_IgnoresLayout) items.push_back(element);
+    }
+    return items;
+}
+
+int Layout::ColumnsIn(float room) const {
+    if (m_Columns > 0) return m_Columns;
+    return std::max(static_cast<int>((room + m_Spacing + 0.01f) / (m_Cell.x + m_Spacing)), 1);
+}
+
+std::vector<float> Layout::Widths(const std::vector<Element*>& items, float room) const {
+    std::vector<float> widths, shares;
+    for (const Element* item : items) {
+        const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
+        widths.push_back(fills ? room : WidthOf(*item));
+        shares.push_back(item->m_Grow.x);
+    }
+    if (m_Kind == Kind::Row) ShareRoom(widths, shares, room - Gaps(items, m_Spacing));
+    return widths;
+}
+
+std::vector<float> Layout::Heights(const std::vector<Element*>& items, const std::vector<float>& widths,
+                                   float room) const {
+    std::vector<float> heights, shares;
+    for (size_t i = 0; i < items.size(); i++) {
+        const bool fills = m_Kind == Kind::Row && (m_Across == Align::Stretch || items[i]->m_Grow.y > 0.0f);
+        heights.push_back(fills ? room : HeightOf(*items[i], widths[i]));
+        shares.push_back(items[i]->m_Grow.y);
+    }
+    if (m_Kind == Kind::Column) ShareRoom(heights, shares, room - Gaps(items, m_Spacing));
+    return heights;
+}
+
+float Layout::WantedWidth() const {
+    const std::vector<Element*> items = Items();
+    const float sides = m_Padding.left + m_Padding.right;
+    if (m_Kind == Kind::Grid) {
+        const int columns = m_Columns > 0 ? m_Columns : static_cast<int>(items.size());
+        return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
+    }
+    std::vector<float> widths;
+    for (const Element* item : items) widths.push_back(WidthOf(*item));
+    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items, m_Spacing) : LargestOf(widths));
+}
+
+float Layout::WantedHeight(float width) const {
+    const std::vector<Element*> items = Items();
+    const float inner = width - m_Padding.left - m_Padding.right, ends = m_Padding.top + m_Padding.bottom;
+    if (m_Kind == Kind::Grid) {
+        const int columns = ColumnsIn(inner), rows = (static_cast<int>(items.size()) + columns - 1) / columns;
+        return ends + std::max(static_cast<float>(rows) * (m_Cell.y + m_Spacing) - m_Spacing, 0.0f);
+    }
+    const std::vector<float> widths = Widths(items, inner);
+    std::vector<float> heights;
+    for (size_t i = 0; i < items.size(); i++) heights.push_back(HeightOf(*items[i], widths[i]));
+    return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, m_Spacing) : LargestOf(heights));
+}
+
+void Layout::PlaceInGrid(const std::vector<Element*>& items, const Rect& room) const {
+    const int columns = ColumnsIn(room.width);
+    Vector2 cell = m_Cell;
+    if (m_Across == Align::Stretch)
+        cell.x = (room.width + m_Spacing) / static_cast<float>(columns) - m_Spacing;
+    for (size_t i = 0; i < items.size(); i++) {
+        const auto column = static_cast<float>(static_cast<int>(i) % columns);
+        const auto row = static_cast<float>(static_cast<int>(i) / columns);
+        const float top = room.Max().y - row * (cell.y + m_Spacing);
+        items[i]->Drive({room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
+    }
+}
+
+void Layout::PlaceItems(const Element& element) const {
+    const std::vector<Element*> items = Items();
+    const Rect own = element.LocalRect();
+    const Rect room{own.x + m_Padding.left, own.y + m_Padding.bottom,
+                    own.width - m_Padding.left - m_Padding.right,
+                    own.height - m_Padding.top - m_Padding.bottom};
+    if (m_Kind == Kind::Grid) return PlaceInGrid(items, room);
+    const std::vector<float> widths = Widths(items, room.width);
+    const std::vector<float> heights = Heights(items, widths, room.height);
+    const bool isRow = m_Kind == Kind::Row;
+    const float spare =
+        (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items, m_Spacing);
+    float x = room.x, top = room.Max().y;
+    (isRow ? x : top) += spare * ShareBefore(m_Along) * (isRow ? 1.0f : -1.0f);
+    for (size_t i = 0; i < items.size(); i++) {
+        const float aside = isRow ? 0.0f : (room.width - widths[i]) * ShareBefore(m_Across);
+        const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
+        items[i]->Drive({x + aside, top - below - heights[i], widths[i], heights[i]});
+        if (isRow)
+            x += widths[i] + m_Spacing;
+        else
+            top -= heights[i] + m_Spacing;
+    }
+}
+
+void Layout::Arrange(Element& element) {
+    const SceneObject& object = element.Object();
+    const SceneObject* parent = object.Parent();
+    const Layout* outer = parent ? parent->Get<Layout>() : nullptr;
+    const bool isDriven = outer && outer->IsEnabled() && !element.m_IgnoresLayout;
+    if (!isDriven && element.m_Fit != Fit::No) {
+        const float width = WidthOf(element);
+        element.DriveSize({width, HeightOf(element, width)});
+    }
+    const Layout* layout = object.Get<Layout>();
+    if (layout && layout->IsEnabled()) layout->PlaceItems(element);
+    for (const SceneObject* child : object.Children())
+        if (Element* below = child->IsActive() ? child->Get<Element>() : nullptr) Arrange(*below);
+}
+
+FIELDS_OF_DERIVED(Layout, Widget, m_Kind, m_Along, m_Across, m_Spacing, m_Padding, m_Cell, m_Columns)
+
+}  // namespace engine

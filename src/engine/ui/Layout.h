@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Vector2.h"
+#include "engine/ui/Widget.h"
+
+namespace engine {
+
+class Element;
+class FieldReader;
+class FieldWriter;
+class Json;
+
+// Files write one number for all sides, [sides, top and bottom] or [left, top, right, bottom].
+struct Edges {
+    float left = 0.0f;
+    float top = 0.0f;
+    float right = 0.0f;
+    float bottom = 0.0f;
+};
+
+void ReadValue(Edges& value, const Json& json, FieldReader& reader);
+Json WriteValue(const Edges& value, FieldWriter& writer);
+
+// Puts its children in a row, a column or a grid, once in every frame. Inactive ones leave no gap. Switched
+// off, it leaves them where they are.
+class Layout : public Widget, public SizedContent {
+    FIELDS(Layout)
+  public:
+    enum class Kind { Row, Column, Grid };
+    enum class Align { Start, Center, End, Stretch };
+
+    Kind m_Kind = Kind::Row;
+    Align m_Along = Align::Start;  // where spare room goes that no child takes
+    Align m_Across = Align::Stretch;
+    float m_Spacing = 8.0f;
+    Edges m_Padding;
+    Vector2 m_Cell{100.0f, 100.0f};  // of a grid
+    int m_Columns = 0;               // 0: as many as fit
+
+    float WantedWidth() const override;
+    float WantedHeight(float width) const override;
+
+    // Everything at and below an element, at once: for code that needs to know where things stand.
+    static void Arrange(Element& element);
+
+  private:
+    std::vector<Element*> Items() const;
+    std::vector<float> Widths(const std::vector<Element*>& items, float room) const;
+    std::vector<float> Heights(const std::vector<Element*>& items, const std::vector<float>& widths,
+                               float room) const;
+    int ColumnsIn(float room) const;
+    void PlaceItems(const Element& element) const;
+    void PlaceInGrid(const std::vector<Element*>& items, const Rect& room) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,157 @@
+#include "engine/ui/Pointer.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/Input.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Interface.h"
+
+namespace engine {
+namespace {
+
+constexpr int ButtonCount = 3;
+
+struct Press {
+    Ref<SceneObject> pressed;
+    Ref<SceneObject> clickable;
+    Ref<SceneObject> draggable;
+    Vector2 start;
+    bool isDragging = false;
+};
+
+struct PointerState {
+    std::vector<Ref<SceneObject>> hovered;  // from the innermost outwards
+    Press presses[ButtonCount];
+    Ref<Component> focused;
+};
+
+PointerState& State() {
+    static PointerState state;
+    return state;
+}
+
+template <class Listener>
+SceneObject* FindListening(SceneObject* object) {
+    for (; object; object = object->Parent())
+        for (const Component* component : object->Components())
+            if (component->IsOn() && dynamic_cast<const Listener*>(component)) return object;
+    return nullptr;
+}
+
+// The controls of the object first. A call may destroy or switch off the others.
+template <class Listener, class Call>
+void Tell(SceneObject* object, Call call) {
+    if (!object) return;
+    std::vector<Ref<Component>> components(object->Components().begin(), object->Components().end());
+    std::stable_partition(components.begin(), components.end(), [](const Ref<Component>& component) {
+        return dynamic_cast<Control*>(component.Get()) != nullptr;
+    });
+    for (const Ref<Component>& component : components)
+        if (component && component->IsOn())
+            if (auto* listener = dynamic_cast<Listener*>(component.Get())) call(*listener);
+}
+
+void UpdateHovered(SceneObject* hit) {
+    std::vector<Ref<SceneObject>> now;
+    for (SceneObject* object = hit; object; object = object->Parent()) now.emplace_back(object);
+    const std::vector<Ref<SceneObject>> before = std::exchange(State().hovered, now);
+    const auto holds = [](const std::vector<Ref<SceneObject>>& list, const SceneObject* object) {
+        return std::any_of(list.begin(), list.end(), [&](const auto& item) { return item == object; });
+    };
+    for (const Ref<SceneObject>& object : before)
+        if (object && !holds(now, object))
+            Tell<HoverListener>(object, [](HoverListener& listener) { listener.PointerLeft(); });
+    for (const Ref<SceneObject>& object : now)
+        if (object && !holds(before, object))
+            Tell<HoverListener>(object, [](HoverListener& listener) { listener.PointerEntered(); });
+}
+
+bool IsInside(const SceneObject* object, const Component* component) {
+    return component && object && (object == &component->Object() || object->IsBelow(component->Object()));
+}
+
+void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
+    press = {};
+    press.start = event.position;
+    press.pressed = FindListening<PressListener>(hit);
+    press.clickable = FindListening<ClickListener>(hit);
+    press.draggable = FindListening<DragListener>(hit);
+    if (FocusedWidget() && !IsInside(hit, FocusedWidget())) SetFocus(nullptr);
+    Tell<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });
+}
+
+void ContinuePress(Press& press, PointerEvent& event) {
+    if (!press.draggable) return;
+    if (!press.isDragging) {
+        float threshold = 0.0f;
+        Tell<DragListener>(press.draggable, [&](DragListener& listener) {
+            threshold = std::max(threshold, listener.DragThreshold());
+        });
+        const float moved = Distance(event.position, press.start);
+        if (moved <= threshold || moved == 0.0f) return;
+        press.isDragging = true;
+        // Who drags a list doesn't mean the row under the finger.
+        if (press.clickable != press.draggable) press.clickable = nullptr;
+        Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.DragStarted(event); });
+    }
+    Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.Dragged(event); });
+}
+
+void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
+    const Press ended = std::exchange(press, {});
+    const Ref<SceneObject> released = FindListening<ClickListener>(hit);
+    Tell<PressListener>(ended.pressed, [&](PressListener& listener) { listener.PointerUp(event); });
+    if (released && released == ended.clickable)
+        Tell<ClickListener>(released, [&](ClickListener& listener) { listener.Clicked(event); });
+    if (ended.isDragging)
+        Tell<DragListener>(ended.draggable, [&](DragListener& listener) { listener.DragEnded(event); });
+}
+
+// A window that is closing still covers what lies behind it, but answers no more.
+SceneObject* FindHit(Vector2 pixels) {
+    const std::vector<SceneObject*> hits = HitTest(pixels);
+    if (hits.empty()) return nullptr;
+    const Animator* animator = hits.front()->GetInParents<Animator>();
+    return animator && animator->IsClosing() ? nullptr : hits.front();
+}
+
+}  // namespace
+
+void SetFocus(Component* listener) {
+    Ref<Component>& focused = State().focused;
+    if (focused == listener) return;
+    const Ref<Component> before = std::exchange(focused, Ref<Component>(listener));
+    if (auto* left = dynamic_cast<FocusListener*>(before.Get())) left->FocusLost();
+    if (auto* gained = dynamic_cast<FocusListener*>(listener); gained && focused == listener)
+        gained->FocusGained();
+}
+
+Component* FocusedWidget() {
+    return State().focused;
+}
+
+void SendPointerEvents() {
+    PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
+    const Ref<SceneObject> hit = FindHit(event.position);
+    UpdateHovered(hit);
+    if (const float notches = Input::Wheel(); notches != 0.0f)
+        Tell<WheelListener>(FindListening<WheelListener>(hit),
+                            [&](WheelListener& listener) { listener.WheelTurned(notches); });
+    for (int button = 0; button < ButtonCount; button++) {
+        Press& press = State().presses[button];
+        event.button = button;
+        event.isUsed = false;
+        if (Input::MouseWentDown(button)) BeginPress(press, event, hit);
+        ContinuePress(press, event);
+        if (Input::MouseWentUp(button)) EndPress(press, event, hit);
+    }
+}
+
+void SendKeyEvents() {
+    if (auto* listener = dynamic_cast<FocusListener*>(FocusedWidget())) listener->ReadKeys();
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/Vector2.h"
+
+// What widgets hear of the pointer and the keys. An event goes to the object that was hit, or to the nearest
+// one above it that listens to its kind; there the controls hear it first, so that others find their new
+// state.
+namespace engine {
+
+class Component;
+class SceneObject;
+
+struct PointerEvent {
+    Vector2 position;  // pixels
+    Vector2 movement;  // since the last frame
+    int button = 0;
+    bool isUsed = false;  // a mark for the listeners among themselves
+};
+
+class HoverListener {  // also hears of what is hovered below
+  public:
+    virtual ~HoverListener() = default;
+    virtual void PointerEntered() = 0;
+    virtual void PointerLeft() = 0;
+};
+
+class PressListener {
+  public:
+    virtual ~PressListener() = default;
+    virtual void PointerDown(PointerEvent& event) = 0;
+    virtual void PointerUp(PointerEvent&) {}  // also when it was released somewhere else
+};
+
+class ClickListener {  // pressed and released on the same object
+  public:
+    virtual ~ClickListener() = default;
+    virtual void Clicked(PointerEvent& event) = 0;
+};
+
+class DragListener {
+  public:
+    virtual ~DragListener() = default;
+    virtual void DragStarted(PointerEvent&) {}
+    virtual void Dragged(PointerEvent& event) = 0;
+    virtual void DragEnded(PointerEvent&) {}
+    virtual float DragThreshold() const { return 10.0f; }  // pixels, from where a press is no click any more
+};
+
+class WheelListener {
+  public:
+    virtual ~WheelListener() = default;
+    virtual void WheelTurned(float notches) = 0;
+};
+
+// Who has the keyboard. There is at most one, and a press anywhere else takes it away.
+class FocusListener {
+  public:
+    virtual ~FocusListener() = default;
+    virtual void FocusGained() = 0;
+    virtual void FocusLost() = 0;
+    virtual void ReadKeys() = 0;  // once in every frame that begins with the focus
+};
+
+void SetFocus(Component* listener);  // none takes it away
+Component* FocusedWidget();
+
+// For the frame loop.
+void SendPointerEvents();
+void SendKeyEvents();
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#include "engine/ui/ScreenKeyboard.h"
+
+#include <utility>
+
+namespace engine::ScreenKeyboard {
+namespace {
+
+Result reported = Result::None;
+
+}  // namespace
+
+Result TakeResult() {
+    return std::exchange(reported, Result::None);
+}
+
+void Report(Result result) {
+    reported = result;
+}
+
+}  // namespace engine::ScreenKeyboard

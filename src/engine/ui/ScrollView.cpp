@@ -1,0 +1,138 @@
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+
+namespace engine {
+namespace {
+
+constexpr float ShortestHandle = 32.0f;
+constexpr float SpeedLeftAfterSecond = 0.1f;
+
+}  // namespace
+
+void ScrollBar::Show(float position, float size) {
+    m_Position = position;
+    m_Size = size;
+    if (!m_Handle || !m_Handle->ParentElement()) return;
+    const float track = m_Handle->ParentElement()->Size().y;
+    const float height = track > 0.0f ? std::min(std::max(size, ShortestHandle / track), 1.0f) : 1.0f;
+    const float low = position * (1.0f - height);
+    m_Handle->SetAnchors({{0.0f, low}, {1.0f, low + height}});
+}
+
+float ScrollBar::ShareAt(Vector2 pixels) const {
+    const Element* track = m_Handle ? m_Handle->ParentElement() : nullptr;
+    if (!track) return 0.0f;
+    const Rect rect = track->LocalRect();
+    return rect.height > 0.0f ? (track->PixelsToLocal(pixels).y - rect.y) / rect.height : 0.0f;
+}
+
+void ScrollBar::PointerDown(PointerEvent& event) {
+    if (event.button != 0 || !m_Handle) return;
+    m_IsDragged = true;
+    const Anchors& handle = m_Handle->GetAnchors();
+    const float share = ShareAt(event.position);
+    const bool isOnHandle = share >= handle.low.y && share <= handle.high.y;
+    m_Grip = isOnHandle ? share - handle.low.y : (handle.high.y - handle.low.y) / 2.0f;
+    Dragged(event);
+}
+
+void ScrollBar::Dragged(PointerEvent& event) {
+    if (event.button != 0 || !m_Handle) return;
+    const Anchors& handle = m_Handle->GetAnchors();
+    const float room = 1.0f - (handle.high.y - handle.low.y);
+    if (room <= 0.0f) return;
+    const float position = std::clamp((ShareAt(event.position) - m_Grip) / room, 0.0f, 1.0f);
+    if (position != m_Position) m_OnMove.Invoke(position);
+}
+
+void ScrollView::Created() {
+    if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { SetVerticalPosition(position); });
+}
+
+Element* ScrollView::Content() const {
+    const SceneObject* child = m_Content ? nullptr : Object().FindChild("Content");
+    if (child) m_Content = child->Get<Element>();
+    return m_Content;
+}
+
+const Element& ScrollView::Window() const {
+    return m_Window ? *m_Window : GetElement();
+}
+
+float ScrollView::Overhang() const {
+    return Content() ? std::max(m_Content->Size().y - Window().Size().y, 0.0f) : 0.0f;
+}
+
+float ScrollView::VerticalPosition() const {
+    const float overhang = Overhang();
+    return overhang > 0.0f ? 1.0f - std::clamp(m_Content->Position().y / overhang, 0.0f, 1.0f) : 1.0f;
+}
+
+void ScrollView::SetVerticalPosition(float position) {
+    m_Speed = 0.0f;
+    MoveTo((1.0f - position) * Overhang());
+}
+
+void ScrollView::MoveTo(float y) {
+    if (!Content()) return;
+    const Vector2 place = m_Content->Position();
+    y = std::clamp(y, 0.0f, Overhang());
+    if (place.y != y) m_Content->SetPosition({place.x, y});
+}
+
+void ScrollView::ScrollTo(const Element& element) {
+    if (!Content()) return;
+    const Rect window = Window().PixelRect(), item = element.PixelRect();
+    const float above = item.Max().y - window.Max().y, below = window.y - item.y;
+    const float pixelsPerUnit = window.height / std::max(Window().Size().y, 1.0f);
+    if (above <= 0.0f && below <= 0.0f) return;
+    m_Speed = 0.0f;
+    MoveTo(m_Content->Position().y + (above > 0.0f ? -above : below) / pixelsPerUnit);
+}
+
+void ScrollView::WheelTurned(float notches) {
+    m_Speed = 0.0f;
+    if (Content()) MoveTo(m_Content->Position().y - notches * m_WheelStep);
+}
+
+void ScrollView::DragStarted(PointerEvent& event) {
+    if (event.button == 0) m_IsDragged = true;
+}
+
+void ScrollView::Dragged(PointerEvent& event) {
+    if (!m_IsDragged || !Content()) return;
+    const Element& window = Window();
+    const float moved =
+        window.PixelsToLocal(event.position).y - window.PixelsToLocal(event.position - event.movement).y;
+    MoveTo(m_Content->Position().y + moved);
+    if (Time::UnscaledFrameTime() > 0.0f) m_Speed = moved / Time::UnscaledFrameTime();
+}
+
+void ScrollView::DragEnded(PointerEvent&) {
+    m_IsDragged = false;
+}
+
+void ScrollView::LateUpdate() {
+    const float time = Time::UnscaledFrameTime();
+    if (Content() && !m_IsDragged && m_Speed != 0.0f) {
+        MoveTo(m_Content->Position().y + m_Speed * time);
+        m_Speed *= std::pow(SpeedLeftAfterSecond, time);
+        if (std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;
+    } else if (Content()) {
+        MoveTo(m_Content->Position().y);  // it may have become shorter
+    }
+    if (!m_Bar) return;
+    m_Bar->Object().SetActive(IsLongerThanWindow());
+    const float height = Content() ? m_Content->Size().y : 0.0f;
+    m_Bar->Show(VerticalPosition(), height > 0.0f ? std::min(Window().Size().y / height, 1.0f) : 1.0f);
+}
+
+FIELDS_OF_DERIVED(ScrollBar, Widget, m_Handle)
+FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, m_Content, m_Window, m_Bar)
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Listeners.h"
+
+namespace engine {
+
+class Slider : public Control, public DragListener {
+    FIELDS(Slider)
+  public:
+    Listeners<float> m_OnChange;  // by the player or the code, and only when it really changes
+
+    float Value() const { return m_Value; }
+    void SetValue(float value);
+    float Least() const { return m_Least; }
+    float Most() const { return m_Most; }
+    void SetLimits(float least, float most);  // the value follows into them
+
+    void Created() override { ShowValue(); }
+    void PointerDown(PointerEvent& event) override;
+    void Dragged(PointerEvent& event) override;
+    float DragThreshold() const override { return 0.0f; }
+
+  private:
+    void TakeFrom(const PointerEvent& event);
+    void ShowValue();
+
+    float m_Least = 0.0f;
+    float m_Most = 1.0f;
+    float m_Value = 0.0f;
+    bool m_IsWhole = false;
+    Ref<Element> m_Handle;  // both move in the element that holds them
+    Ref<Element> m_Fill;
+};
+
+}  // namespace engine

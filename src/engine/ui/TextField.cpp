@@ -1,0 +1,310 @@
+#include "engine/ui/TextField.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+#include "engine/Window.h"
+#include "engine/ui/Brush.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+
+namespace engine {
+namespace {
+
+constexpr float RepeatDelay = 0.4f;
+constexpr float RepeatPause = 0.035f;
+constexpr float BlinkTime = 0.55f;
+
+bool IsHeldEither(KeyCode a, KeyCode b) {
+    return Input::IsHeld(a) || Input::IsHeld(b);
+}
+
+bool IsShortcutHeld() {
+    return (IsHeldEither(KeyCode::LeftControl, KeyCode::RightControl) && !Input::IsHeld(KeyCode::AltGr)) ||
+           IsHeldEither(KeyCode::LeftCommand, KeyCode::RightCommand);
+}
+
+KeyCode Letter(char letter) {
+    return static_cast<KeyCode>(letter);
+}
+
+bool BeginsCharacter(char byte) {
+    return (byte & 0xC0) != 0x80;
+}
+
+int CountCharacters(std::string_view text) {
+    return static_cast<int>(std::count_if(text.begin(), text.end(), BeginsCharacter));
+}
+
+}  // namespace
+
+bool TextField::HasFocus() const {
+    return FocusedWidget() == this;
+}
+
+void TextField::Focus() {
+    if (IsOn() && IsInteractable()) SetFocus(this);
+}
+
+void TextField::SetText(const std::string& text) {
+    if (m_Text == text) return;
+    // The caret keeps its distance from the end, so that a filter takes back what was typed in the middle.
+    const int behind = static_cast<int>(m_Text.size()) - m_Caret;
+    m_Text = text;
+    m_Caret = std::clamp(static_cast<int>(text.size()) - behind, 0, static_cast<int>(text.size()));
+    m_Anchor = m_Caret;
+    ShowText();
+    m_OnChange.Invoke(std::string(text));
+}
+
+void TextField::ShowText() {
+    if (m_Label) m_Label->SetText(m_Text);
+    if (m_Hint) m_Hint->SetActive(m_Text.empty());
+}
+
+void TextField::Created() {
+    ShowText();
+}
+
+void TextField::Disabled() {
+    if (HasFocus()) SetFocus(nullptr);
+    Control::Disabled();
+}
+
+void TextField::FocusGained() {
+    m_Anchor = 0;
+    m_Caret = static_cast<int>(m_Text.size());
+    m_LastMove = Time::UnscaledNow();
+}
+
+void TextField::FocusLost() {
+    m_Anchor = m_Caret;
+    m_HeldKey = KeyCode::None;
+    m_OnEndEdit.Invoke(std::string(m_Text));
+}
+
+void TextField::PointerDown(PointerEvent& event) {
+    Control::PointerDown(event);
+    if (event.button != 0) return;
+    if (HasFocus())
+        MoveCaret(PlaceAt(event.position), false);
+    else
+        Focus();
+}
+
+void TextField::Dragged(PointerEvent& event) {
+    if (event.button == 0 && HasFocus()) MoveCaret(PlaceAt(event.position), true);
+}
+
+bool TextField::IsStruck(KeyCode key) {
+    const float now = Time::UnscaledNow();
+    if (Input::WentDown(key)) {
+        m_HeldKey = key;
+        m_NextRepeat = now + RepeatDelay;
+        return true;
+    }
+    if (m_HeldKey != key || !Input::IsHeld(key) || now < m_NextRepeat) return false;
+    m_NextRepeat = now + RepeatPause;
+    return true;
+}
+
+void TextField::ReadKeys() {
+    if (!IsInteractable()) return;
+    if (IsShortcutHeld())
+        ReadShortcuts();
+    else
+        Insert(Input::TypedText());
+    ReadCaretKeys();
+    if (IsStruck(KeyCode::Backspace)) Erase(m_Caret == m_Anchor ? Neighbour(-1) : m_Anchor, m_Caret);
+    if (IsStruck(KeyCode::Delete)) Erase(m_Caret == m_Anchor ? Neighbour(1) : m_Anchor, m_Caret);
+    if (!Input::WentDown(KeyCode::Return) && !Input::WentDown(KeyCode::KeypadEnter)) return;
+    if (m_HasManyLines)
+        Insert("\n");
+    else if (HasFocus())
+        SetFocus(nullptr);
+}
+
+void TextField::ReadShortcuts() {
+    if (Input::WentDown(Letter('a'))) {
+        MoveCaret(0, false);
+        MoveCaret(static_cast<int>(m_Text.size()), true);
+    }
+}
+
+void TextField::ReadCaretKeys() {
+    const bool selects = IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift);
+    if (IsStruck(KeyCode::LeftArrow)) MoveCaret(Neighbour(-1), selects);
+    if (IsStruck(KeyCode::RightArrow)) MoveCaret(Neighbour(1), selects);
+    if (IsStruck(KeyCode::UpArrow)) MoveCaret(PlaceInLine(-1), selects);
+    if (IsStruck(KeyCode::DownArrow)) MoveCaret(PlaceInLine(1), selects);
+    if (IsStruck(KeyCode::Home)) MoveCaret(EndOfLine(-1), selects);
+    if (IsStruck(KeyCode::End)) MoveCaret(EndOfLine(1), selects);
+}
+
+void TextField::MoveCaret(int place, bool selects) {
+    m_Caret = std::clamp(place, 0, static_cast<int>(m_Text.size()));
+    if (!selects) m_Anchor = m_Caret;
+    m_LastMove = Time::UnscaledNow();
+}
+
+std::string TextField::Selection() const {
+    const int from = std::min(m_Caret, m_Anchor), to = std::max(m_Caret, m_Anchor);
+    return m_Text.substr(static_cast<size_t>(from), static_cast<size_t>(to - from));
+}
+
+void TextField::EraseSelection() {
+    Erase(m_Anchor, m_Caret);
+}
+
+void TextField::Erase(int from, int to) {
+    if (from > to) std::swap(from, to);
+    if (from == to) return;
+    std::string text = m_Text;
+    text.erase(static_cast<size_t>(from), static_cast<size_t>(to - from));
+    m_Caret = to;  // what stands behind it stays behind it
+    SetText(text);
+    m_LastMove = Time::UnscaledNow();
+}
+
+void TextField::Insert(std::string_view typed) {
+    std::string added;
+    const int room = m_CharacterLimit - CountCharacters(m_Text) + CountCharacters(Selection());
+    int count = 0;
+    for (const char byte : typed) {
+        const bool isControl = static_cast<unsigned char>(byte) < 32 || byte == 127;
+        if (isControl && !(byte == '\n' && m_HasManyLines)) continue;
+        if (BeginsCharacter(byte)) count++;
+        if (m_CharacterLimit > 0 && count > room) break;
+        added += byte;
+    }
+    if (added.empty()) return;
+    const int from = std::min(m_Caret, m_Anchor), to = std::max(m_Caret, m_Anchor);
+    std::string text = m_Text;
+    text.replace(static_cast<size_t>(from), static_cast<size_t>(to - from), added);
+    m_Caret = m_Anchor = to;
+    SetText(text);
+    m_LastMove = Time::UnscaledNow();
+}
+
+int TextField::Neighbour(int direction) const {
+    const int size = static_cast<int>(m_Text.size());
+    int place = m_Caret + direction;
+    while (place > 0 && place < size && !BeginsCharacter(m_Text[static_cast<size_t>(place)]))
+        place += direction;
+    return std::clamp(place, 0, size);
+}
+
+namespace {
+
+using Stop = TextLayout::Stop;
+
+const Stop* FindStop(const TextLayout& layout, int character) {
+    const Stop* found = nullptr;
+    for (const Stop& stop : layout.stops)
+        if (!found || std::abs(stop.character - character) < std::abs(found->character - character))
+            found = &stop;
+    return found;
+}
+
+int NearestInLine(const TextLayout& layout, int line, float x, int otherwise) {
+    const Stop* nearest = nullptr;
+    for (const Stop& stop : layout.stops)
+        if (stop.line == line && (!nearest || std::abs(stop.x - x) < std::abs(nearest->x - x)))
+            nearest = &stop;
+    return nearest ? nearest->character : otherwise;
+}
+
+}  // namespace
+
+int TextField::PlaceInLine(int direction) const {
+    if (!m_Label) return m_Caret;
+    const Label::Letters letters = m_Label->GetLetters();
+    const Stop* stop = FindStop(letters.layout, m_Caret);
+    return stop ? NearestInLine(letters.layout, stop->line + direction, stop->x, m_Caret) : m_Caret;
+}
+
+int TextField::EndOfLine(int direction) const {
+    if (!m_Label) return m_Caret;
+    const Label::Letters letters = m_Label->GetLetters();
+    const Stop* stop = FindStop(letters.layout, m_Caret);
+    const float farAway = static_cast<float>(direction) * 1e6f;
+    return stop ? NearestInLine(letters.layout, stop->line, farAway, m_Caret) : m_Caret;
+}
+
+int TextField::PlaceAt(Vector2 pixels) const {
+    if (!m_Label) return m_Caret;
+    const Label::Letters letters = m_Label->GetLetters();
+    const Vector2 place =
+        (m_Label->GetElement().PixelsToLocal(pixels) - letters.upperLeft) * letters.pixelsPerUnit;
+    const std::vector<float>& tops = letters.layout.lineTops;
+    int line = 0;
+    while (line + 2 < static_cast<int>(tops.size()) && place.y < tops[static_cast<size_t>(line) + 1]) line++;
+    return NearestInLine(letters.layout, line, place.x, m_Caret);
+}
+
+void TextField::LateUpdate() {
+    KeepCaretInView();
+}
+
+// The label is as large as the area that it is seen in; a longer text moves it.
+void TextField::KeepCaretInView() {
+    if (!m_Label) return;
+    Element& element = m_Label->GetElement();
+    const Label::Letters letters = m_Label->GetLetters();
+    const Stop* stop = FindStop(letters.layout, m_Caret);
+    Vector2 shift = element.Position();
+    if (!HasFocus() || !stop) {
+        shift = {};
+    } else {
+        const auto line = static_cast<size_t>(stop->line);
+        const Vector2 area = element.Size();
+        const Rect rect = element.LocalRect();
+        const float x = letters.upperLeft.x + stop->x / letters.pixelsPerUnit - rect.x;
+        shift.x = std::clamp(shift.x, -x, area.x - x - m_CaretWidth);
+        if (m_HasManyLines && line + 1 < letters.layout.lineTops.size()) {
+            const float top = rect.Max().y - letters.upperLeft.y;
+            const float above = top - letters.layout.lineTops[line] / letters.pixelsPerUnit;
+            const float below = top - letters.layout.lineTops[line + 1] / letters.pixelsPerUnit;
+            shift.y = std::clamp(shift.y, std::min(below - area.y, above), above);
+        }
+    }
+    if (!(shift == element.Position())) element.SetPosition(shift);
+}
+
+void Caret::Paint(const Brush& brush, const Rect&) const {
+    const TextField* field = Object().GetInParents<TextField>();
+    const Label* label = field ? field->m_Label.Get() : nullptr;
+    if (!label || !field->HasFocus()) return;
+    const Label::Letters letters = label->GetLetters();
+    const Vector2 shift = label->GetElement().Position();
+    const int from = std::min(field->m_Caret, field->m_Anchor),
+              to = std::max(field->m_Caret, field->m_Anchor);
+    const auto place = [&](const Stop& stop, float width) {
+        const auto line = static_cast<size_t>(stop.line);
+        const std::vector<float>& tops = letters.layout.lineTops;
+        const float top = tops.size() > line ? tops[line] : 0.0f;
+        const float bottom = tops.size() > line + 1 ? tops[line + 1] : top;
+        const Vector2 corner =
+            letters.upperLeft + shift + Vector2(stop.x, bottom) * (1.0f / letters.pixelsPerUnit);
+        return Rect{corner.x, corner.y, width, (top - bottom) / letters.pixelsPerUnit};
+    };
+    const std::vector<Stop>& stops = letters.layout.stops;
+    for (size_t i = 0; i + 1 < stops.size(); i++) {
+        if (stops[i].character < from || stops[i].character >= to || stops[i].line != stops[i + 1].line)
+            continue;
+        const float width = (stops[i + 1].x - stops[i].x) / letters.pixelsPerUnit;
+        brush.Fill(place(stops[i], width), field->m_SelectionColor);
+    }
+    const float sinceMove = Time::UnscaledNow() - field->m_LastMove;
+    const Stop* caret = FindStop(letters.layout, field->m_Caret);
+    if (caret && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
+        brush.Fill(place(*caret, field->m_CaretWidth), field->m_CaretColor);
+}
+
+FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
+                  m_CaretColor, m_SelectionColor, m_Label, m_Hint, m_Text)
+FIELDS_OF_DERIVED(Caret, Graphic)
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Input.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Listeners.h"
+
+namespace engine {
+
+class Label;
+
+// A text that the player writes. Code may set any text: only what is typed is held to the limit.
+class TextField : public Control, public DragListener, public FocusListener {
+    FIELDS(TextField)
+  public:
+    enum class Keyboard { Letters, Numbers };  // what a phone shows; any text can be typed
+
+    Listeners<const std::string&> m_OnChange;   // by the player or the code, and only when it really changes
+    Listeners<const std::string&> m_OnEndEdit;  // after Return, and whenever the focus goes
+
+    int m_CharacterLimit = 0;  // 0: none
+    bool m_HasManyLines = false;
+    Keyboard m_Keyboard = Keyboard::Letters;
+    float m_CaretWidth = 2.0f;
+    Color m_CaretColor = Color::White();
+    Color m_SelectionColor{0.31f, 0.69f, 0.91f, 0.5f};
+
+    const std::string& Text() const { return m_Text; }
+    void SetText(const std::string& text);
+    bool HasFocus() const;
+    void Focus();
+
+    void Created() override;
+    void LateUpdate() override;
+    void Disabled() override;
+    void PointerDown(PointerEvent& event) override;
+    void Dragged(PointerEvent& event) override;
+    void FocusGained() override;
+    void FocusLost() override;
+    void ReadKeys() override;
+
+  private:
+    friend class Caret;
+    bool IsStruck(KeyCode key);
+    void ReadShortcuts();
+    void ReadCaretKeys();
+    void Insert(std::string_view text);
+    void EraseSelection();
+    void Erase(int from, int to);
+    void MoveCaret(int place, bool selects);
+    int Neighbour(int direction) const;
+    int PlaceInLine(int direction) const;  // the line above or below
+    int EndOfLine(int direction) const;
+    int PlaceAt(Vector2 pixels) const;
+    std::string Selection() const;
+    void ShowText();
+    void KeepCaretInView();
+
+    Ref<Label> m_Label;
+    Ref<SceneObject> m_Hint;  // shown while there is no text
+    std::string m_Text;
+    int m_Caret = 0;   // bytes
+    int m_Anchor = 0;  // the other end of the selection
+    float m_LastMove = 0.0f;
+    KeyCode m_HeldKey = KeyCode::None;
+    float m_NextRepeat = 0.0f;
+};
+
+// Paints the caret and the selection of the text field around it, on the field's label.
+class Caret : public Graphic {
+    FIELDS(Caret)
+  public:
+    Caret() { m_TakesHits = false; }
+    void Paint(const Brush& brush, const Rect& rect) const override;
+};
+
+}  // namespace engine

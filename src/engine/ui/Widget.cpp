@@ -1,0 +1,16 @@
+#include "engine/ui/Widget.h"
+
+#include "engine/FieldValues.h"
+#include "engine/ui/Element.h"
+
+namespace engine {
+
+Element& Widget::GetElement() const {
+    Element* element = Object().Get<Element>();
+    return element ? *element : Object().Add<Element>();
+}
+
+FIELDS_OF(Widget)
+FIELDS_OF_DERIVED(Graphic, Widget, m_Color, m_TakesHits)
+
+}  // namespace engine
