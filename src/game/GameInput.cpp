@@ -1,0 +1,38 @@
+#include "game/GameInput.h"
+
+#include "engine/Input.h"
+#include "game/Bindings.h"
+
+using namespace engine;
+
+namespace {
+
+using Query = bool (*)(int button);
+
+bool Ask(Query query, int button) {
+    if (!GameInput::ControlIsDown()) return query(button);
+    return button == 1 && (query(0) || query(1));
+}
+
+}  // namespace
+
+bool GameInput::ControlIsDown() {
+    // AltGr reaches us as Control and Alt on some keyboards.
+    const bool control = Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl);
+    return control && !Input::IsHeld(KeyCode::AltGr);
+}
+
+bool GameInput::GetMouseButton(int button) {
+    return Ask(Input::IsMouseHeld, button);
+}
+bool GameInput::GetMouseButtonDown(int button) {
+    return Ask(Input::MouseWentDown, button);
+}
+bool GameInput::GetMouseButtonUp(int button) {
+    return Ask(Input::MouseWentUp, button);
+}
+
+bool GameInput::JustPressed(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->JustPressed();
+}

@@ -1,0 +1,7 @@
+#include "game/GameStateCommonInput.h"
+
+#include "ui/menus/ActivePanels.h"
+
+bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {
+    return !ActivePanels::IsTopPanel(panel);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class SceneObject;
+}
+
+// Which keys the states of the game, and the panels over them, may read.
+class GameStateCommonInput {
+  public:
+    // Only the panel that was opened last has the keyboard.
+    static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
+};

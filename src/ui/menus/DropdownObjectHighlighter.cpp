@@ -1,0 +1,12 @@
+#include "ui/menus/DropdownObjectHighlighter.h"
+
+#include "engine/FieldValues.h"
+#include "game/PointerEvents.h"
+
+void DropdownObjectHighlighter::Started() {
+    m_PointerEvents->RegisterOnHoverChangeDelegate(
+        [highlight = m_Highlight](bool isHovering) { highlight->SetActive(isHovering); });
+    m_Highlight->SetActive(false);
+}
+
+FIELDS_OF(DropdownObjectHighlighter, m_Highlight, m_PointerEvents)

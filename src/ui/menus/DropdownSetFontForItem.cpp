@@ -1,0 +1,15 @@
+#include "ui/menus/DropdownSetFontForItem.h"
+
+#include "engine/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "foundation/UtilsFonts.h"
+
+void DropdownSetFontForItem::Update() {
+    const std::string text = m_Item->Text();
+    const bool needsSystemFont = Utils::StringNeedsSystemFont(text);
+    if (needsSystemFont) m_ItemSystemFont->SetText(text);
+    m_Item->SetEnabled(!needsSystemFont);
+    m_ItemSystemFont->SetEnabled(needsSystemFont);
+}
+
+FIELDS_OF(DropdownSetFontForItem, m_Item, m_ItemSystemFont)

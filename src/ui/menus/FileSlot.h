@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "progress/CampaignLevelStatus.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+class PointerEvents;
+
+// One row of a list of files.
+class FileSlot : public engine::Component {
+    FIELDS(FileSlot)
+    using OnClickedDelegate = std::function<void(FileSlot&)>;
+    using OnHoverChangeDelegate = std::function<void(FileSlot&, bool isHovering)>;
+
+    engine::Ref<engine::Label> m_DisplayName;
+    engine::Ref<engine::Label> m_DisplayNameSystemFont;
+    engine::Ref<engine::Label> m_Budget;
+    engine::Ref<engine::SceneObject> m_PassIcon;
+    engine::Ref<engine::SceneObject> m_UnderBudgetIcon;
+    engine::Ref<engine::SceneObject> m_UnderBudgetNoBreaksIcon;
+    engine::Ref<engine::Button> m_FileSlotButton;
+    engine::Ref<engine::Button> m_InfoButton;
+    engine::Ref<engine::Button> m_RenameButton;
+    engine::Ref<engine::Button> m_DeleteButton;
+    engine::Ref<engine::SceneObject> m_SelectedHighlight;
+    engine::Ref<engine::SceneObject> m_HoverHighlight;
+    engine::Ref<PointerEvents> m_PointerEvents;
+    engine::Ref<PointerEvents> m_InfoPointerEvents;
+
+    std::string m_FileName;  // what the row stands for; the player sees its display name
+    int64_t m_LastWriteTimeTicks = 0;
+    OnHoverChangeDelegate m_OnHoverChangeCallback;
+    OnClickedDelegate m_OnClickedCallback;
+    OnClickedDelegate m_OnRenameCallback;
+    OnClickedDelegate m_OnDeleteCallback;
+
+    void Init();  // a fresh row; runs once, before anything is filled in
+
+    // An empty callback changes nothing.
+    void SetOnClickedCallback(OnClickedDelegate callback);
+    void SetOnHoverChangeCallback(OnHoverChangeDelegate callback);
+    void SetOnRenameCallback(OnClickedDelegate callback);
+    void SetOnDeleteCallback(OnClickedDelegate callback);
+    void EnableHighlightOnHover();
+    void SetStatusIcon(CampaignLevelStatus status);
+    float GetLastInfoClickRealtime() const { return m_LastInfoClickRealtime; }
+
+    void Created() override { Init(); }
+    void Enabled() override;
+    void Disabled() override;
+
+  private:
+    void OnHoverChange(bool isHovering);
+
+    float m_LastInfoClickRealtime = -1e9f;
+    bool m_IsInitialized = false;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "ui/sandbox/SandboxInputFieldFormat.h"
+
+namespace engine {
+class Button;
+class TextField;
+}  // namespace engine
+
+// A number of the level editor: typed, stepped by its two buttons, or run up and down by holding one of them.
+// What it changes is in the callbacks; they clamp the value, write the field's text and take the undo
+// snapshot.
+class SandboxInputField : public engine::Component {
+    FIELDS(SandboxInputField)
+    using AddDeltaDelegate = std::function<void(engine::SceneObject*, float delta)>;
+    using SetDelegate = std::function<void(engine::SceneObject*, float value)>;
+    using RestoreDelegate = std::function<void(engine::SceneObject*)>;
+
+    static constexpr int CHARACTER_LIMIT = 12;
+    static constexpr float MAX_NORMALIZED_SCALE_FLYING_OBJECT = 1.5f;
+    static constexpr float MAX_NORMALIZED_SCALE_CUSTOM_SHAPE = 10.0f;
+    static constexpr float MAX_NORMALIZED_SCALE_XY = 10.0f;
+    static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
+    static constexpr float MAX_WIDTH = 1000.0f;
+    static constexpr float MAX_HEIGHT = 300.0f;
+    static constexpr float MIN_X = -250.0f, MAX_X = 250.0f;
+    static constexpr float MIN_Y = -250.0f, MAX_Y = 250.0f;
+    static constexpr float MAX_TIME_DELAY = 300.0f;
+
+    SandboxInputFieldFormat m_Format = SandboxInputFieldFormat::POSX;
+    engine::Ref<engine::TextField> m_InputField;
+    engine::Ref<engine::Button> m_ButtonIncrease;
+    engine::Ref<engine::Button> m_ButtonDecrease;
+    bool m_ExternalContinuousHoldActive = false;  // a panel runs the field from a held key
+
+    void SetCallbacks(AddDeltaDelegate addCallback, SetDelegate setCallback, RestoreDelegate restoreCallback);
+    void OnIncrease() { OnStep(1.0f); }
+    void OnDecrease() { OnStep(-1.0f); }
+    // One frame of holding.
+    void OnIncreaseContinuous() { OnStepContinuous(1.0f); }
+    void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
+    void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }
+    void OnEndEdit();
+    static float GetUnmodifiedDelta(SandboxInputFieldFormat format);
+    float GetDelta() const { return GetUnmodifiedDelta(m_Format); }
+
+    void Started() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+    void Destroyed() override;
+
+  private:
+    void OnStep(float direction);
+    void OnStepContinuous(float direction);
+    void UpdateContinuousHold();
+    void EndContinuousHold();
+    std::string TypedNumber() const;
+
+    AddDeltaDelegate m_AddCallback;
+    SetDelegate m_SetCallback;
+    RestoreDelegate m_RestoreCallback;
+    float m_ContinuousHoldTime = 0.0f;
+    float m_NextTickTime = 0.0f;
+    bool m_ContinuousHoldActive = false;
+    bool m_DoSnapShotWhenContinuousHoldOff = false;
+    bool m_IgnoreNextIncreaseOrDecrease = false;
+};

@@ -1,0 +1,13 @@
+#include "ui/sandbox/SandboxInputFields.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/ui/TextField.h"
+#include "ui/sandbox/SandboxInputField.h"
+
+bool SandboxInputFields::InputFieldHasFocus() {
+    return std::any_of(m_InputFields.begin(), m_InputFields.end(), [](const auto& field) {
+        return field && field->Object().IsActiveInTree() && field->m_InputField->HasFocus();
+    });
+}
