@@ -5,8 +5,9 @@
 namespace engine {
 namespace {
 
+// Never destroyed, because the last references may go while the program ends.
 std::vector<Entity*>& Buried() {
-    static std::vector<Entity*> buried;
+    static auto& buried = *new std::vector<Entity*>;
     return buried;
 }
 

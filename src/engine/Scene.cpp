@@ -20,18 +20,19 @@ std::vector<Doomed>& TheDoomed() {
 
 }  // namespace
 
+// Scenes are never destroyed: their objects may still be pointed at while the program ends.
 Scene& Scene::Current() {
-    static Scene scene(false);
+    static Scene& scene = *new Scene(false);
     return scene;
 }
 
 Scene& Scene::Lasting() {
-    static Scene scene(false);
+    static Scene& scene = *new Scene(false);
     return scene;
 }
 
 Scene& Scene::Templates() {
-    static Scene scene(true);
+    static Scene& scene = *new Scene(true);
     return scene;
 }
 
