@@ -45,6 +45,26 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     EXPECT_EQ(world.cache.caches[0].feature1, remembered.feature1);
 }
 
+TEST(Collide, FrictionHoldsABlockOnAGentleSlope) {
+    for (const float degrees : {15.0f, 25.0f}) {
+        CollisionWorld world;
+        const Transform2 slope({}, degrees);
+        PolygonShape ground = Box(60, 2), shape = Box(1, 1);
+        ground.friction = shape.friction = 0.5f;
+        world.AddBody(ground, {}, 0, degrees);
+        CollisionWorld::Body& block = world.AddBody(shape, slope * Vec2(0, 1.5f), 1, degrees);
+        for (int i = 0; i < 60; ++i) world.Step();
+        const Vec2 start = block.motion().com;
+        for (int i = 0; i < 60; ++i) world.Step();
+        const float way = Distance(start, block.motion().com);
+        if (degrees == 15) {
+            EXPECT_LT(way, 0.03f);
+        } else {
+            EXPECT_GT(way, 1);
+        }
+    }
+}
+
 TEST(Collide, RoutinesGetPolygonsThenSegmentsThenCircles) {
     PolygonShape polygon = Box(2, 2);
     Segment segment(2, 0.5f);
