@@ -11,6 +11,8 @@ struct Binding {
     engine::KeyCode m_AltKeyCode = engine::KeyCode::None;
 
     bool JustPressed() const;
+    bool JustReleased() const;
+    bool IsDown() const;
 };
 
 // The keys of all actions, in the order in which they were registered.

@@ -36,3 +36,17 @@ bool GameInput::JustPressed(BindingType type) {
     const Binding* binding = Bindings::GetBinding(type);
     return binding && binding->JustPressed();
 }
+
+bool GameInput::JustReleased(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->JustReleased();
+}
+
+bool GameInput::IsDown(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->IsDown();
+}
+
+Vector2 GameInput::GetMousePosition() {
+    return Input::Touches().empty() ? Input::PointerPosition() : Input::Touches().front().position;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Vector2.h"
 #include "game/BindingType.h"
 
 // The one place where the game reads the pointer's buttons and the player's keys. While Control is held the
@@ -12,4 +13,7 @@ class GameInput {
     static bool GetMouseButtonUp(int button);
 
     static bool JustPressed(BindingType type);
+    static bool JustReleased(BindingType type);
+    static bool IsDown(BindingType type);
+    static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
 };

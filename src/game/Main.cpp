@@ -1,0 +1,11 @@
+#include "game/Main.h"
+
+#include "engine/FieldValues.h"
+#include "physics/World.h"
+
+FIELDS_OF(Main, m_World)
+
+void Main::Created() {
+    m_Instance = this;
+    if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(true);
+}

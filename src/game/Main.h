@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace KeloPhysics {
+class World;
+}
+
+// The root of the running game. It holds what there is one of.
+class Main : public engine::Component {
+    FIELDS(Main)
+    static inline engine::Ref<Main> m_Instance;
+
+    engine::Ref<KeloPhysics::World> m_World;
+
+    void Created() override;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+class Version {
+  public:
+    static constexpr const char* VERSION_FILENAME = "version.txt";
+    static constexpr const char* APPLICATION_VERSION = "2.0";
+
+    static inline std::string m_DisplayName;
+    static inline int m_BuildNumber = 0;  // 0: unknown
+
+    static void Init();
+};
