@@ -59,6 +59,8 @@ DeterminismLog* DeterminismLog::instance() {
 void DeterminismLog::LogEvent(const WorldObject* object, EventType eventType) {
     DeterminismLog* log = instance();
     if (!log) return;
+    // Before its first step, the objects of the last run go: that is no part of this one.
+    if (eventType <= EventType::Destroy && log->history.frames.size() == 1) return;
     std::vector<EventData>& events = log->history.currentFrame().events;
     events.emplace_back(object, eventType, static_cast<int>(events.size()));
 }
