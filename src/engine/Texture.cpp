@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Content.h"
 #include "engine/Numbers.h"
+#include "engine/PictureRecipe.h"
 #include "engine/TextureMemory.h"
 
 namespace engine {
@@ -26,7 +28,12 @@ Texture::~Texture() {
 }
 
 std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
-    const auto bytes = ReadFile(ShippedPath(std::string(contentName) + ".png"));
+    const std::string name(contentName);
+    if (FileExists(ShippedPath(name + ".json"))) {
+        const auto recipe = LoadAsset<PictureRecipe>(name);
+        return recipe ? recipe->Draw() : nullptr;
+    }
+    const auto bytes = ReadFile(ShippedPath(name + ".png"));
     return bytes ? FromPng(*bytes) : nullptr;
 }
 

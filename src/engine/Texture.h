@@ -21,7 +21,7 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // content/<name>.png
+    // content/<name>.png, or drawn from the shapes of content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // none for bytes that hold no whole picture
     Bytes ToPng() const;
