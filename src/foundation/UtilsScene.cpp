@@ -1,6 +1,7 @@
 #include "foundation/UtilsScene.h"
 
 #include "engine/SceneObject.h"
+#include "engine/ui/Element.h"
 
 using engine::SceneObject;
 
@@ -59,6 +60,10 @@ std::vector<SceneObject*> FindChildrenWithTag(SceneObject& tree, std::string_vie
 }
 SceneObject* FindChildWithTag(SceneObject& tree, std::string_view tag) {
     return FirstOf(FindChildrenWithTag(tree, tag));
+}
+
+bool RectOverlaps(const engine::Element& a, const engine::Element& b) {
+    return a.PixelRect().Overlaps(b.PixelRect());
 }
 
 }  // namespace Utils

@@ -4,8 +4,9 @@
 #include <vector>
 
 namespace engine {
+class Element;
 class SceneObject;
-}
+}  // namespace engine
 
 // A tree is the object itself and everything below it, inactive objects too, parents before their children.
 namespace Utils {
@@ -22,5 +23,8 @@ std::vector<engine::SceneObject*> FindChildrenWithName(engine::SceneObject& tree
 engine::SceneObject* FindChildWithName(engine::SceneObject& tree, std::string_view part);
 std::vector<engine::SceneObject*> FindChildrenWithTag(engine::SceneObject& tree, std::string_view tag);
 engine::SceneObject* FindChildWithTag(engine::SceneObject& tree, std::string_view tag);
+
+// On the screen; touching edges do not count.
+bool RectOverlaps(const engine::Element& a, const engine::Element& b);
 
 }  // namespace Utils

@@ -1,13 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "engine/BoxCollider.h"
+#include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Scene.h"
+#include "engine/Screen.h"
+#include "engine/Texture.h"
 #include "engine/Time.h"
+#include "engine/ui/Element.h"
 #include "foundation/FixRotation.h"
 #include "foundation/TimeToLive.h"
 #include "foundation/TransformExtension.h"
+#include "foundation/TweenPosition.h"
 #include "foundation/TweenScale.h"
+#include "foundation/UtilsPicking.h"
 #include "foundation/UtilsScene.h"
+#include "foundation/UtilsTextures.h"
+#include "view/Cameras.h"
 
 using namespace engine;
 
@@ -45,6 +54,24 @@ TEST(TweenScale, PulsesWhileTheGameStandsStill) {
     tween.Reset();
     EXPECT_EQ(object.transform.LocalScale().x, 2);
     Time::Reset();
+}
+
+TEST(TweenPosition, SlidesAWidgetThereAndBack) {
+    SceneObject& object = SceneObject::Make("Hint");
+    Element& element = object.Add<Element>();
+    element.SetPosition({0, -40});
+    TweenPosition& tween = object.Add<TweenPosition>([](TweenPosition& made) { made.m_MoveToPos = {0, 40}; });
+    tween.Play();
+    RunFor(0.5f);
+    EXPECT_NEAR(element.Position().y, 0, 1e-3);
+    RunFor(1);
+    EXPECT_EQ(element.Position(), Vector2(0, 40));
+    tween.PlayReverse();
+    RunFor(0.5f);
+    tween.Stop();
+    tween.Reset();
+    RunFor(0.5f);
+    EXPECT_EQ(element.Position(), Vector2(0, -40));
 }
 
 TEST(TimeToLive, EndsAtTheFixedStepThatUsesItUp) {
@@ -99,4 +126,36 @@ TEST(UtilsScene, TreesAreFoundByNameAndTagAndChangeTheirLayers) {
     EXPECT_EQ(root.Children().size(), 3u);
     DestroyDoomed();
     EXPECT_TRUE(root.Children().empty());
+}
+
+TEST(UtilsPicking, TheColliderWhoseObjectStandsNearestOnTheScreenWins) {
+    Scene::Clear();
+    Screen::SetSize(200, 100);
+    SceneObject& rig = SceneObject::Make("Cameras");
+    rig.transform.SetPosition({0, 0, -10});
+    Camera& camera = rig.Add<Camera>();  // sees 20 by 10 units
+    rig.Add<Cameras>([&](Cameras& cameras) { cameras.m_Main = &camera; });
+    EXPECT_EQ(Utils::GetWorldPointFromScreenPos({110, 30}), Vector3(1, -2, 0));
+
+    const auto makeBox = [](Vector3 position, int layer) -> Collider* {
+        SceneObject& object = SceneObject::Make("Box");
+        object.transform.SetPosition(position);
+        object.layer = layer;
+        return &object.Add<BoxCollider>([](BoxCollider& box) { box.m_Size = {4, 4, 4}; });
+    };
+    makeBox({-1, 0, 0}, 9);
+    Collider* near = makeBox({0.5f, 0, 7}, 9);
+    makeBox({-0.5f, 0, 2}, 9);
+    makeBox({0, 0, 0}, 10);
+    EXPECT_EQ(Utils::GetClosestRaycastHit({100, 50}, 1u << 9), near);
+    EXPECT_EQ(Utils::GetClosestRaycastHit({190, 50}, 1u << 9), nullptr);
+}
+
+TEST(UtilsTextures, ScalingSamplesTheCornersOfThePixels) {
+    Texture source(4, 2, Color::Black());
+    source.SetPixel(2, 0, Color::White());
+    const auto scaled = Utils::ScaleTexture(source, 2, 2);
+    EXPECT_NEAR(scaled->GetPixel(1, 0).r, 0.5f, 0.01f);  // between a black and a white one
+    EXPECT_EQ(scaled->GetPixel(0, 1).r, 0);
+    EXPECT_TRUE(scaled->hasMipmaps);
 }
