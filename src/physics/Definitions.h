@@ -14,7 +14,7 @@ struct EdgeMaterial;
 
 enum class MotionType { Kinematic = 0, Dynamic = 1 };
 
-// Shapes of one group never meet, except in group 0. Each dynamic body has a group of its own above these.
+// Shapes of one group never meet. Each dynamic body has a group of its own above these.
 enum class CollisionGroup : int16_t { Fixed = 0, Bridge = 1, Vehicles = 2 };
 
 // Which shapes are looked at more than once in a step. The values are bits: a fast pair is a body and a road.
