@@ -53,6 +53,8 @@ struct Iteration {
 
     void CacheNormals() {
         const bool gatherSumImpulses = number != 0;
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_RecalculatePositionErrors(input.dynamicAnchors, nodes, motions);
         if (!settings.warmStarting) {
             EdgeSolver::CacheNormals(edges, gatherSumImpulses);
             return;

@@ -133,12 +133,19 @@ void DynamicAnchorState::All_Solve(Anchors anchors, SolverNode* nodes, Motion* m
                             });
 }
 
+void DynamicAnchorState::All_RecalculatePositionErrors(Anchors anchors, SolverNode* nodes, Motion* motions) {
+    ForEach(anchors, nodes, motions,
+            [](DynamicAnchorState& anchor, const Motion& body, const SolverNode& node) {
+                DynamicAnchorSolveProcess& process = anchor.processBuffer;
+                process.x.posError = PosErrorOf(process.x, body, node, &Vec2::x);
+                process.y.posError = PosErrorOf(process.y, body, node, &Vec2::y);
+            });
+}
+
 void DynamicAnchorState::All_Warmstart_BridgeSolver(Anchors anchors, SolverNode* nodes, Motion* motions,
                                                     const SolverSettings& settings) {
     ForEach(anchors, nodes, motions, [&](DynamicAnchorState& anchor, Motion& body, SolverNode& node) {
-        DynamicAnchorSolveProcess& process = anchor.processBuffer;
-        process.x.posError = PosErrorOf(process.x, body, node, &Vec2::x);
-        process.y.posError = PosErrorOf(process.y, body, node, &Vec2::y);
+        const DynamicAnchorSolveProcess& process = anchor.processBuffer;
         anchor.velImpulse_SinceIntegration *= settings.dynamicAnchors.jointWarmstartingRatio;
         ApplyImpulse(process.x, anchor.velImpulse_SinceIntegration.x, body, node, &Vec2::x);
         ApplyImpulse(process.y, anchor.velImpulse_SinceIntegration.y, body, node, &Vec2::y);

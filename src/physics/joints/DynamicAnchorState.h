@@ -59,6 +59,7 @@ struct DynamicAnchorState {
     static void All_Solve(Anchors anchors, SolverNode* nodes, Motion* motions,
                           const SolverSettings& settings);
 
+    static void All_RecalculatePositionErrors(Anchors anchors, SolverNode* nodes, Motion* motions);
     static void All_Warmstart_BridgeSolver(Anchors anchors, SolverNode* nodes, Motion* motions,
                                            const SolverSettings& settings);
     static void All_Solve_BridgeSolver(Anchors anchors, SolverNode* nodes, Motion* motions,

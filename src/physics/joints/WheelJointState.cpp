@@ -68,7 +68,8 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
             processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
         }
     }
-    if (motion0.invInertia + motion1.invInertia > 0.0f) {
+    // The full motor applies its last impulse itself.
+    if (joint.useSimpleVelocityMotor && motion0.invInertia + motion1.invInertia > 0.0f) {
         angVelImpulse_SinceIntegration *= ratio;
         motion0.angVel -= angVelImpulse_SinceIntegration * motion0.invInertia;
         motion1.angVel += angVelImpulse_SinceIntegration * motion1.invInertia;
