@@ -1,5 +1,7 @@
 #include "records/RecordArchive.h"
 
+#include <cmath>
+
 void RecordArchive::Serialize(int32_t& value) {
     if (m_IsReading) {
         value = ByteSerializer::DeserializeInt(m_Source, m_Offset);
@@ -9,6 +11,7 @@ void RecordArchive::Serialize(int32_t& value) {
 }
 
 void RecordArchive::Serialize(float& value) {
+    m_HasOnlyNumbers = m_HasOnlyNumbers && std::isfinite(value);
     if (m_IsReading) {
         value = ByteSerializer::DeserializeFloat(m_Source, m_Offset);
     } else {

@@ -41,6 +41,15 @@ class RecordArchive {
         return record;
     }
 
+    // False when a stored number is infinite or none at all. Files are read as they are, so whoever makes a
+    // live object from a record asks this first.
+    template <class Record>
+    static bool HasOnlyNumbers(const Record& record) {
+        RecordArchive archive;
+        archive(const_cast<Record&>(record));
+        return archive.m_HasOnlyNumbers;
+    }
+
     template <class... Values>
     void operator()(Values&... values) {
         (Serialize(values), ...);
@@ -98,6 +107,7 @@ class RecordArchive {
     }
 
     bool m_IsReading = false;
+    bool m_HasOnlyNumbers = true;
     int32_t m_Version = std::numeric_limits<int32_t>::max();
     Source m_Source;
     size_t m_Offset = 0;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "records/RecordArchive.h"
 #include "records/SandboxLayoutData.h"
 
@@ -197,5 +199,16 @@ TEST(Records, OldFormsAreRenewed) {
     for (const auto& [old, renewed] : pistons) {
         EXPECT_EQ(Renewed<PistonProxy>(7, Form(old, "a", "b", "p")), Form(renewed, "a", "b", "p"));
         EXPECT_EQ(Renewed<PistonProxy>(8, Form(old, "a", "b", "p")), Form(old, "a", "b", "p"));
+    }
+}
+
+TEST(Records, NumbersThatAreNonePassThroughAndAreFound) {
+    const auto pillar = [](float number) { return PillarProxy{{1, number, 3}, 4, "Pillar", ""}; };
+    EXPECT_TRUE(RecordArchive::HasOnlyNumbers(pillar(2)));
+    using Limits = std::numeric_limits<float>;
+    for (const float number : {Limits::quiet_NaN(), Limits::signaling_NaN(), -Limits::infinity()}) {
+        const Bytes stored = RecordArchive::Write(pillar(number));
+        EXPECT_EQ(Renewed<PillarProxy>(26, stored), stored);
+        EXPECT_FALSE(RecordArchive::HasOnlyNumbers(pillar(number)));
     }
 }
