@@ -25,8 +25,11 @@ PolygonShape Box(float width, float height) {
 
 TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     CollisionWorld world;
-    world.AddBody(Box(20, 2), {0, -1});
-    CollisionWorld::Body& box = world.AddBody(Box(2, 2), {0.3f, 1.2f}, 2, 3);
+    PolygonShape ground = Box(20, 2), shape = Box(2, 2);
+    ground.friction = 0.25f;
+    shape.friction = 1;
+    world.AddBody(ground, {0, -1});
+    CollisionWorld::Body& box = world.AddBody(shape, {0.3f, 1.2f}, 2, 3);
     for (int i = 0; i < 120; ++i) world.Step();
     EXPECT_NEAR(box.motion().com.y, 1, 0.03f);
     EXPECT_NEAR(box.motion().angle, 0, 0.01f);
@@ -38,7 +41,7 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     EXPECT_FALSE(second.hasSecondPoint);
     EXPECT_NEAR(std::fabs(first.contactPoint0.x - second.contactPoint0.x), 2, 0.05f);
     EXPECT_NEAR(first.normal.y, 1, 1e-3f);  // from the ground, which has the lower index, to the box
-    EXPECT_NEAR(first.friction, 0.4f, 1e-6f);
+    EXPECT_EQ(first.friction, 0.5f);
     const auto remembered = world.cache.caches[0];
     world.Step();
     EXPECT_EQ(world.cache.caches[0].feature0, remembered.feature0);
