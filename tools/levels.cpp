@@ -61,7 +61,7 @@ int main(int argc, char** argv) {
         if (argc == 3) return Build(argv[1], argv[2]);
         if (argc == 2) return Show(argv[1]);
     } catch (const std::exception& error) {
-        return Fail(error.what());
+        return Fail(std::string(argv[1]) + ": " + error.what());
     }
     return Fail(
         "levels TEXTS LEVELS    writes a .layout file for every .json file of a folder\n"

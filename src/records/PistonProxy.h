@@ -12,8 +12,9 @@ struct PistonProxy {
     std::string m_NodeB_Guid;
     std::string m_Guid;
 
-    void SerializeBinary(RecordArchive& archive);
-    FIELDS(PistonProxy)
     // Bridges up to version 7 counted the value from the middle outwards.
     static float FixupNormalizedValue(float value);
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(PistonProxy)
 };
