@@ -19,6 +19,7 @@
 #include "physics/WorldValidator.h"
 #include "physics/glue/ListenerBase.h"
 #include "physics/joints/DynamicAnchorJoint.h"
+#include "tests/AllocationCount.h"
 #include "tests/physics/WorldScene.h"
 
 using engine::SceneObject;
@@ -214,6 +215,28 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.smoothedStressNormalized, 0.4905f, 0.001f);
     TakeCalls();
+}
+
+TEST(World, AllocatesNothingWhileNothingComesOrGoes) {
+    WorldScene scene;
+    scene.world.runValidationChecksEveryFrame = false;
+    auto road = std::make_shared<EdgeMaterial>();
+    road->strength = 1e9f;
+    road->enableCollision = true;
+    road->collisionRadius = 0.1f;
+    Node* last = &scene.AddNode({0.0f, 0.0f}, 0.0f, 0.1f);
+    for (int i = 1; i <= 10; i++) {
+        Node& next = scene.AddNode({i * 1.0f, 0.0f}, i % 5 ? 1.0f : 0.0f, 0.1f);
+        scene.AddEdge(*last, next, road);
+        last = &next;
+    }
+    for (int i = 0; i < 3; i++) scene.AddBox({2.0f + 3.0f * i, 1.0f}, {1.0f, 1.0f}, 1.0f, Layer::Vehicle);
+    scene.Step(120);
+    const size_t before = AllocationCount();
+    scene.Step(60);
+    scene.world.LateUpdate();
+    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_GT(scene.world.bodies[0]->motion().com.y, 0.0f);
 }
 
 TEST(World, RoadsKeepTheirOwnMotionsWhenOneOfThemBreaks) {

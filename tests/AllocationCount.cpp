@@ -1,0 +1,26 @@
+#include "tests/AllocationCount.h"
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+size_t count = 0;
+}
+
+size_t AllocationCount() {
+    return count;
+}
+
+void* operator new(size_t size) {
+    count++;
+    if (void* memory = std::malloc(size != 0 ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
