@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/FieldValues.h"
+#include "engine/MeshRenderer.h"
 #include "engine/Scene.h"
 #include "foundation/Registry.h"
 #include "physics/NodeHandle.h"
+#include "physics/VerletEditor.h"
 #include "physics/World.h"
 #include "physics/glue/Edge.h"
 #include "physics/glue/WorldSyncUtil.h"
@@ -29,6 +31,7 @@ void Node::Created() {
     GetTransform().SetRotation(engine::Quaternion::AngleAxis(90.0f, {1.0f, 0.0f, 0.0f}));
     const NodePtr waiting = std::exchange(NodeComponent_ConstructionHandle, nullptr);
     WorldSyncUtil::BindNode(waiting ? waiting : CreateHandle(), *this);
+    UpdateRendererMaterial();
 }
 
 void Node::Enabled() {
@@ -59,6 +62,18 @@ NodePtr Node::CreateHandle() const {
 void Node::ReInit() {
     if (handle) WorldSyncUtil::UnbindNode(*handle, *this);
     WorldSyncUtil::BindNode(CreateHandle(), *this);
+    UpdateRendererMaterial();
+}
+
+void Node::UpdateRendererMaterial() {
+    const std::vector<engine::MeshRenderer*> renderers = Object().GetAllBelow<engine::MeshRenderer>(true);
+    const VerletEditor* editor = renderers.empty() ? nullptr : VerletEditor::instance();
+    if (!editor) return;
+    const bool isFixed = handle ? handle->isKinematic() : define.isKinematic;
+    const auto& material = willSplit
+                               ? (isFixed ? editor->splitFixedNodeMaterial : editor->splitDynamicNodeMaterial)
+                               : (isFixed ? editor->fixedNodeMaterial : editor->dynamicNodeMaterial);
+    for (engine::MeshRenderer* renderer : renderers) renderer->m_Material = material;
 }
 
 void Node::ReInitPosition() {

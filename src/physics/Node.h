@@ -34,6 +34,8 @@ class Node : public LoggingWorldObject {
     void ReInit();
     // Puts the handle there, at rest.
     void ReInitPosition();
+    // Looks as it is: free or fixed, and whether it will split.
+    void UpdateRendererMaterial();
 
     bool isAddedToWorld() const;
     Kelo::Math::Vec2 pos() const;

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "engine/FieldValues.h"
+#include "engine/Material.h"
+#include "engine/Texture.h"
 #include "foundation/ListExtension.h"
 #include "physics/EdgeHandle.h"
 #include "physics/EdgeMaterial.h"
+#include "physics/Node.h"
 #include "physics/NodeHandle.h"
 #include "physics/World.h"
 
@@ -14,12 +17,18 @@ namespace KeloPhysics {
 using Kelo::Physics::EdgePtr;
 using Kelo::Physics::NodePtr;
 
-FIELDS_OF(VerletEditor, pinMaterial)
+FIELDS_OF(VerletEditor, pinMaterial, dynamicNodeMaterial, fixedNodeMaterial, splitDynamicNodeMaterial,
+          splitFixedNodeMaterial, solidEdgeMaterial, nonsolidEdgeMaterial)
 
 namespace {
 
 bool Contains(const VerletEditor::Cluster& cluster, const NodePtr& node) {
     return std::find(cluster.begin(), cluster.end(), node) != cluster.end();
+}
+
+void SetFree(Kelo::Physics::NodeHandle& node) {
+    node.SetKinematic(false);
+    if (Node* sceneNode = node.sceneNodeComponent) sceneNode->UpdateRendererMaterial();
 }
 
 }  // namespace
@@ -62,7 +71,7 @@ std::vector<EdgePtr> VerletEditor::SeparateSplitNodeParts(const std::vector<Clus
                 std::erase(node->pins, pin);
                 std::erase(other->pins, pin);
                 // The anchor stays; the parts that leave it start to move.
-                if (node->isSplittableAnchor && other->isKinematic()) other->SetKinematic(false);
+                if (node->isSplittableAnchor && other->isKinematic()) SetFree(*other);
                 if (!hasSprings) {
                     pinsToSoften.push_back(pin);
                     continue;
@@ -71,7 +80,7 @@ std::vector<EdgePtr> VerletEditor::SeparateSplitNodeParts(const std::vector<Clus
                 World::DestroyEdge(*pin);
                 outPinsRemovedImmediately.push_back(pin);
             }
-            if (!node->isSplittableAnchor && node->isKinematic()) node->SetKinematic(false);
+            if (!node->isSplittableAnchor && node->isKinematic()) SetFree(*node);
         }
     }
     return pinsToSoften;

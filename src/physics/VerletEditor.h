@@ -6,6 +6,10 @@
 #include "foundation/SingletonBehaviour.h"
 #include "physics/WorldObjectImpl.h"
 
+namespace engine {
+struct Material;
+}
+
 namespace KeloPhysics {
 
 class World;
@@ -18,6 +22,13 @@ class VerletEditor : public Common::Class::SingletonBehaviour<VerletEditor> {
     using Cluster = std::vector<Kelo::Physics::NodePtr>;
 
     std::shared_ptr<const EdgeMaterial> pinMaterial;
+    // How nodes and edges look when the world shows them.
+    std::shared_ptr<const engine::Material> dynamicNodeMaterial;
+    std::shared_ptr<const engine::Material> fixedNodeMaterial;
+    std::shared_ptr<const engine::Material> splitDynamicNodeMaterial;
+    std::shared_ptr<const engine::Material> splitFixedNodeMaterial;
+    std::shared_ptr<const engine::Material> solidEdgeMaterial;
+    std::shared_ptr<const engine::Material> nonsolidEdgeMaterial;
 
     // Unties each cluster from the parts outside it, and sets free what starts to move. Returns the pins that
     // the caller has to soften and remove. Where a spring hangs on, a slow release would swing: there the

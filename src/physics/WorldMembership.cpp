@@ -138,6 +138,7 @@ void World::AddNodeImmediately(Node& node) {
     const std::vector<Edge*> waiting = node.edges;
     for (Edge* edge : waiting)
         if (edge->isRegistered) AddRemoveSingleEdge(*edge);
+    WorldSyncUtil::ShowObject(node.Object(), showNodes);
     DeterminismLog::LogEvent(&node, EventType::AddToWorld);
 }
 
@@ -165,6 +166,8 @@ void World::AddEdge(Edge& edge) {
         }
         if (edge.enableHydraulics) AddPiston(edge);
     }
+    edge.UpdateRendererMaterial();
+    WorldSyncUtil::ShowObject(edge.Object(), showEdges);
     DeterminismLog::LogEvent(&edge, EventType::AddToWorld);
 }
 
@@ -274,7 +277,10 @@ void World::ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0,
     edge.SetMaxForce(std::numeric_limits<float>::infinity());
     ApplyMaterial(edge, settings.deltaTimeForVelocityEdge);
     AddDirtyEdge(edge);
-    if (Edge* sceneEdge = edge.sceneEdgeComponent) sceneEdge->material = edge.material;
+    Edge* sceneEdge = edge.sceneEdgeComponent;
+    if (!sceneEdge) return;
+    sceneEdge->material = edge.material;
+    sceneEdge->UpdateRendererMaterial();
 }
 
 void World::AddBody(Rigidbody& body) {

@@ -4,6 +4,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Log.h"
+#include "engine/MeshRenderer.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "physics/Action.h"
@@ -381,4 +382,28 @@ TEST(World, RefusesMoreMembersThanItsIndicesReach) {
     Node& late = scene.AddNode({0.0f, 0.0f}, 0.0f, 0.1f);
     scene.Step();
     EXPECT_FALSE(late.isAddedToWorld());
+}
+
+TEST(World, ItsShippedTemplatesMakeAWorldThatCanBeSeen) {
+    World& world = *engine::MakeFromTemplate("templates/physics_world")->Get<World>();
+    const auto makeNode = [](float x, bool isKinematic) {
+        Node& node = *engine::MakeFromTemplate("templates/physics_node")->Get<Node>();
+        node.GetTransform().SetPosition({x, 0.0f});
+        node.define.isKinematic = isKinematic;
+        node.ReInit();
+        return &node;
+    };
+    Node* fixed = makeNode(0.0f, true);
+    Node* free = makeNode(2.0f, false);
+    Edge& edge = *engine::MakeFromTemplate("templates/physics_edge")->Get<Edge>();
+    edge.material = engine::LoadAsset<EdgeMaterial>("physics/materials/wood");
+    edge.InitBeforeStart(*fixed, *free);
+    world.FixedUpdate_Manual();
+    world.LateUpdate();
+    EXPECT_TRUE(engine::TakeLog().empty());
+    EXPECT_TRUE(edge.isAddedToWorld());
+    EXPECT_NEAR(edge.Object().GetBelow<engine::MeshRenderer>()->GetTransform().Scale().x, 2.0f, 0.01f);
+    EXPECT_NE(fixed->Object().Get<engine::MeshRenderer>()->m_Material,
+              free->Object().Get<engine::MeshRenderer>()->m_Material);
+    engine::Scene::Clear();
 }

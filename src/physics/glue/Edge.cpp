@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/FieldValues.h"
+#include "engine/MeshRenderer.h"
 #include "engine/Numbers.h"
 #include "engine/Time.h"
 #include "foundation/Registry.h"
@@ -11,6 +12,7 @@
 #include "physics/EdgeVersioning.h"
 #include "physics/Node.h"
 #include "physics/NodeHandle.h"
+#include "physics/VerletEditor.h"
 
 namespace KeloPhysics {
 
@@ -27,6 +29,7 @@ FIELDS_OF_DERIVED(Edge, LoggingWorldObject, enableHydraulics, hydraulicsDefine, 
 void Edge::Created() {
     LoggingWorldObject::Created();
     EdgeVersioning::Version(*this);
+    m_Line = Object().GetBelow<engine::MeshRenderer>(true);
 }
 
 void Edge::Enabled() {
@@ -126,13 +129,49 @@ ShapeDefinition Edge::CreateShapeDefinition(const EdgeHandle& edgeHandle) const 
     return define;
 }
 
-void Edge::LateUpdate_Manual(bool) {
+void Edge::LateUpdate_Manual(bool showEdges) {
     if (!handle && Update_ShouldDestroySelf()) return;
     const Vec2 from = handle ? handle->node0->pos() : Vec2(node0->GetTransform().Position());
     const Vec2 to = handle ? handle->node1->pos() : Vec2(node1->GetTransform().Position());
     const Vec2 middle = (from + to) * 0.5f;
     const float angle = engine::Atan2(to.y - from.y, to.x - from.x) * engine::RadiansToDegrees;
     GetTransform().SetPositionAndRotation({middle.x, middle.y}, engine::Quaternion::AboutZ(angle));
+    if (showEdges && m_Line && m_Line->IsOn()) DrawLine(Distance(from, to));
+}
+
+void Edge::UpdateRendererMaterial() {
+    const VerletEditor* editor = m_Line ? VerletEditor::instance() : nullptr;
+    if (!editor || !material) return;
+    m_Line->m_Material = enableCollision() ? editor->solidEdgeMaterial : editor->nonsolidEdgeMaterial;
+    if (!m_Line->m_Material) return;
+    m_BaseEmission = m_Line->m_Material->m_EmissionColor;
+    m_BaseColor = material->color;
+    m_Line->OwnMaterial().m_Color = m_BaseColor;
+}
+
+namespace {
+
+// The more it bears, the redder it is.
+engine::Color Redden(engine::Color color, float stress, bool isSaturated) {
+    float hue, saturation, value;
+    color.ToHsv(hue, saturation, value);
+    return engine::Color::FromHsv(engine::Lerp(hue, 0.0f, stress),
+                                  isSaturated ? 1.0f : engine::Lerp(saturation, 1.0f, stress),
+                                  engine::Lerp(value, 1.0f, stress))
+        .WithAlpha(color.a);
+}
+
+}  // namespace
+
+void Edge::DrawLine(float length) {
+    const float thinnest = enableCollision() ? 0.12f : 0.08f;
+    const float width = collisionRadius() > 0.0f ? 2.0f * collisionRadius() : thinnest;
+    m_Line->GetTransform().SetLocalScale({length, width, width});
+    if (!handle) return;
+    const float stress = std::abs(smoothedStressSigned);
+    engine::Material& own = m_Line->OwnMaterial();
+    own.m_Color = Redden(m_BaseColor, stress, false);
+    own.m_EmissionColor = Redden(m_BaseEmission, stress, true);
 }
 
 void Edge::PostFixedUpdate_Manual() {

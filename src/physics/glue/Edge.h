@@ -1,13 +1,16 @@
 #pragma once
 
+#include "engine/Color.h"
 #include "physics/Definitions.h"
 #include "physics/LoggingWorldObject.h"
 #include "physics/joints/Hydraulics.h"
 #include "physics/joints/NodePart.h"
 
-namespace KeloPhysics {
+namespace engine {
+class MeshRenderer;
+}
 
-class World;
+namespace KeloPhysics {
 
 // The scene's side of a bridge member: names its two nodes and what it is made of, and draws itself between
 // them. The world makes its handle.
@@ -43,6 +46,7 @@ class Edge : public LoggingWorldObject {
     void SwapNodes();
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
+    void UpdateRendererMaterial();
     void LateUpdate_Manual(bool showEdges);  // draws it; called for each picture
     void PostFixedUpdate_Manual();           // called after each step
 
@@ -64,6 +68,11 @@ class Edge : public LoggingWorldObject {
     void UnregisterWithConnectedNodes();
     void RegisterWithConnectedSceneNodes();
     void UnregisterWithConnectedSceneNodes();
+    void DrawLine(float length);
+
+    engine::Ref<engine::MeshRenderer> m_Line;  // a beam of one unit below its object
+    engine::Color m_BaseColor;                 // without stress
+    engine::Color m_BaseEmission;
 };
 
 }  // namespace KeloPhysics

@@ -1,6 +1,7 @@
 #include "physics/glue/WorldSyncUtil.h"
 
 #include "engine/Content.h"
+#include "engine/Drawable.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "physics/EdgeHandle.h"
@@ -81,6 +82,11 @@ void TryDestroySceneObject(EdgeHandle& handle) {
     if (!edge) return;
     Unbind(handle, *edge);
     edge->Object().Destroy();
+}
+
+void ShowObject(const SceneObject& object, bool isShown) {
+    for (engine::Drawable* drawable : object.GetAllBelow<engine::Drawable>(true))
+        drawable->SetEnabled(isShown);
 }
 
 namespace {

@@ -38,6 +38,8 @@ KeloPhysics::Edge* _CreateEdge(KeloPhysics::Node& a, KeloPhysics::Node& b,
                                const std::shared_ptr<const KeloPhysics::EdgeMaterial>& material,
                                engine::SceneObject* parent, std::string_view name);
 void TryDestroySceneObject(EdgeHandle& handle);
+// Switches all that draws at or below the object.
+void ShowObject(const engine::SceneObject& object, bool isShown);
 
 // For each picture: scene nodes and their settings follow the simulation, edges are drawn. The offset is
 // where the world's object stands.

@@ -22,7 +22,8 @@ void WorldSyncUtilListener::Created() {
 
 void WorldSyncUtilListener::OnNodeAdded(NodeHandle& n) {
     if (n.sceneNodeComponent) return;
-    WorldSyncUtil::CreateAndBindNodeObject(n.shared_from_this(), container);
+    const Node* node = WorldSyncUtil::CreateAndBindNodeObject(n.shared_from_this(), container);
+    if (node) WorldSyncUtil::ShowObject(node->Object(), static_cast<World*>(n.world)->showNodes);
 }
 
 void WorldSyncUtilListener::OnNodeRemoved(NodeHandle& n) {
