@@ -33,21 +33,32 @@ std::shared_ptr<const EdgeMaterial> MakeMaterial(float strength, bool isRoad) {
     return material;
 }
 
-// A truss of 200 members between two fixed ends, too weak for the blocks that fall on it.
-void BuildBridge(WorldScene& scene) {
+// A truss of 200 members between two fixed ends, too weak for the blocks that fall on it. The order in which
+// its parts come into the scene must not matter.
+void BuildBridge(WorldScene& scene, bool isBackwards) {
     constexpr int Panels = 50;
     const auto road = MakeMaterial(600.0f, true), steel = MakeMaterial(600.0f, false);
-    std::vector<Node*> deck, top;
-    for (int i = 0; i <= Panels; i++)
-        deck.push_back(&scene.AddNode({i * 1.5f, 0.0f}, i % Panels == 0 ? 0.0f : 0.01f, 0.12f));
-    for (int i = 0; i < Panels; i++) top.push_back(&scene.AddNode({i * 1.5f + 0.75f, 1.3f}, 0.01f, 0.12f));
-    for (int i = 0; i < Panels; i++) {
-        scene.AddEdge(*deck[i], *deck[i + 1], road);
-        scene.AddEdge(*deck[i], *top[i], steel);
-        scene.AddEdge(*top[i], *deck[i + 1], steel);
-        if (i > 0) scene.AddEdge(*top[i - 1], *top[i], steel);
+    // Joints stand from left to right, in turns on the deck and above it.
+    std::vector<Node*> joints(2 * Panels + 1);
+    struct Member {
+        int from;
+        int to;
+        bool isRoad;
+    };
+    std::vector<Member> members{{0, 3, false}};
+    for (int i = 0; i < 2 * Panels; i++) members.push_back({i, i + 1, false});
+    for (int i = 0; i < 2 * Panels - 1; i++) members.push_back({i, i + 2, i % 2 == 0});
+
+    const auto place = [isBackwards](size_t i, size_t count) { return isBackwards ? count - 1 - i : i; };
+    for (size_t k = 0; k < joints.size(); k++) {
+        const size_t i = place(k, joints.size());
+        joints[i] = &scene.AddNode({i * 0.75f, i % 2 ? 1.3f : 0.0f}, i % (2 * Panels) ? 0.01f : 0.0f, 0.12f);
     }
-    scene.AddEdge(*deck[0], *top[1], steel);
+    for (size_t k = 0; k < members.size(); k++) {
+        const Member& member = members[place(k, members.size())];
+        Node* ends[] = {joints[member.from], joints[member.to]};
+        scene.AddEdge(*ends[isBackwards], *ends[!isBackwards], member.isRoad ? road : steel);
+    }
     for (int i = 0; i < 5; i++) scene.AddBox({12.0f + 12.0f * i, 4.0f + i}, {2.0f, 1.0f}, 20.0f);
     scene.AddBox({37.5f, -10.0f}, {120.0f, 2.0f}, 0.0f, KeloPhysics::Layer::Terrain);
 }
@@ -57,10 +68,10 @@ struct Result {
     int broken = 0;
 };
 
-Result Simulate() {
+Result Simulate(bool isBackwards) {
     Result result;
     WorldScene scene;
-    BuildBridge(scene);
+    BuildBridge(scene, isBackwards);
     scene.Step();
     const size_t whole = scene.world.edgeHandles.size();
     EXPECT_EQ(whole, 200u);
@@ -84,11 +95,11 @@ Result Simulate() {
 
 // The other build has to write the same file: the test command compares them.
 TEST(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
-    const Result first = Simulate();
+    const Result first = Simulate(false);
     std::vector<std::unique_ptr<char[]>> otherAllocations;
     for (size_t i = 1; i < 2000; i++) otherAllocations.push_back(std::make_unique<char[]>(i * 7 % 500 + 1));
     for (size_t i = 0; i < otherAllocations.size(); i += 3) otherAllocations[i].reset();
-    const Result second = Simulate();
+    const Result second = Simulate(true);
     EXPECT_EQ(first.hashes, second.hashes);
     EXPECT_GE(first.broken, 20);
     if (const char* folder = std::getenv("ZORVANE_HASHES"))

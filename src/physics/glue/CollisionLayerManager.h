@@ -22,7 +22,7 @@ class CollisionLayerManager : public ListenerBase,
     void Disabled() override;
 
     void RegisterSplittableNode(const NodePtr& n);
-    const std::vector<NodePtr>& splittableNodes() const { return m_SplittableHandles; }
+    std::vector<NodePtr> splittableNodesCopy() const { return m_SplittableHandles; }
 
     void BeforeStep() override;
     void AfterWorldCleared() override { m_ChangedShapes.clear(); }
