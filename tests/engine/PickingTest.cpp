@@ -5,6 +5,8 @@
 #include "engine/BoxCollider.h"
 #include "engine/FieldValues.h"
 #include "engine/Frame.h"
+#include "engine/Mesh.h"
+#include "engine/MeshCollider.h"
 #include "engine/PolygonCollider2D.h"
 #include "engine/SphereCollider.h"
 #include "engine/Time.h"
@@ -85,6 +87,27 @@ TEST(Picking, VolumesFindWhatTheyTouch) {
     ASSERT_TRUE(Picking::CastSphere(alongX, 0.25f, hit));
     EXPECT_EQ(hit.collider, &box);
     EXPECT_NEAR(hit.distance, 7.5f - 0.15f, 1e-2f);
+}
+
+TEST(Picking, MeshesAreHitOnTheirOuterSideOnly) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = {{-1.0f, 0.0f, 0.0f}, {0.0f, 2.0f, 0.0f}, {1.0f, 0.0f, 0.0f}};
+    mesh->triangles = {0, 1, 2};  // clockwise, as seen from smaller z
+    mesh->RecalculateBounds();
+    MeshCollider& collider = Make<MeshCollider>({0.0f, 0.0f, 4.0f});
+    collider.m_Mesh = mesh;
+    RayHit hit;
+    for (const float width : {2.0f, -2.0f}) {
+        collider.GetTransform().SetLocalScale({width, 1.0f, 1.0f});
+        ASSERT_TRUE(Picking::CastRay({{1.4f, 0.5f, 0.0f}, Ahead}, hit));
+        EXPECT_NEAR(hit.distance, 4.0f, 1e-5f);
+        EXPECT_FALSE(Picking::CastRay({{1.4f, 0.7f, 0.0f}, Ahead}, hit));
+        EXPECT_FALSE(Picking::CastRay({{0.0f, 0.5f, 9.0f}, -Ahead}, hit));
+    }
+    Collider* found[1];
+    EXPECT_EQ(Picking::FindInSphere({0.0f, 2.5f, 4.0f}, 0.6f, found), 1u);
+    EXPECT_EQ(Picking::FindInBox({0.0f, 2.5f, 4.0f}, {0.4f, 0.4f, 0.4f}, {}, found), 0u);
+    EXPECT_EQ(Picking::FindInBox({1.0f, 0.5f, 4.0f}, {0.1f, 0.1f, 0.1f}, {}, found), 1u);
 }
 
 TEST(Picking, FlatOutlinesAreASetOfTheirOwn) {
