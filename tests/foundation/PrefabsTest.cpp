@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/Scene.h"
 
 using engine::SceneObject;
@@ -38,7 +39,10 @@ TEST(Prefabs, DictionaryHoldsWhatLevelsCanName) {
 
 TEST(Prefabs, TheShippedRegistryOutlivesScenes) {
     engine::Scene::Clear();
+    engine::TakeLog();
     const Prefabs& prefabs = Prefabs::Instance();
+    EXPECT_TRUE(engine::TakeLog().empty());
+    EXPECT_TRUE(prefabs.m_PhysicsNode);
     EXPECT_EQ(&prefabs.Object().GetScene(), &engine::Scene::Lasting());
     EXPECT_EQ(&Prefabs::Instance(), &prefabs);
 }
