@@ -19,8 +19,10 @@ struct WheelJointSolveProcess {
     using Motion = Kelo::Physics::Solver::Motion;
     using Vec2 = Kelo::Math::Vec2;
 
+    static constexpr int16_t StandingStill = -1;  // in place of a motion: the world itself
+
     int16_t motionIdx0 = -1;
-    int16_t motionIdx1 = -1;
+    int16_t motionIdx1 = StandingStill;
     JointDirection directions[2];
     float springStiffness = 0.0f;
     float springDamping = 0.0f;

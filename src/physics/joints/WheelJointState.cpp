@@ -147,8 +147,12 @@ using Kelo::Physics::Solver::Motion;
 
 template <class Step>
 void ForEach(WheelJointState::Joints joints, Motion* motions, Step step) {
-    for (WheelJointState& joint : joints)
-        step(joint, motions[joint.processBuffer.motionIdx0], motions[joint.processBuffer.motionIdx1]);
+    Motion standingStill;  // has no mass that an impulse could move
+    for (WheelJointState& joint : joints) {
+        const WheelJointSolveProcess& process = joint.processBuffer;
+        const bool isFixed = process.motionIdx1 == WheelJointSolveProcess::StandingStill;
+        step(joint, motions[process.motionIdx0], isFixed ? standingStill : motions[process.motionIdx1]);
+    }
 }
 
 template <class Step>
