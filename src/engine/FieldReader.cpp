@@ -20,7 +20,7 @@ SceneObject* FieldReader::Resolve(std::string_view path) {
         found = owner;
     else if (path == "/")
         found = root;
-    else if (path.starts_with("templates/"))
+    else if (path.starts_with("templates/") || path.starts_with("panels/"))
         found = LoadTemplate(path);
     else if (path.starts_with('/'))
         found = root ? root->FindChild(path.substr(1)) : nullptr;

@@ -44,7 +44,8 @@ class FieldReader {
     };
 
     // References are written as paths of names below the object that holds them ("Body/Wheel"), below the
-    // file's outermost object ("/Body"), as "." for the object itself, or as a template ("templates/car").
+    // file's outermost object ("/Body"), as "." for the object itself, or as a template ("templates/car",
+    // "panels/row").
     SceneObject* root = nullptr;
     SceneObject* owner = nullptr;
     bool isPanel = false;                         // references left out look for a widget of their own name

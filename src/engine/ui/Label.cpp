@@ -1,7 +1,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
-#include <tuple>
+#include <cctype>
 
 #include "engine/FieldValues.h"
 #include "engine/Texts.h"
@@ -10,13 +10,21 @@
 
 namespace engine {
 
+struct Label::Source {
+    std::string text;
+    uint32_t textsVersion;
+    Color color;
+    Vector2 room;
+    float pixelsPerUnit, textSize, leastTextSize;
+    TextAlign align;
+    bool wraps, isBold, hasMarkup;
+    bool operator==(const Source&) const = default;
+};
+
 // The layout of the text, and all that it was made from.
 struct Label::Shown {
-    using Source = std::tuple<std::string, uint32_t, float, float, float, float, float, TextAlign, bool, bool,
-                              bool, float, float, float, float>;
     Source source;
     TextLayout layout;
-    float textSize = 0.0f;
     float pixelsPerUnit = 1.0f;
 };
 
@@ -44,17 +52,47 @@ TextLayout Label::LayOut(float size, float width, float pixelsPerUnit) const {
     return LayOutText(Text(), style);
 }
 
+Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
+    return {m_Key.empty() ? m_Text : m_Key,
+            m_Key.empty() ? 0 : Texts::Version(),
+            m_Color,
+            room,
+            pixelsPerUnit,
+            m_TextSize,
+            m_LeastTextSize,
+            m_Align,
+            m_Wraps,
+            m_IsBold,
+            m_HasMarkup};
+}
+
+namespace {
+
+// A word that is longer than its line is cut somewhere: the last thing to do to a text.
+bool HasCutWord(const TextLayout& layout, const std::string& text) {
+    const auto isLatin = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
+    for (size_t i = 1; i < layout.glyphs.size(); i++) {
+        const auto begin = static_cast<size_t>(layout.glyphs[i].character);
+        const bool beginsLine = layout.glyphs[i].line != layout.glyphs[i - 1].line;
+        if (beginsLine && begin > 0 && begin < text.size() && isLatin(text[begin]) &&
+            isLatin(text[begin - 1]))
+            return true;
+    }
+    return false;
+}
+
+}  // namespace
+
 const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
-    Shown::Source source(m_Key.empty() ? m_Text : m_Key, m_Key.empty() ? 0 : Texts::Version(), room.x, room.y,
-                         pixelsPerUnit, m_TextSize, m_LeastTextSize, m_Align, m_Wraps, m_IsBold, m_HasMarkup,
-                         m_Color.r, m_Color.g, m_Color.b, m_Color.a);
+    Source source = SourceFor(room, pixelsPerUnit);
     if (m_Shown && m_Shown->source == source) return *m_Shown;
     m_Shown = std::make_shared<Shown>();
     m_Shown->source = std::move(source);
     m_Shown->pixelsPerUnit = pixelsPerUnit;
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
-        return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f;
+        return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f &&
+               !HasCutWord(layout, Text());
     };
     float size = m_TextSize;
     m_Shown->layout = LayOut(size, room.x, pixelsPerUnit);
@@ -62,7 +100,6 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
         size = std::max(size - 1.0f, m_LeastTextSize);
         m_Shown->layout = LayOut(size, room.x, pixelsPerUnit);
     }
-    m_Shown->textSize = size;
     return *m_Shown;
 }
 
@@ -94,14 +131,25 @@ float ScaleOf(const Element& element) {
 
 }  // namespace
 
-float Label::WantedWidth() const {
+// Layouts ask in every frame, and mostly get the same answer.
+Vector2 Label::Measure(float width) const {
     const float scale = ScaleOf(GetElement());
-    return LayOut(m_TextSize, 0.0f, scale).size.x / scale + 1.0f;
+    Source source = SourceFor({width, 0.0f}, scale);
+    std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
+    if (!known || known->source != source) {
+        known = std::make_shared<Shown>();
+        known->source = std::move(source);
+        known->layout = LayOut(m_TextSize, width, scale);
+    }
+    return known->layout.size * (1.0f / scale);
+}
+
+float Label::WantedWidth() const {
+    return Measure(0.0f).x + 1.0f;
 }
 
 float Label::WantedHeight(float width) const {
-    const float scale = ScaleOf(GetElement());
-    return LayOut(m_TextSize, width, scale).size.y / scale;
+    return Measure(width).y;
 }
 
 Rect Label::TextRect() const {
@@ -113,9 +161,9 @@ Rect Label::TextRect() const {
     return {upperLeft.x, upperLeft.y - size.y, size.x, size.y};
 }
 
-float Label::ShownTextSize() const {
+bool Label::HasCutWords() const {
     const Element& element = GetElement();
-    return Show(element.Size(), ScaleOf(element)).textSize;
+    return HasCutWord(Show(element.Size(), ScaleOf(element)).layout, Text());
 }
 
 Label::Letters Label::GetLetters() const {

@@ -34,7 +34,7 @@ class Label : public Graphic, public SizedContent {
 
     // In canvas units, as it is shown now.
     Rect TextRect() const;
-    float ShownTextSize() const;
+    bool HasCutWords() const;
     // Where each letter stands, for who writes or marks them.
     struct Letters {
         const TextLayout& layout;  // pixels from the upper left corner
@@ -46,7 +46,10 @@ class Label : public Graphic, public SizedContent {
     std::string LinkAt(Vector2 pixels) const;
 
   private:
+    struct Source;
     struct Shown;
+    Source SourceFor(Vector2 room, float pixelsPerUnit) const;
+    Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
     TextLayout LayOut(float size, float width, float pixelsPerUnit) const;
     Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
@@ -54,6 +57,8 @@ class Label : public Graphic, public SizedContent {
     std::string m_Text;
     std::string m_Key;
     mutable std::shared_ptr<Shown> m_Shown;
+    mutable std::shared_ptr<Shown> m_Measured;
+    mutable std::shared_ptr<Shown> m_MeasuredForWidth;
     mutable float m_PaintedScale = 0.0f;
 };
 

@@ -1,0 +1,32 @@
+#include "dev/PanelViewer.h"
+
+#include "engine/Camera.h"
+#include "engine/Content.h"
+#include "engine/Driver.h"
+#include "engine/Renderer.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+#include "engine/Texts.h"
+#include "engine/ui/Animator.h"
+
+using engine::SceneObject;
+
+SceneObject* PanelViewer::Show(const std::string& name, int width, int height, const std::string& language) {
+    static engine::Ref<SceneObject> camera, hub;
+    if (!camera) (camera = &SceneObject::Make("Camera"))->Add<engine::Camera>();
+    if (hub) hub->DestroyNow();
+    engine::Screen::SetSize(width, height);
+    engine::Texts::SetLanguage(language);
+    hub = engine::MakeFromTemplate("panels/game_ui");
+    SceneObject* panel = name == "game_ui" ? hub.Get() : engine::MakeFromTemplate("panels/" + name, hub);
+    if (!panel) return nullptr;
+    panel->SetActive(true);
+    if (auto* animator = panel->Get<engine::Animator>()) animator->SetBool("visible", true);
+    engine::Driver::RunSeconds(0.5);
+    return panel;
+}
+
+bool PanelViewer::SavePicture(const std::string& name, int width, int height, const std::string& language,
+                              const std::string& file) {
+    return Show(name, width, height, language) && engine::SavePicture(file);
+}

@@ -1,0 +1,106 @@
+#include "engine/ui/InterfaceCheck.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
+
+namespace engine {
+namespace {
+
+constexpr float LowestControl = 44.0f;  // units: a fingertip on a phone
+constexpr float Slack = 1.0f;           // pixels
+
+std::string PathOf(const SceneObject& object) {
+    return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
+}
+
+bool IsWithin(const Rect& inner, const Rect& outer, float slack) {
+    return inner.x >= outer.x - slack && inner.y >= outer.y - slack &&
+           inner.Max().x <= outer.Max().x + slack && inner.Max().y <= outer.Max().y + slack;
+}
+
+Rect PixelsOf(const Element& element, const Rect& local) {
+    return Rect::FromCorners(element.LocalToPixels(local.Min()), element.LocalToPixels(local.Max()));
+}
+
+struct ShownText {
+    const Label* label;
+    Rect pixels;
+};
+
+class Check {
+  public:
+    std::vector<std::string> Run() {
+        for (const Canvas* canvas : Canvas::All())
+            for (const ShownWidget& shown : ShownWidgets(*canvas))
+                if (shown.look.alpha > 0.0f) CheckWidget(shown);
+        for (const Canvas* canvas : Canvas::All())
+            for (const Control* control : canvas->Object().GetAllBelow<Control>())
+                CheckHeight(*control, *canvas);
+        return std::move(m_Faults);
+    }
+
+  private:
+    void Add(const SceneObject& object, const std::string& fault) {
+        m_Faults.push_back(PathOf(object) + ": " + fault);
+    }
+
+    void CheckWidget(const ShownWidget& shown) {
+        const Rect pixels = shown.element->PixelRect();
+        // What is scrolled out of sight is no fault.
+        if (shown.look.clip && !IsWithin(pixels, *shown.look.clip, Slack)) return;
+        if (const auto* label = dynamic_cast<const Label*>(shown.widget))
+            CheckLabel(*label, *shown.element);
+        else
+            CheckPlace(shown, pixels);
+    }
+
+    void CheckPlace(const ShownWidget& shown, const Rect& pixels) {
+        const auto& graphic = static_cast<const Graphic&>(*shown.widget);
+        if (graphic.m_Color.a <= 0.0f) return;
+        if (!IsWithin(pixels, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
+            Add(graphic.Object(), "reaches off the screen");
+        // A window covers the texts behind it.
+        if (dynamic_cast<const Image*>(&graphic) && graphic.m_Color.a * shown.look.alpha >= 0.5f)
+            std::erase_if(m_Texts,
+                          [&](const ShownText& text) { return IsWithin(text.pixels, pixels, Slack); });
+    }
+
+    void CheckLabel(const Label& label, const Element& element) {
+        if (label.Text().empty()) return;
+        const Rect letters = PixelsOf(element, label.TextRect());
+        const std::string quoted = "'" + label.Text() + "' ";
+        if (!IsWithin(letters, element.PixelRect(), 2.0f * Slack)) Add(label.Object(), quoted + "is clipped");
+        if (!IsWithin(letters, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
+            Add(label.Object(), quoted + "reaches off the screen");
+        if (label.HasCutWords()) Add(label.Object(), quoted + "is cut inside a word");
+        for (const ShownText& other : m_Texts)
+            if (other.pixels.Overlaps({letters.x + Slack, letters.y + Slack, letters.width - 2.0f * Slack,
+                                       letters.height - 2.0f * Slack}))
+                Add(label.Object(), quoted + "overlaps '" + other.label->Text() + "'");
+        m_Texts.push_back({&label, letters});
+    }
+
+    void CheckHeight(const Control& control, const Canvas& canvas) {
+        const float height = control.GetElement().PixelRect().height / canvas.PixelsPerUnit();
+        if (height < LowestControl - 0.1f)
+            Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
+    }
+
+    std::vector<ShownText> m_Texts;
+    std::vector<std::string> m_Faults;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckInterface() {
+    return Check().Run();
+}
+
+}  // namespace engine
