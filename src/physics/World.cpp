@@ -52,6 +52,7 @@ void World::Destroyed() {
     shapeListeners.clear();
     actionListeners.clear();
     worldListeners.clear();
+    hydraulicListeners.clear();
     RemoveAll();
     collide.reset();
     persistentCache.reset();

@@ -6,6 +6,7 @@
 #include "foundation/FastList.h"
 #include "foundation/SingletonBehaviour.h"
 #include "physics/WorldRecords.h"
+#include "physics/joints/NodePart.h"
 #include "physics/math/Bounds2.h"
 
 namespace Kelo::Physics {
@@ -142,6 +143,9 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
                                          const Kelo::Physics::EdgeDefinition& define);
 
+    // The parts of a joint that carry something, in ascending order.
+    static std::vector<Part> GetNodeParts(const Node& node);
+
     // Tell the listeners of a shape that changed in place.
     void ModifyShapeOfNode(NodeHandle& node);
     void ModifyShapeOfEdge(EdgeHandle& edge);
@@ -162,6 +166,9 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void RemoveJointsOf(const Rigidbody& body);
     void RemoveAnchorsOf(const NodeHandle& node);
     void AddPiston(const Edge& edge);
+    void SplitMultiPartNode_IfNeeded(Node& node);
+    Node& SplitOff(Node& node, Part part);
+    void ReattachEdgeToNewSplitNodes(Edge& edge, Node& originalNode, Node& newNode);
     bool HasRoomForMotion() const;
 
     void AddShapeOfNode(NodeHandle& node);

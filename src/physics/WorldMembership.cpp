@@ -132,6 +132,7 @@ void World::FixDirectionOfNewEdges() {
 void World::AddNodeImmediately(Node& node) {
     node.handle->SetKinematic(node.define.isKinematic);
     node.handle->SetMass(useAlternativeStrengthSettings ? 0.001f : node.define.mass);
+    SplitMultiPartNode_IfNeeded(node);
     if (!node.isAddedToWorld()) AddNodeHandle_Full(node);
     if (!node.isAddedToWorld()) return;
     // Those that were there before it, and waited.

@@ -129,7 +129,7 @@ TEST(World, TellsItsListenersInTheOrderOfTheStep) {
 
 TEST(World, EdgesWaitForTheirNodesAndPointUpwards) {
     WorldScene scene;
-    Node& high = scene.AddNode({0.0f, 2.0f}, 0.0f);
+    Node& high = scene.AddNode({0.0f, 2.0f});
     Node& low = scene.AddNode({0.0f, 0.0f}, 0.0f);
     low.SetEnabled(false);
     Edge& edge = scene.AddEdge(high, low);
@@ -178,7 +178,7 @@ TEST(World, StartsOverWithNothingOfTheLastRun) {
     EXPECT_EQ(scene.world.bodies.size(), 1u);
     EXPECT_EQ(scene.world.joints.size(), 1u);
     EXPECT_EQ(scene.world.actions.size(), 1u);
-    for (Node* node : nodes) EXPECT_EQ(node->handle->shapeHandleIndex.Get().layer, Layer::NonRoadNode);
+    for (Node* node : nodes) EXPECT_EQ(node->handle->shapeHandleIndex.Get().layer, Layer::AnchorNode);
     TakeCalls();
 }
 

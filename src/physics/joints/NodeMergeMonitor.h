@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/Fields.h"
+#include "physics/WorldObjectImpl.h"
+
+namespace Kelo::Physics {
+
+class HydraulicController;
+struct Hydraulics;
+
+struct NodeMergeConfig {
+    FIELDS(NodeMergeConfig)
+    bool enableJustInTimeMerging = true;
+    float progressFractionToStartMerging = 0.9f;  // of the slowest piston's travel
+    float maxMergeDistance = 0.25f;
+    bool usePrevClosestDistance_experimental = false;  // pin as closely as the two ever were
+};
+
+// Finds the parts of split joints that meet again while pistons move. A pair is due at the moment of its
+// closest approach: when it begins to move apart again.
+class NodeMergeMonitor {
+  public:
+    enum class State { Inactive, WaitForHydraulicsToNearEndOfMotion, MonitorNodesForJustInTimeMerging };
+
+    struct NodePair {
+        NodePtr a;
+        NodePtr b;
+        float distSqr = 0.0f;
+    };
+    using HydraulicsList = std::vector<std::shared_ptr<Hydraulics>>;
+
+    explicit NodeMergeMonitor(HydraulicController& controller) : m_Controller(controller) {}
+
+    void StartMonitoring(const HydraulicsList& pistons, const std::vector<NodePtr>& splitNodes);
+    void EndMonitoringAndClear();  // the merged nodes stay until the next start
+    void FixedUpdate_Manual();
+    // Also those that are still on their way to each other.
+    void MergeAllInProximity(float immediateMergeMaxDistance);
+
+    State state() const { return m_State; }
+    float CalcProgress() const;  // of the slowest piston; without any it stays 0
+    const std::vector<NodePtr>& mergedNodes() const { return m_MergedNodes; }
+
+    static bool IsPairConnected(const NodeHandle& a, const NodeHandle& b);
+    static bool IsDoubleAnchor(const NodeHandle& a, const NodeHandle& b);
+
+  private:
+    void FindNodePairsWithinDistance(float maxDist);
+    void KeepSeparatingPairs();
+    void MergeClosestPairs();
+
+    HydraulicController& m_Controller;
+    State m_State = State::Inactive;
+    HydraulicsList m_Pistons;
+    std::vector<NodePtr> m_SplitNodes;
+    std::vector<NodePtr> m_MergedNodes;
+    std::vector<NodePair> m_MergedPairs;  // of this phase; none is pinned twice
+    std::vector<NodePair> m_Pairs;        // found in this step
+    std::vector<NodePair> m_Approaching;  // as they were in the last step
+    std::vector<NodePair> m_Separating;
+};
+
+}  // namespace Kelo::Physics

@@ -1,0 +1,106 @@
+#include "engine/Ref.h"
+#include "physics/Definitions.h"
+#include "physics/EdgeHandle.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+#include "physics/VerletEditor.h"
+#include "physics/World.h"
+#include "physics/glue/Edge.h"
+#include "physics/joints/HydraulicController.h"
+#include "physics/joints/IHydraulicListener.h"
+
+// How the controller joins the parts of split joints that meet again.
+namespace Kelo::Physics {
+
+using KeloPhysics::Edge;
+using KeloPhysics::Node;
+using KeloPhysics::VerletEditor;
+using KeloPhysics::World;
+
+namespace {
+
+void AddOnce(std::vector<NodePtr>& nodes, const NodePtr& node) {
+    if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
+}
+
+void ShrinkToDistance(EdgeHandle& pin) {
+    float& length = pin.solverEdge().length;
+    length = std::min(length, Distance(pin.node0->pos(), pin.node1->pos()));
+}
+
+// What meets a fixed joint stays there.
+void StickTo(const NodeHandle& anchor, NodeHandle& node) {
+    if (!anchor.isAnchor || node.isKinematic()) return;
+    node.SetKinematic(true);
+    if (Node* sceneNode = node.sceneNodeComponent) sceneNode->UpdateRendererMaterial();
+}
+
+}  // namespace
+
+void HydraulicController::AsyncMergeNodes(const NodePtr& a, const NodePtr& b, float distance,
+                                          std::vector<NodePtr>& mergedNodes) {
+    AddOnce(mergedNodes, a);
+    AddOnce(mergedNodes, b);
+    MergeNodesWithSinglePinOnly(a, b, distance);
+    const std::vector<NodePtr> group = VerletEditor::FindAllNodesPinnedToCluster({a, b});
+    for (size_t i = 0; i < group.size(); i++) {
+        for (size_t j = i + 1; j < group.size(); j++) {
+            if (NodeMergeMonitor::IsPairConnected(*group[i], *group[j])) continue;
+            if (NodeMergeMonitor::IsDoubleAnchor(*group[i], *group[j])) continue;
+            AddOnce(mergedNodes, group[i]);
+            AddOnce(mergedNodes, group[j]);
+            MergeNodesWithSinglePinOnly(group[i], group[j], -1.0f);
+        }
+    }
+}
+
+void HydraulicController::MergeNodesWithSinglePinOnly(const NodePtr& a, const NodePtr& b, float distance) {
+    const EdgePtr pin = AddPinEdge(a, b, distance);
+    if (!pin) return;
+    if (earlyMergePinsAreRopes && m_Stage == Stage::MovingHydraulics) {
+        pin->solverEdge().isRope = true;
+        m_EarlyMergeRopePins.push_back(pin);
+    } else {
+        FinalizeMergeOfBodiesByConnectedPin(*pin);
+    }
+    Node* nodeA = a->sceneNodeComponent;
+    Node* nodeB = b->sceneNodeComponent;
+    if (!nodeA || !nodeB) return;
+    for (IHydraulicListener* listener : World::instance()->hydraulicListeners)
+        listener->OnNodesMergedEarly(*nodeA, *nodeB);
+}
+
+EdgePtr HydraulicController::AddPinEdge(const NodePtr& a, const NodePtr& b, float distance) {
+    if (!a->isAddedToWorld() || !b->isAddedToWorld()) return nullptr;
+    EdgeDefinition define;
+    define.lengthOverride = distance;
+    if (const VerletEditor* editor = VerletEditor::instance()) define.material = editor->pinMaterial;
+    const EdgePtr pin = World::CreateEdge_Inner(a, b, define);
+    if (!static_cast<World*>(a->world)->AddEdge(pin, false)) return nullptr;
+    a->pins.push_back(pin);
+    b->pins.push_back(pin);
+    if (Edge* edge = pin->sceneEdgeComponent) edge->isTemporaryPin = true;
+    return pin;
+}
+
+void HydraulicController::FinalizeMergeOfBodiesByConnectedPin(const EdgeHandle& pin) {
+    StickTo(*pin.node1, *pin.node0);
+    StickTo(*pin.node0, *pin.node1);
+}
+
+void HydraulicController::ShrinkLengthOfRopePins() {
+    for (const EdgePtr& pin : m_EarlyMergeRopePins)
+        if (pin->isAddedToWorld()) ShrinkToDistance(*pin);
+}
+
+void HydraulicController::FinalizeRopePins() {
+    ShrinkLengthOfRopePins();
+    for (const EdgePtr& pin : m_EarlyMergeRopePins) {
+        if (!pin->isAddedToWorld()) continue;
+        pin->solverEdge().isRope = false;
+        FinalizeMergeOfBodiesByConnectedPin(*pin);
+    }
+    m_EarlyMergeRopePins.clear();
+}
+
+}  // namespace Kelo::Physics
