@@ -14,7 +14,6 @@ struct JointSolverSettings {
     float jointPosTau = 1.0f;
     int numJointPostProjectionIterations = 1;
     float maxJointPositionCorrection = 0.2f;
-    static constexpr bool useSharedPivotPoint = false;
     bool clipSpringForceToWithinPrismaticLimits = true;
     bool warmstartVehicleEngine = false;
     bool useParkingBrakes = false;

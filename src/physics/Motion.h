@@ -37,7 +37,6 @@ struct Motion {
         linVel += impulse * invMass;
         angVel += invInertia * ((point.x - com.x) * impulse.y - (point.y - com.y) * impulse.x);
     }
-    void ApplyAngularImpulse(float angularImpulse) { angVel += invInertia * angularImpulse; }
 
     Vec2 TransformPoint(Vec2 point) const;
     Vec2 InverseTransformPoint(Vec2 point) const;
