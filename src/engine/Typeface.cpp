@@ -7,6 +7,7 @@
 #include FT_OUTLINE_H
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <memory>
 #include <vector>
@@ -26,13 +27,9 @@ struct FontFile {
     int index = 0;
 };
 
-FontFile FindFontFile(Typeface::Kind kind) {
-    const char* family = kind == Typeface::Kind::Asian     ? "WenQuanYi Micro Hei"
-                         : kind == Typeface::Kind::Symbols ? "Material Design Icons"
-                                                           : "Comfortaa";
+FontFile FindFontFile(const char* family, int weight) {
     FcPattern* wanted = FcPatternCreate();
     FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
-    const int weight = kind == Typeface::Kind::Bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR;
     FcPatternAddInteger(wanted, FC_WEIGHT, weight);
     FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
     FcDefaultSubstitute(wanted);
@@ -47,6 +44,19 @@ FontFile FindFontFile(Typeface::Kind kind) {
     FcPatternGetInteger(found, FC_INDEX, 0, &file.index);
     FcPatternDestroy(found);
     return file;
+}
+
+// In the order of the kinds. All at once, because the search keeps a lot in memory until it is closed.
+const std::array<FontFile, 4>& FontFiles() {
+    static const std::array<FontFile, 4> files = [] {
+        std::array<FontFile, 4> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
+                                      FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
+                                      FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
+                                      FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
+        FcFini();
+        return found;
+    }();
+    return files;
 }
 
 FT_Library FreeType() {
@@ -115,7 +125,7 @@ Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
 }
 
 Typeface::Typeface(Kind kind) {
-    const FontFile file = FindFontFile(kind);
+    const FontFile& file = FontFiles()[static_cast<size_t>(kind)];
     if (FT_New_Face(FreeType(), file.path.c_str(), file.index, &m_Face) != 0) {
         m_Face = nullptr;
         LogError("A font is missing: " + file.path);
