@@ -17,6 +17,12 @@ void* operator new(size_t size) {
     throw std::bad_alloc();
 }
 
+// Sorting asks for its buffer this way. Both forms have to come from here, since both are freed here.
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
+    count++;
+    return std::malloc(size != 0 ? size : 1);
+}
+
 void operator delete(void* memory) noexcept {
     std::free(memory);
 }
