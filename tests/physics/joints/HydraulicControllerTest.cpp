@@ -36,6 +36,12 @@ struct HydraulicScene : WorldScene {
         edge.hydraulicsDefine = define;
         return edge;
     }
+    // Its parts are free once they are loose.
+    Node& AddAnchor(Vec2 position) {
+        Node& node = AddNode(position, 0.0f);
+        node.define.mass = 1.0f;
+        return node;
+    }
     // Between fixed ends, so that only its rest length moves.
     Edge& AddPistonBetweenWalls(float length, const HydraulicsDefinition& define, float y = 0.0f) {
         return AddPiston(AddNode({0.0f, y}, 0.0f), AddNode({length, y}, 0.0f), define);
@@ -55,7 +61,33 @@ struct HydraulicScene : WorldScene {
     }
 };
 
+using Names = std::vector<std::string>;
+
+class Witness : public Kelo::Physics::HydraulicListener {
+    FIELDS(Witness)
+    Names calls;
+    size_t numMerged = 0;
+
+    void OnNodeSplit(Node& original, Node& part) override {
+        calls.push_back("split");
+        EXPECT_EQ(Vec2(part.GetTransform().Position()), Vec2(original.GetTransform().Position()));
+    }
+    void OnEdgeReattached(Edge& edge, Node& from, Node& to) override {
+        calls.push_back("reattached");
+        EXPECT_TRUE((edge.node0 == &to || edge.node1 == &to) && edge.node0 != &from && edge.node1 != &from);
+    }
+    void OnPhaseStart() override { calls.push_back("start"); }
+    void OnPhaseComplete(const std::vector<Node*>& merged) override {
+        calls.push_back("complete");
+        numMerged = merged.size();
+    }
+    void OnNodesMergedEarly(Node&, Node&) override { calls.push_back("merged"); }
+    void ClearAndReset() override { calls.push_back("clear"); }
+};
+
 }  // namespace
+
+FIELDS_OF(Witness)
 
 TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     const struct {
@@ -98,5 +130,191 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         scene.controller.Activate(0);
         scene.StepsUntilIdle();
         EXPECT_NEAR(edge.handle->length(), test.length, 1e-4f);
+    }
+}
+
+TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
+    const struct {
+        bool isFixed;
+        Parts edges;
+        Parts nodes;
+        size_t numPins;
+        Names calls;
+    } cases[] = {
+        {false, {}, {Part::A}, 0, {}},
+        {false, {Part::A, Part::A}, {Part::A}, 0, {}},
+        {false, {Part::B}, {Part::B}, 0, {}},
+        {false, {Part::C, Part::A}, {Part::A, Part::C}, 1, {"split", "reattached"}},
+        {true, {Part::B}, {Part::A, Part::B}, 1, {"split", "reattached"}},
+        {false,
+         {Part::B, Part::C, Part::A},
+         {Part::A, Part::B, Part::C},
+         3,
+         {"split", "split", "reattached", "reattached"}},
+    };
+    for (const auto& test : cases) {
+        HydraulicScene scene;
+        Witness& witness = scene.root.Add<Witness>();
+        Node& joint = scene.AddNode({0.0f, 0.0f}, test.isFixed ? 0.0f : 1.0f);
+        std::vector<Edge*> edges;
+        for (Part part : test.edges)
+            edges.push_back(&scene.AddEdgeAt(joint, part, {1.0f, edges.size() * 1.0f}));
+        scene.controller.sets = {{{}, {{&joint, Part::All}}}, {{}, {{&joint, Part::C}}}};
+        EXPECT_EQ(KeloPhysics::World::GetNodeParts(joint), test.nodes);
+        for (int run = 0; run < 2; run++) {
+            scene.Step();
+            EXPECT_EQ(scene.world.nodeHandles.size(), test.nodes.size() + edges.size());
+            EXPECT_EQ(scene.world.edgeHandles.size(), test.numPins + edges.size());
+            EXPECT_EQ(joint.handle->pins.size(), test.nodes.size() - 1);
+            for (const EdgePtr& pin : joint.handle->pins) EXPECT_EQ(pin->length(), 0.0f);
+            EXPECT_EQ(joint.handle->isAnchor, test.isFixed);
+            EXPECT_EQ(joint.handle->isSplittableAnchor, test.isFixed);
+            // Split once and for all.
+            joint.define.mass = 2.0f;
+        }
+        EXPECT_EQ(witness.calls, test.calls);
+        EXPECT_EQ(scene.controller.sets[0].nodeParts.size(), test.nodes.size());
+        // What a phase wants of a part goes over to that part's node.
+        if (test.numPins == 0) continue;
+        const bool hasPartC = test.nodes.back() == Part::C;
+        ASSERT_EQ(scene.controller.sets[1].nodeParts.size(), hasPartC ? 1u : 0u);
+        for (const auto& entry : scene.controller.sets[1].nodeParts) EXPECT_NE(entry.node, &joint);
+    }
+}
+
+TEST(HydraulicController, ADrawbridgeLiftsAndClosesAgain) {
+    HydraulicScene scene;
+    Witness& witness = scene.root.Add<Witness>();
+    Node& bank = scene.AddAnchor({4.0f, 0.0f});
+    Node& tower = scene.AddNode({0.0f, 3.0f}, 0.0f);
+    Edge& leaf = scene.AddEdgeAt(bank, Part::B, {0.0f, 0.0f}, 0.0f);
+    Edge& piston = scene.AddPiston(tower, bank, {-0.4f, 0.25f, 1.0f});
+    piston.SetPartOnNode_Once(bank, Part::B);
+    scene.controller.sets = {{{&piston}, {{&bank, Part::All}}}, {{&piston}, {}}};
+    scene.Step();
+    const Node& tip = *(leaf.node0->pos().x > 1.0f ? leaf.node0 : leaf.node1);
+    ASSERT_NE(&tip, &bank);
+    witness.calls.clear();
+    for (int round = 0; round < 3; round++) {
+        scene.controller.Activate(0);
+        EXPECT_GT(scene.StepsUntilIdle(), 100);
+        EXPECT_GT(tip.pos().y, 2.5f);
+        EXPECT_FALSE(tip.handle->isKinematic());
+        EXPECT_EQ(witness.calls, (Names{"start", "complete"}));
+
+        scene.controller.Activate(1);
+        scene.StepsUntilIdle();
+        EXPECT_LT(Distance(tip.pos(), bank.pos()), 0.01f);
+        EXPECT_EQ(bank.pos(), Vec2(4.0f, 0.0f));
+        EXPECT_TRUE(tip.handle->isKinematic());
+        EXPECT_EQ(bank.handle->pins.size(), 1u);
+        EXPECT_EQ(witness.calls, (Names{"start", "complete", "start", "merged", "complete"}));
+        EXPECT_EQ(witness.numMerged, 2u);
+        witness.calls.clear();
+    }
+}
+
+TEST(HydraulicController, APhaseWithNothingToMoveLastsASecond) {
+    HydraulicScene scene;
+    Edge& edge = scene.AddPistonBetweenWalls(2.0f, {0.0f, 0.25f, 1.0f});
+    scene.controller.Activate(0);
+    EXPECT_FALSE(scene.controller.IsMoving());
+    scene.controller.sets = {{{&edge}, {}}, {}};
+    scene.controller.Activate(-1);
+    EXPECT_NEAR(scene.StepsUntilIdle(), 62, 1);
+    EXPECT_EQ(edge.handle->length(), 2.0f);
+    EXPECT_EQ(scene.controller.currentSetIndex(), 1);
+}
+
+TEST(HydraulicController, PartsComeLooseSlowlyUnlessASpringIsNear) {
+    for (const bool isSpring : {false, true}) {
+        HydraulicScene scene;
+        auto material = std::make_shared<EdgeMaterial>();
+        material->strength = 1e9f;
+        material->isSpring = isSpring;
+        Node& joint = scene.AddAnchor({0.0f, 0.0f});
+        Node& weight = scene.AddNode({0.0f, -1.0f}, 10.0f);
+        scene.AddEdge(joint, weight, material).SetPartOnNode_Once(joint, Part::B);
+        scene.controller.sets = {{{}, {{&joint, Part::All}}}};
+        scene.Step(60);
+        const EdgePtr pin = joint.handle->pins.at(0);
+        const NodePtr part = pin->GetOther(joint.handle.get());
+        scene.controller.Activate(0);
+        scene.Step();
+        EXPECT_EQ(pin->isAddedToWorld(), !isSpring);
+        if (isSpring) continue;
+
+        // The load passes over to nothing bit by bit.
+        scene.Step(10);
+        const float speedBefore = part->solverNode().vel.magnitude();
+        scene.Step(10);
+        const float speedLater = part->solverNode().vel.magnitude();
+        EXPECT_LT(speedBefore * 2.0f, speedLater);
+        EXPECT_TRUE(pin->isAddedToWorld());
+        scene.Step(10);
+        EXPECT_FALSE(pin->isAddedToWorld());
+        EXPECT_EQ(scene.controller.currentStage(), HydraulicController::Stage::MovingHydraulics);
+    }
+}
+
+TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
+    HydraulicScene scene;
+    scene.world.settings.gravity = {};
+    Edge& piston = scene.AddPistonBetweenWalls(2.0f, {0.5f, 0.25f, 1.0f}, 5.0f);
+    Node& joint = scene.AddNode({0.0f, 0.0f});
+    scene.AddEdgeAt(joint, Part::A, {-1.0f, 0.0f});
+    scene.AddEdgeAt(joint, Part::B, {1.0f, 0.0f});
+    scene.controller.sets = {{{&piston}, {{&joint, Part::All}}}};
+    scene.Step();
+    const NodePtr a = joint.handle;
+    const NodePtr b = a->pins.at(0)->GetOther(a.get());
+    const auto stepAt = [&](float distance) {
+        a->solverNode().pos = {0.0f, 0.0f};
+        b->solverNode().pos = {distance, 0.0f};
+        a->solverNode().vel = b->solverNode().vel = {};
+        scene.Step();
+        return a->pins.size();
+    };
+    scene.controller.Activate(0);
+    scene.Step(40);
+    // Too early: the piston has far to go.
+    for (float distance : {0.09f, 0.05f, 0.06f}) EXPECT_EQ(stepAt(distance), 0u);
+    while (scene.controller.GetHydro(*piston.handle)->CalcProgress() < 0.9f) stepAt(1.0f);
+    for (float distance : {1.0f, 0.09f, 0.05f, 0.05f}) EXPECT_EQ(stepAt(distance), 0u);
+    EXPECT_EQ(stepAt(0.06f), 1u);
+    const EdgePtr pin = a->pins[0];
+    EXPECT_NEAR(pin->length(), 0.06f, 1e-6f);
+    EXPECT_TRUE(pin->solverEdge().isRope);
+    // It may come closer, and stays there.
+    stepAt(0.02f);
+    scene.StepsUntilIdle();
+    EXPECT_LT(pin->length(), 0.03f);
+    EXPECT_FALSE(pin->solverEdge().isRope);
+}
+
+TEST(HydraulicController, APistonMayBreakWhileItMoves) {
+    for (const bool livesOnAsDebris : {false, true}) {
+        HydraulicScene scene;
+        Edge& weak = scene.AddPistonBetweenWalls(2.0f, {0.5f, 0.25f, 1.0f});
+        Edge& strong = scene.AddPistonBetweenWalls(2.0f, {0.5f, 0.25f, 1.0f}, 3.0f);
+        scene.controller.sets = {{{&weak, &strong}, {}}};
+        scene.controller.Activate(0);
+        scene.Step(60);
+        const EdgePtr handle = weak.handle;
+        if (livesOnAsDebris)
+            scene.controller.RemoveFromSets(*scene.controller.GetHydro(*handle));
+        else
+            handle->solverEdge().isBroken = true;
+        scene.Step();
+        EXPECT_EQ(handle->isAddedToWorld(), livesOnAsDebris);
+        scene.EndFrame();
+        const float length = handle->length();
+        scene.StepsUntilIdle();
+        EXPECT_EQ(handle->length(), length);
+        EXPECT_NEAR(strong.handle->length(), 3.0f, 1e-4f);
+        scene.controller.Activate(0);
+        scene.StepsUntilIdle();
+        EXPECT_EQ(handle->length(), length);
+        EXPECT_NEAR(strong.handle->length(), 2.0f, 1e-4f);
     }
 }
