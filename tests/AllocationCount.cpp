@@ -3,13 +3,21 @@
 #include <cstdlib>
 #include <new>
 
-namespace {
-size_t count = 0;
-}
+static size_t count = 0;
 
 size_t AllocationCount() {
     return count;
 }
+
+// The address checker has its own operators, which it needs, and a hook to count with.
+#ifdef __SANITIZE_ADDRESS__
+
+#include <sanitizer/allocator_interface.h>
+
+[[maybe_unused]] static const int isCounting = __sanitizer_install_malloc_and_free_hooks(
+    [](const volatile void*, size_t) { count++; }, [](const volatile void*) {});
+
+#else
 
 void* operator new(size_t size) {
     count++;
@@ -30,3 +38,5 @@ void operator delete(void* memory) noexcept {
 void operator delete(void* memory, size_t) noexcept {
     std::free(memory);
 }
+
+#endif

@@ -50,8 +50,10 @@ void Node::Destroyed() {
     for (Edge* edge : attached) edge->Object().Destroy();
     if (!handle) return;
     const NodePtr kept = handle;
-    if (kept->isAddedToWorld()) static_cast<World*>(kept->world)->RemoveNode(kept);
-    NodeHandle::DestroyNode(kept);
+    if (kept->isAddedToWorld())
+        static_cast<World*>(kept->world)->RemoveAndDestroyNode(kept);
+    else
+        NodeHandle::DestroyNode(kept);
     WorldSyncUtil::UnbindNode(*kept, *this);
 }
 

@@ -135,8 +135,8 @@ std::string MotionData::dataString() const {
 }
 
 void FrameData::PrepForComparison() {
-    std::stable_sort(events.begin(), events.end(),
-                     [](const EventData& a, const EventData& b) { return EventData::Comparison(a, b) < 0; });
+    std::sort(events.begin(), events.end(),
+              [](const EventData& a, const EventData& b) { return EventData::Comparison(a, b) < 0; });
 }
 
 bool FrameData::IsIdenticalTo(const FrameData& other) const {

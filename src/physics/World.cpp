@@ -4,6 +4,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Time.h"
+#include "engine/Window.h"
 #include "foundation/Registry.h"
 #include "physics/Action.h"
 #include "physics/Collide.h"
@@ -43,6 +44,12 @@ void World::Created() {
     if (solverSettings) settings = *solverSettings;
     settings.frameDeltaTime = engine::Time::FixedStep;
     collide->onlyDisableShapesInsteadOfRemovingThem = onlyDisableShapesInsteadOfRemovingThem;
+}
+
+void World::Started() {
+    if (!settings.unlockFramerate) return;
+    engine::Window::SetVerticalSync(false);
+    engine::Window::SetFrameRate(1000);
 }
 
 void World::Destroyed() {

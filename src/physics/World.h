@@ -100,6 +100,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     World();
     ~World() override;
     void Created() override;
+    void Started() override;
     void FixedUpdate() override;
     void LateUpdate() override;
     void Destroyed() override;

@@ -186,11 +186,18 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     WorldScene scene;
     Node& anchor = scene.AddNode({0.0f, 0.0f}, 0.0f);
     Edge& strong = scene.AddEdge(anchor, scene.AddNode({0.0f, -1.0f}), 20.0f);
-    Edge& weak = scene.AddEdge(anchor, scene.AddNode({1.0f, 0.0f}), 5.0f);
+    Edge& weak = scene.AddEdge(anchor, scene.AddNode({0.0f, 1.0f}), 5.0f);
     Witness& first = scene.root.Add<Witness>();
     scene.root.Add<Witness>();
     first.answer = false;
 
+    // The first step has no gravity, and an edge is asked about in the step that overloads it.
+    scene.Step(2);
+    EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
+    scene.Step();
+    EXPECT_EQ(CountCalls("OnEdgeBroken"), 2u);
+
+    TakeCalls();
     scene.world.areEdgesBreakable = false;
     scene.Step(60);
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
