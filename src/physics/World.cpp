@@ -9,6 +9,7 @@
 #include "physics/Action.h"
 #include "physics/Collide.h"
 #include "physics/EdgeHandle.h"
+#include "physics/FastAabbTrigger.h"
 #include "physics/IWorldListener.h"
 #include "physics/Joint.h"
 #include "physics/Node.h"
@@ -17,6 +18,7 @@
 #include "physics/PersistentCollisionCache.h"
 #include "physics/Rigidbody.h"
 #include "physics/glue/Edge.h"
+#include "physics/glue/TriggerManager.h"
 #include "physics/glue/WorldSyncUtil.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/HydraulicController.h"
@@ -120,6 +122,7 @@ void World::Clear() {
     collide->Clear();
     Viewers::GlDrawer::Clear();
     maxMomentaryStressNormalizedSmoothed = 0.0f;
+    Kelo::Physics::Gameplay::TriggerManager::instance().Clear();
 }
 
 // Everything leaves at once, or it would still be there when the next run starts: the events of destroyed
@@ -139,6 +142,7 @@ void World::RemoveAll() {
     while (!dynamicAnchorJoints.empty()) RemoveDynamicAnchorJoint(*engine::Keep(dynamicAnchorJoints.back()));
     while (!actions.empty()) RemoveAction(*engine::Keep(actions.back()));
     while (!bodies.empty()) RemoveBody(*engine::Keep(bodies.back()));
+    while (!fastTriggers.empty()) RemoveFastTrigger(*fastTriggers.back());
 }
 
 }  // namespace KeloPhysics

@@ -10,6 +10,7 @@
 #include "physics/math/Bounds2.h"
 
 namespace Kelo::Physics {
+class FastAabbTrigger;
 class HydraulicController;
 class IEdgeBreakListener;
 class IEdgeListener;
@@ -85,6 +86,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::vector<engine::Keep<DynamicAnchorJoint>> dynamicAnchorJoints;
     std::vector<engine::Keep<Joint>> joints;
     std::vector<engine::Keep<Action>> actions;
+    std::vector<std::shared_ptr<Kelo::Physics::FastAabbTrigger>> fastTriggers;
 
     std::unique_ptr<Collide> collide;  // none once the world is destroyed
     std::unique_ptr<PersistentCollisionCache> persistentCache;
@@ -152,6 +154,14 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void ModifyShapeOfEdge(EdgeHandle& edge);
     // For who takes a node out for good: its edges are destroyed with it.
     void RemoveAndDestroyNode(const NodePtr& node);
+    // Asks all edge-break listeners, and takes the edge out for good when they agree.
+    void BreakEdge(const EdgePtr& edge);
+
+    // Trigger boxes join at once and stay until the world is cleared.
+    bool AddFastTrigger(const std::shared_ptr<Kelo::Physics::FastAabbTrigger>& t);
+    void RemoveFastTrigger(Kelo::Physics::FastAabbTrigger& t);
+    void AddShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
+    void RemoveShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
 
   private:
     void RemoveAll();
@@ -185,7 +195,6 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void Solve();
     void UpdateStress();
     void Step_ExportNodeEdgeBody_AndBreakEdges();
-    void BreakEdge(const EdgePtr& edge);
     void RemoveNanNodes();
     void FreezeNodesAndRigidbodiesOutsideOfBroadphase();
     void Step_ExportTransformsToShapes();

@@ -7,6 +7,7 @@
 #include "physics/DeterminismLog.h"
 #include "physics/EdgeHandle.h"
 #include "physics/EdgeMaterial.h"
+#include "physics/FastAabbTrigger.h"
 #include "physics/IActionListener.h"
 #include "physics/IEdgeListener.h"
 #include "physics/INodeListener.h"
@@ -21,6 +22,7 @@
 #include "physics/glue/WorldSyncUtil.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/HydraulicController.h"
+#include "physics/math/AabbShape.h"
 
 // How things join and leave the world.
 namespace KeloPhysics {
@@ -28,6 +30,7 @@ namespace KeloPhysics {
 using Common::Base2::Registry;
 using Common::Base2::RegistryOp;
 using Kelo::Physics::EdgeDefinition;
+using Kelo::Physics::FastAabbTrigger;
 using Kelo::Physics::IEdgeListener;
 using Kelo::Physics::INodeListener;
 using Kelo::Physics::IShapeListener;
@@ -408,6 +411,40 @@ void World::RemoveShapeOfEdge(EdgeHandle& edge) {
     collide->RemoveShapeHandle(index);
     edge.shapeHandleIndex = -1;
     TakeOutSegment(edge);
+}
+
+bool World::AddFastTrigger(const std::shared_ptr<FastAabbTrigger>& t) {
+    if (fastTriggers.size() >= MaxMembers) return false;
+    AddShapeOfFastTrigger(*t);
+    t->SetWorldAndIndex(this, static_cast<int>(fastTriggers.size()));
+    fastTriggers.push_back(t);
+    return true;
+}
+
+void World::RemoveFastTrigger(FastAabbTrigger& t) {
+    if (!t.isAddedToWorld()) return;
+    const int gap = t.worldIdx;
+    RemoveShapeOfFastTrigger(t);
+    t.SetWorldAndIndex(nullptr, -1);
+    const std::shared_ptr<FastAabbTrigger> keptAlive = std::exchange(fastTriggers[gap], fastTriggers.back());
+    fastTriggers.pop_back();
+    if (gap < static_cast<int>(fastTriggers.size())) fastTriggers[gap]->SetWorldAndIndex(this, gap);
+}
+
+void World::AddShapeOfFastTrigger(FastAabbTrigger& t) {
+    if (t.shapeHandleIndex.isValid()) return;
+    Kelo::Physics::NewShape made{std::make_unique<AabbShape>(t.bounds), {}};
+    made.handle.shape = made.shape.get();
+    made.handle.layer = t.layer;
+    made.handle.isTrigger = true;
+    t.SetShape(std::move(made));
+    t.shapeHandleIndex = collide->AddShapeHandle(*t.shapeHandle);
+}
+
+void World::RemoveShapeOfFastTrigger(FastAabbTrigger& t) {
+    if (!t.shapeHandleIndex.isValid()) return;
+    collide->RemoveShapeHandle(t.shapeHandleIndex);
+    t.shapeHandleIndex = -1;
 }
 
 void World::ModifyShapeOfNode(NodeHandle& node) {

@@ -6,6 +6,7 @@
 #include "physics/Action.h"
 #include "physics/Collide.h"
 #include "physics/EdgeHandle.h"
+#include "physics/FastTriggerManager.h"
 #include "physics/IEdgeBreakListener.h"
 #include "physics/IWorldListener.h"
 #include "physics/Joint.h"
@@ -17,6 +18,8 @@
 #include "physics/Solver.h"
 #include "physics/World.h"
 #include "physics/WorldValidator.h"
+#include "physics/glue/BridgeUnderWater.h"
+#include "physics/glue/TriggerManager.h"
 #include "physics/glue/WorldSyncUtil.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/HydraulicController.h"
@@ -29,6 +32,8 @@ using Kelo::Math::Vec2;
 using Kelo::Physics::IEdgeBreakListener;
 using Kelo::Physics::ShapeHandle;
 using Kelo::Physics::ShapeHandleIndex;
+using Kelo::Physics::Gameplay::TriggerManager;
+using Kelo::Physics::Scene::BridgeUnderWater;
 using Kelo::Physics::Solver::Motion;
 using Kelo::Physics::Solver::SolverEdge;
 using Kelo::Physics::Solver::SolverNode;
@@ -36,12 +41,15 @@ using Viewers::GlDrawer;
 namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
 void World::FixedUpdate_Manual() {
+    BridgeUnderWater::instance().Enable();
+
     const engine::Vector3 origin = GetTransform().Position();
     GlDrawer::SetOffset(origin);
     settings.CacheValuesForFrame(timeElapsed);
     if (!settings.debug_useCollisionCaches) persistentCache->Clear();
     GlDrawer::Clear();
     for (IWorldListener* listener : worldListeners) listener->BeforeStep();
+    TriggerManager::instance().UpdateOverlapChecks(*this);
 
     AddRemoveWorldObjects();
     ProcessDirtyEdges();
@@ -146,6 +154,7 @@ void World::FindContacts() {
 
     const WorldCollisionInput input{collide->shapeHandles.Data(), &m_BroadphasePairs,
                                     &persistentCache->caches, solverNodesAL.Data(), solverMotionsAL.Data()};
+    FastTriggerManager::DetectOverlaps(input, m_AabbTriggerPairs);
     collide->DetectCollisions(input, *m_CollisionOutput, settings);
 }
 
@@ -170,6 +179,7 @@ void World::Solve() {
 void World::UpdateStress() {
     maxMomentaryStressNormalized =
         Kelo::Physics::Solver::CheckImpulseAccumulatorsForBreakage(solverEdges, settings, areEdgesBreakable);
+    if (TriggerManager::instance().areNewEdgesBroken) maxMomentaryStressNormalized = 1.0f;
     maxMomentaryStressNormalizedSmoothed = std::max(
         maxMomentaryStressNormalizedSmoothed - engine::Time::FixedStep, maxMomentaryStressNormalized);
 }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "foundation/FastList.h"
+
+namespace Kelo::Physics {
+class FastAabbTrigger;
+struct ShapeHandle;
+}  // namespace Kelo::Physics
+
+namespace KeloPhysics {
+
+struct WorldCollisionInput;
+
+// Tells the trigger boxes what the broadphase found in them.
+class FastTriggerManager {
+  public:
+    static void DetectOverlaps(const WorldCollisionInput& input, const FastList<int32_t>& triggerAabbPairs);
+    static void HandleOverlap(Kelo::Physics::FastAabbTrigger& trigger,
+                              const Kelo::Physics::ShapeHandle& other);
+};
+
+}  // namespace KeloPhysics

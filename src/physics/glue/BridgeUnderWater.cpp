@@ -1,0 +1,49 @@
+#include "physics/glue/BridgeUnderWater.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "engine/Numbers.h"
+#include "engine/Time.h"
+#include "physics/DeterminismLog.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+#include "physics/Rigidbody.h"
+
+namespace Kelo::Physics::Scene {
+
+using KeloPhysics::DeterminismLog;
+using KeloPhysics::EventType;
+using KeloPhysics::Rigidbody;
+
+FIELDS_OF(BridgeUnderWater, linearDrag, bodyLinearDrag, bodyAngularDrag)
+
+void BridgeUnderWater::Add(NodeHandle& n) {
+    instance().overlappingNodes.push_back(n.shared_from_this());
+}
+
+void BridgeUnderWater::Add(Rigidbody& body) {
+    std::vector<Rigidbody*>& bodies = instance().overlappingBodies;
+    if (std::find(bodies.begin(), bodies.end(), &body) == bodies.end()) bodies.push_back(&body);
+}
+
+void BridgeUnderWater::Clear() {
+    instance().overlappingNodes.clear();
+    instance().overlappingBodies.clear();
+}
+
+void BridgeUnderWater::UpdateFixed_Manual() {
+    const auto kept = [](float drag) { return engine::Pow(1.0f - drag, engine::Time::FixedStep); };
+    const float ofNode = kept(linearDrag);
+    for (const NodePtr& node : overlappingNodes) {
+        DeterminismLog::LogEvent(node->sceneNodeComponent, EventType::WaterDrag);
+        node->solverNode().vel *= ofNode;
+    }
+    const float ofBody = kept(bodyLinearDrag), ofTurning = kept(bodyAngularDrag);
+    for (Rigidbody* body : overlappingBodies) {
+        body->motion().linVel *= ofBody;
+        body->motion().angVel *= ofTurning;
+    }
+}
+
+}  // namespace Kelo::Physics::Scene

@@ -1,0 +1,9 @@
+#include "physics/glue/BridgeUnderWaterManager.h"
+
+#include "engine/FieldValues.h"
+
+namespace Kelo::Physics::Scene {
+
+FIELDS_OF(BridgeUnderWaterManager, implementation)
+
+}  // namespace Kelo::Physics::Scene

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <vector>
+
+#include "physics/math/PolygonShape.h"
+#include "physics/math/Transform2.h"
+
+namespace Kelo::Physics::Gameplay {
+
+// An area that breaks the bridge where it reaches in.
+struct Trigger {
+    Math::Transform2 t2;
+    std::vector<KeloPhysics::PolygonShape> shapes;  // convex, in its own frame
+};
+
+}  // namespace Kelo::Physics::Gameplay
