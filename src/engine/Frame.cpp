@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include "engine/Input.h"
+#include "engine/Playlist.h"
 #include "engine/Renderer.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
@@ -25,6 +26,7 @@ void RunFrame(double realSeconds) {
     RunTasks();
     RunLateUpdates();
     LayOutInterface();
+    Playlist::Update();
     Sound::Update();
     DrawFrame();
     DestroyDoomed();

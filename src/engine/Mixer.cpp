@@ -36,6 +36,12 @@ float Mixer::Ramp::Advance(int frames) {
     return value;
 }
 
+void Mixer::Bus::Rest(int frames) {
+    volume.Advance(frames);
+    cutoff.Advance(frames);
+    low[0] = low[1] = 0.0f;
+}
+
 void Mixer::SetBusCount(size_t count) {
     std::lock_guard lock(m_Mutex);
     m_Voices.clear();
@@ -142,14 +148,24 @@ void Mixer::GlideBusPitch(int bus, float difference, float seconds) {
         if (voice.bus == bus) voice.pitch.Set(voice.pitch.target + difference, seconds);
 }
 
+double Mixer::Clock() const {
+    std::lock_guard lock(m_Mutex);
+    return static_cast<double>(m_FramesMixed) / Rate;
+}
+
 void Mixer::Mix(float* output, int frames) {
     std::lock_guard lock(m_Mutex);
+    m_FramesMixed += frames;
     for (int done = 0; done < frames; done += BlockSize)
         MixBlock(output + done * 2, std::min(BlockSize, frames - done));
 }
 
 void Mixer::MixBlock(float* output, int frames) {
     std::fill_n(output, frames * 2, 0.0f);
+    if (m_Voices.empty()) {
+        for (Bus& bus : m_Buses) bus.Rest(frames);
+        return;
+    }
     for (Bus& bus : m_Buses) std::fill_n(bus.samples.begin(), frames * 2, 0.0f);
     for (Voice& voice : m_Voices) {
         const Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];

@@ -58,6 +58,7 @@ class Mixer {
     // Moves the pitch of all that plays there now by the same amount.
     void GlideBusPitch(int bus, float difference, float seconds);
 
+    double Clock() const;  // seconds that were mixed so far
     // The next frames of two interleaved channels, never beyond 1.
     void Mix(float* output, int frames);
 
@@ -93,6 +94,7 @@ class Mixer {
         bool isPaused = false;
         float low[2] = {};
         std::vector<float> samples;
+        void Rest(int frames);  // while nothing plays at all
     };
 
     Voice* Find(uint64_t voice);
@@ -106,6 +108,7 @@ class Mixer {
     std::vector<Voice> m_Voices;
     std::vector<Bus> m_Buses;
     uint64_t m_LastVoice = 0;
+    int64_t m_FramesMixed = 0;
     float m_Limit = 1.0f;
 };
 

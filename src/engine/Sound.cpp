@@ -157,10 +157,6 @@ void MakeRoom(const SoundGroup& group) {
 
 Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
     State& state = TheState();
-    if (id.empty() || id == "[None]") return {};
-    constexpr size_t MostKept = 1000;
-    if (state.played.size() >= MostKept) state.played.erase(state.played.begin());
-    state.played.push_back({std::string(id), playing.volume, playing.pitch, playing.position});
     const std::shared_ptr<const SoundGroup> group = FindGroup(id);
     if (!group) return {};
     playing.group = group.get();
@@ -174,6 +170,15 @@ Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
     playing.voice = state.mixer.Start(group->GetClip(PickVariation(*group)), settings);
     state.playing.push_back(playing);
     return Voice(playing.voice);
+}
+
+Voice StartAndRemember(std::string_view id, const Playing& playing) {
+    if (id.empty() || id == "[None]") return {};
+    constexpr size_t MostKept = 1000;
+    std::vector<PlayedSound>& played = TheState().played;
+    if (played.size() >= MostKept) played.erase(played.begin());
+    played.push_back({std::string(id), playing.volume, playing.pitch, playing.position});
+    return Start(id, playing);
 }
 
 void FillDevice(void* mixer, Uint8* bytes, int size) {
@@ -230,15 +235,23 @@ void Voice::SetEffect(std::shared_ptr<SoundEffect> effect) {
 namespace Sound {
 
 Voice Play(std::string_view id, float volume, float pitch) {
-    return Start(id, {.volume = volume, .pitch = pitch});
+    return StartAndRemember(id, {.volume = volume, .pitch = pitch});
 }
 Voice PlayAt(std::string_view id, Vector3 position, float volume, float pitch) {
-    return Start(id, {.volume = volume, .pitch = pitch, .position = position});
+    return StartAndRemember(id, {.volume = volume, .pitch = pitch, .position = position});
 }
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitch) {
-    return Start(
+    return StartAndRemember(
         id,
         {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
+}
+
+Voice PlayNote(std::string_view id, float delay, float volume, float pitch) {
+    return Start(id, {.volume = volume, .pitch = pitch}, std::max(delay, 0.0f));
+}
+
+double Clock() {
+    return TheState().mixer.Clock();
 }
 
 std::vector<PlayedSound> TakePlayed() {
@@ -332,8 +345,7 @@ void Update() {
     state.unheard += Time::UnscaledFrameTime();
     float silence[Mixer::BlockSize * 2];
     constexpr double Block = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
-    for (; state.unheard >= Block; state.unheard -= Block)
-        if (state.mixer.VoiceCount() > 0) state.mixer.Mix(silence, Mixer::BlockSize);
+    for (; state.unheard >= Block; state.unheard -= Block) state.mixer.Mix(silence, Mixer::BlockSize);
 }
 
 }  // namespace Sound

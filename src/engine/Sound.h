@@ -49,6 +49,9 @@ namespace Sound {
 Voice Play(std::string_view id, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayAt(std::string_view id, Vector3 position, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume = 1.0f, float pitch = 1.0f);
+// For music: starts that many seconds from now, to the sample, and is not remembered.
+Voice PlayNote(std::string_view id, float delay, float volume, float pitch);
+double Clock();  // seconds of sound that were played so far
 // Everything that was asked for since the last call, also where the id has no sound: for tests.
 std::vector<PlayedSound> TakePlayed();
 

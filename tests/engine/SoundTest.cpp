@@ -6,7 +6,9 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
+#include "engine/Playlist.h"
 #include "engine/SceneObject.h"
+#include "engine/Song.h"
 #include "engine/SoundGroup.h"
 #include "engine/Time.h"
 
@@ -133,6 +135,49 @@ TEST(Sound, ShippedSoundsAreClean) {
         if (!id.starts_with("ui_") || clip->isLoop) continue;
         EXPECT_LE(group->volume, 0.6f);
         EXPECT_LT(samples.size(), static_cast<size_t>(Mixer::Rate) * 3 / 2);
+    }
+    EXPECT_TRUE(TakeLog().empty());
+}
+
+TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
+    const Song song{120.0f, 2, {{"music_kalimba", "A4", 1.0f, 0.5f, {"A4 . | A5+E4", "x A3"}}}};
+    const std::vector<Song::Note> notes = song.Notes();
+    ASSERT_EQ(notes.size(), 8u);
+    EXPECT_NEAR(notes[1].time, 0.5f, 1e-6f);
+    EXPECT_NEAR(notes[1].pitch, 2.0f, 1e-6f);
+    EXPECT_NEAR(notes[2].pitch, 0.7491535f, 1e-6f);
+    EXPECT_NEAR(notes[4].time, song.Seconds() / 2.0f, 1e-6f);
+
+    EXPECT_TRUE(Playlist::Start("soundtrack"));
+    const auto run = [](int frames) {
+        for (int i = 0; i < frames; i++) RunFrame(0.1);
+    };
+    run(30);
+    Playlist::Pause();
+    run(100);
+    bool hasEnded = false;
+    Playlist::Resume();
+    Playlist::FadeTo(0.0f, 1.0f, [&] { hasEnded = true; });
+    run(5);
+    EXPECT_FALSE(hasEnded);
+    run(6);
+    EXPECT_TRUE(hasEnded && Playlist::Volume() == 0.0f);
+    EXPECT_TRUE(Sound::TakePlayed().empty());
+}
+
+// Written by hand, so a slip of the pen would be a missing note.
+TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
+    for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {
+        if (file == "soundtrack.json") continue;
+        const auto song = LoadAsset<Song>("music/" + file.substr(0, file.size() - 5));
+        ASSERT_TRUE(song) << file;
+        EXPECT_GT(song->Seconds(), 60.0f) << file;
+        for (const SongPart& part : song->parts) {
+            EXPECT_TRUE(FileExists(ShippedPath("sounds/" + part.sound + ".json"))) << file << part.sound;
+            for (const std::string& line : part.notes)
+                EXPECT_EQ(line.find_first_not_of("ABCDEFG#b012345678+.| "), std::string::npos)
+                    << file << line;
+        }
     }
     EXPECT_TRUE(TakeLog().empty());
 }
