@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/FieldValues.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
@@ -26,14 +27,35 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 Vector2 Canvas::Size() const {
-    return {Width, Width / Screen::Shape()};
+    return m_IsInWorld ? Element::Size() : Vector2(Width, Width / Screen::Shape());
 }
 
 float Canvas::PixelsPerUnit() const {
-    return Screen::Size().x / Width;
+    return m_IsInWorld ? Distance(LocalToPixels({0.0f, 1.0f}), LocalToPixels({})) : Screen::Size().x / Width;
+}
+
+const Camera* Canvas::SeenBy() const {
+    if (m_Camera) return m_Camera;
+    for (const Camera* camera : Camera::InOrder())
+        if (!camera->target) return camera;
+    return nullptr;
+}
+
+Vector2 Canvas::WorldToPixels(Vector3 world) const {
+    const Camera* camera = m_IsInWorld ? SeenBy() : nullptr;
+    const Vector3 pixels = camera ? camera->WorldToScreen(world) : world;
+    return {pixels.x, pixels.y};
+}
+
+Vector3 Canvas::PixelsToWorld(Vector2 pixels) const {
+    const Vector3 own = GetTransform().Position();
+    const Camera* camera = m_IsInWorld ? SeenBy() : nullptr;
+    if (!camera) return {pixels.x, pixels.y, own.z};
+    return camera->ScreenToWorld({pixels.x, pixels.y, camera->WorldToScreen(own).z});
 }
 
 void Canvas::PlaceSelf() const {
+    if (m_IsInWorld) return;
     const Vector2 center = Scale(Screen::Size(), Pivot());
     const float scale = PixelsPerUnit();
     Transform& transform = GetTransform();
@@ -53,6 +75,6 @@ void Canvas::Disabled() {
     std::erase(Canvases(), this);
 }
 
-FIELDS_OF_DERIVED(Canvas, Element, m_Order, m_TakesHits)
+FIELDS_OF_DERIVED(Canvas, Element, m_Order, m_IsInWorld, m_TakesHits, Optional, m_Camera)
 
 }  // namespace engine

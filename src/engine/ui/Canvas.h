@@ -2,22 +2,30 @@
 
 #include <vector>
 
+#include "engine/Vector3.h"
 #include "engine/ui/Element.h"
 
 namespace engine {
 
-// The outermost element of an interface: 1280 units wide, and as high as the screen's shape makes it. Higher
-// orders lie in front.
+class Camera;
+
+// The outermost element of an interface. On the screen it is 1280 units wide, and as high as the screen's
+// shape makes it; higher orders lie in front. In the world it has its own size and stands where its transform
+// puts it, as its camera sees it: for handles on level objects.
 class Canvas : public Element {
     FIELDS(Canvas)
   public:
     static constexpr float Width = 1280.0f;
 
     int m_Order = 0;
+    bool m_IsInWorld = false;
+    Ref<Camera> m_Camera;  // without one, the first that draws on the screen
     bool m_TakesHits = true;
 
     Vector2 Size() const override;
     float PixelsPerUnit() const;
+    Vector2 WorldToPixels(Vector3 world) const;
+    Vector3 PixelsToWorld(Vector2 pixels) const;
 
     void Enabled() override;
     void Disabled() override;
@@ -27,6 +35,9 @@ class Canvas : public Element {
 
   protected:
     void PlaceSelf() const override;
+
+  private:
+    const Camera* SeenBy() const;
 };
 
 }  // namespace engine

@@ -78,7 +78,7 @@ void DropDown::AddItems(SceneObject& list) {
                 SetValue(static_cast<int>(i));
             });
     }
-    original->DestroyNow();
+    original->SetActive(false);
 }
 
 // As high as its items need, below the control, or above where there is no room.
@@ -120,6 +120,6 @@ void DropDown::Close() {
     if (m_Blocker) m_Blocker->DestroyNow();
 }
 
-FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_Caption, m_Template, m_MostHeight)
+FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_MostHeight, Optional, m_Caption, m_Template)
 
 }  // namespace engine

@@ -180,12 +180,16 @@ void Element::DriveSize(Vector2 size) {
 
 Vector2 Element::LocalToPixels(Vector2 local) const {
     Place();
-    return Flat(GetTransform().PointToWorld({local.x, local.y}));
+    const Vector3 world = GetTransform().PointToWorld({local.x, local.y});
+    const Canvas* canvas = GetCanvas();
+    return canvas ? canvas->WorldToPixels(world) : Flat(world);
 }
 
 Vector2 Element::PixelsToLocal(Vector2 pixels) const {
     Place();
-    return Flat(GetTransform().PointToLocal({pixels.x, pixels.y, GetTransform().Position().z}));
+    const Canvas* canvas = GetCanvas();
+    return Flat(
+        GetTransform().PointToLocal(canvas ? canvas->PixelsToWorld(pixels) : Vector3(pixels.x, pixels.y)));
 }
 
 std::array<Vector2, 4> Element::Corners() const {

@@ -110,7 +110,9 @@ void ScrollView::Dragged(PointerEvent& event) {
     const float moved =
         window.PixelsToLocal(event.position).y - window.PixelsToLocal(event.position - event.movement).y;
     MoveTo(m_Content->Position().y + moved);
-    if (Time::UnscaledFrameTime() > 0.0f) m_Speed = moved / Time::UnscaledFrameTime();
+    // Over several frames: the finger rests a moment before it lets go.
+    const float time = Time::UnscaledFrameTime();
+    if (time > 0.0f) m_Speed += (moved / time - m_Speed) * std::min(10.0f * time, 1.0f);
 }
 
 void ScrollView::DragEnded(PointerEvent&) {
@@ -132,7 +134,7 @@ void ScrollView::LateUpdate() {
     m_Bar->Show(VerticalPosition(), height > 0.0f ? std::min(Window().Size().y / height, 1.0f) : 1.0f);
 }
 
-FIELDS_OF_DERIVED(ScrollBar, Widget, m_Handle)
-FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, m_Content, m_Window, m_Bar)
+FIELDS_OF_DERIVED(ScrollBar, Widget, Optional, m_Handle)
+FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, Optional, m_Content, m_Window, m_Bar)
 
 }  // namespace engine

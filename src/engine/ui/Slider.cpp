@@ -47,6 +47,6 @@ void Slider::Dragged(PointerEvent& event) {
     TakeFrom(event);
 }
 
-FIELDS_OF_DERIVED(Slider, Control, m_Least, m_Most, m_Value, m_IsWhole, m_Handle, m_Fill)
+FIELDS_OF_DERIVED(Slider, Control, m_Least, m_Most, m_Value, m_IsWhole, Optional, m_Handle, m_Fill)
 
 }  // namespace engine

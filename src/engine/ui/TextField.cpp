@@ -131,6 +131,10 @@ void TextField::ReadShortcuts() {
         MoveCaret(0, false);
         MoveCaret(static_cast<int>(m_Text.size()), true);
     }
+    const bool cuts = Input::WentDown(Letter('x'));
+    if ((cuts || Input::WentDown(Letter('c'))) && m_Caret != m_Anchor) Window::SetClipboardText(Selection());
+    if (cuts) EraseSelection();
+    if (Input::WentDown(Letter('v'))) Insert(Window::ClipboardText());
 }
 
 void TextField::ReadCaretKeys() {
@@ -304,7 +308,7 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
 }
 
 FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
-                  m_CaretColor, m_SelectionColor, m_Label, m_Hint, m_Text)
+                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint)
 FIELDS_OF_DERIVED(Caret, Graphic)
 
 }  // namespace engine

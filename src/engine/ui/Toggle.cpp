@@ -23,6 +23,6 @@ void Toggle::Clicked(PointerEvent& event) {
     if (event.button == 0 && IsInteractable()) SetOn(!m_IsOn);
 }
 
-FIELDS_OF_DERIVED(Toggle, Control, m_IsOn, m_Mark)
+FIELDS_OF_DERIVED(Toggle, Control, m_IsOn, Optional, m_Mark)
 
 }  // namespace engine

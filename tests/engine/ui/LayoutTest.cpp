@@ -1,0 +1,102 @@
+#include "engine/ui/Layout.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Driver.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+using namespace engine;
+
+namespace {
+
+class LayoutTest : public testing::Test {
+  protected:
+    Element& Make(SceneObject& parent, Vector2 size) {
+        Element& element = SceneObject::Make("element", &parent).Add<Element>();
+        element.SetSize(size);
+        return element;
+    }
+    // Lower left corners counted from that of the group, and sizes.
+    static std::string Places(const Element& group, const std::vector<Element*>& items) {
+        std::string places;
+        for (const Element* item : items) {
+            const Rect rect = item->PixelRect(), outer = group.PixelRect();
+            for (const float number : {rect.x - outer.x, rect.y - outer.y, rect.width, rect.height})
+                places += std::to_string(static_cast<int>(std::lround(number))) + " ";
+            places += "| ";
+        }
+        return places;
+    }
+
+    Canvas& canvas = SceneObject::Make("canvas").Add<Canvas>();
+    Element& group = Make(canvas.Object(), {300, 100});
+    Layout& layout = group.Object().Add<Layout>();
+    std::vector<Element*> items = {&Make(group.Object(), {50, 20}), &Make(group.Object(), {30, 30}),
+                                   &Make(group.Object(), {40, 40})};
+};
+
+}  // namespace
+
+TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
+    const struct {
+        const char* name;
+        Layout::Kind kind;
+        Layout::Align along, across;
+        float growth;
+        const char* places;
+    } cases[] = {
+        {"row", Layout::Kind::Row, Layout::Align::Start, Layout::Align::Stretch, 0,
+         "10 10 50 80 | 68 10 30 80 | 106 10 40 80 | "},
+        {"row, centered", Layout::Kind::Row, Layout::Align::Center, Layout::Align::Center, 0,
+         "82 40 50 20 | 140 35 30 30 | 178 30 40 40 | "},
+        {"row, the second grows", Layout::Kind::Row, Layout::Align::Start, Layout::Align::End, 1,
+         "10 10 50 20 | 68 10 174 30 | 250 10 40 40 | "},
+        {"column", Layout::Kind::Column, Layout::Align::Start, Layout::Align::Stretch, 0,
+         "10 70 280 20 | 10 32 280 30 | 10 -16 280 40 | "},
+        {"grid", Layout::Kind::Grid, Layout::Align::Start, Layout::Align::Start, 0,
+         "10 65 100 25 | 118 65 100 25 | 10 32 100 25 | "},
+    };
+    layout.m_Padding = {10, 10, 10, 10};
+    layout.m_Cell = {100, 25};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        layout.m_Kind = c.kind;
+        layout.m_Along = c.along;
+        layout.m_Across = c.across;
+        items[1]->m_Grow = {c.growth, 0};
+        Layout::Arrange(group);
+        EXPECT_EQ(Places(group, items), c.places);
+    }
+}
+
+TEST_F(LayoutTest, HiddenChildrenLeaveNoGapAndASwitchedOffLayoutLetsGo) {
+    items[0]->Object().SetActive(false);
+    Driver::RunFrames();
+    EXPECT_EQ(Places(group, {items[1], items[2]}), "0 0 30 100 | 38 0 40 100 | ");
+    layout.SetEnabled(false);
+    items[1]->SetPosition(items[1]->Position() + Vector2(0, 5));
+    Driver::RunFrames();
+    EXPECT_EQ(Places(group, {items[1], items[2]}), "0 5 30 100 | 38 0 40 100 | ");
+    layout.SetEnabled(true);
+    items[0]->Object().SetActive(true);
+    Layout::Arrange(group);
+    EXPECT_EQ(Places(group, {items[0], items[1]}), "0 0 50 100 | 58 0 30 100 | ");
+}
+
+TEST_F(LayoutTest, ElementsTakeTheSizeOfTheirContent) {
+    layout.m_Kind = Layout::Kind::Column;
+    group.m_Fit = Element::Fit::Height;
+    Label& label = items[2]->Object().Add<Label>();
+    label.SetText("one line");
+    items[2]->m_Fit = Element::Fit::Height;
+    Driver::RunFrames();
+    const float oneLine = items[2]->Size().y;
+    EXPECT_GT(oneLine, 15.0f);
+    EXPECT_NEAR(group.Size().y, 20 + 30 + 16 + oneLine, 0.1f);
+    label.SetText("a text that is much too long for a single line of this narrow column");
+    Driver::RunFrames();
+    EXPECT_NEAR(items[2]->Size().y, 3.0f * oneLine, 2.0f);
+    EXPECT_NEAR(group.Size().y, 20 + 30 + 16 + items[2]->Size().y, 0.1f);
+}

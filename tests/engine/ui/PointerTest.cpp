@@ -1,0 +1,136 @@
+#include "engine/ui/Pointer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Driver.h"
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Toggle.h"
+#include "game/PointerEvents.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> calls;
+
+std::vector<std::string> TakeCalls() {
+    return std::exchange(calls, {});
+}
+
+using Names = std::vector<std::string>;
+
+struct UpdateWitness : Component {
+    FIELDS(UpdateWitness)
+    void Update() override {
+        if (!calls.empty()) calls.emplace_back("update");
+    }
+};
+
+class PointerTest : public testing::Test {
+  protected:
+    PointerTest() { Time::SetScale(0.0f); }
+
+    SceneObject& Make(const char* name, Vector2 position) {
+        SceneObject& object = SceneObject::Make(name, &canvas.Object());
+        object.Add<Element>().SetPosition(position);
+        object.Add<Image>();
+        return object;
+    }
+    static void Witness(PointerEvents& events) {
+        events.RegisterOnHoverChangeDelegate([](bool on) { calls.emplace_back(on ? "enter" : "leave"); });
+        events.RegisterOnDownDelegate([] { calls.emplace_back("down"); });
+        events.RegisterOnUpDelegate([] { calls.emplace_back("up"); });
+        events.RegisterOnClickedDelegate([] { calls.emplace_back("click"); });
+    }
+
+    Canvas& canvas = SceneObject::Make("Canvas").Add<Canvas>();
+};
+
+}  // namespace
+
+FIELDS_OF(UpdateWitness)
+
+TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
+    SceneObject& object = Make("Toggle", {});
+    PointerEvents& events = object.Add<PointerEvents>();
+    Witness(events);
+    // The control stands behind its relay, and is told first all the same.
+    Toggle& toggle = object.Add<Toggle>();
+    toggle.m_OnChange.Add([](bool on) { calls.emplace_back(on ? "on" : "off"); });
+    object.Add<UpdateWitness>();
+
+    EXPECT_EQ(Driver::Click("Toggle"), "");
+    EXPECT_EQ(TakeCalls(), (Names{"enter", "update", "down", "update", "up", "on", "click", "update"}));
+    EXPECT_TRUE(events.m_IsHovering);
+
+    toggle.m_IsInteractable = false;
+    Driver::Click("Toggle");
+    EXPECT_EQ(TakeCalls(), (Names{"down", "update", "up", "click", "update"}));
+
+    // Released elsewhere it is no click; hidden under the pointer it forgets the pointer without a word.
+    Driver::Press();
+    Driver::MoveTo({10, 10});
+    Driver::Release();
+    EXPECT_EQ(TakeCalls(), (Names{"down", "update", "leave", "update", "up", "update"}));
+    Driver::MoveOver("Toggle");
+    TakeCalls();
+    object.SetActive(false);
+    EXPECT_FALSE(events.m_IsHovering);
+    EXPECT_EQ(TakeCalls(), Names{});
+
+    events.RegisterOnClickedDelegate([] { calls.emplace_back("another"); });
+    Driver::RunFrames();
+    object.SetActive(true);
+    Driver::Tap("Toggle");
+    EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "update"}));
+}
+
+TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
+    SceneObject& row = Make("Row", {});
+    Button& button = row.Add<Button>();
+    std::string heard;
+    button.m_OnClick.Add([&] {
+        heard += "first ";
+        button.m_OnClick.RemoveAll();
+        row.DestroyNow();
+    });
+    button.m_OnClick.Add([&] { heard += "second "; });
+    button.m_OnClick.Add(&button, [&] { heard += "dead "; });
+    row.Add<PointerEvents>().RegisterOnClickedDelegate([&] { heard += "relay "; });
+    EXPECT_EQ(Driver::Click("Row"), "");
+    EXPECT_EQ(heard, "first second ");
+    EXPECT_EQ(Driver::Click("Row"), "'Row' does not exist");
+
+    // Every moment of a press can be the last one of its widget.
+    for (const std::string last : {"enter", "down", "up", "click"}) {
+        SceneObject& object = Make("Brief", {});
+        PointerEvents& events = object.Add<PointerEvents>();
+        const auto end = [&object] { object.DestroyNow(); };
+        if (last == "enter") events.RegisterOnHoverChangeDelegate([=](bool) { end(); });
+        if (last == "down") events.RegisterOnDownDelegate(end);
+        if (last == "up") events.RegisterOnUpDelegate(end);
+        if (last == "click") events.RegisterOnClickedDelegate(end);
+        Driver::MoveTo({640, 360});
+        Driver::Press();
+        Driver::Release();
+        EXPECT_NE(Driver::WhyUnclickable("Brief"), "") << last;
+        Driver::MoveTo({10, 10});
+    }
+}
+
+TEST_F(PointerTest, TheDriverClicksOnlyWhatAPlayerCould) {
+    SceneObject& button = Make("Button", {});
+    button.Add<Button>();
+    Make("Far", {2000, 0});
+    EXPECT_EQ(Driver::Click("Button"), "");
+    EXPECT_EQ(Driver::Click("Far"), "'Far' is off the screen");
+    SceneObject& cover = Make("Cover", {20, 20});
+    EXPECT_EQ(Driver::Click("Button"), "'Button' is covered by 'Cover'");
+    cover.SetActive(false);
+    button.SetActive(false);
+    EXPECT_EQ(Driver::Click("Button"), "'Button' is hidden");
+}

@@ -1,0 +1,261 @@
+#include "engine/FieldValues.h"
+#include "engine/Window.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/DropDown.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "tests/ui/Hub.h"
+
+using namespace engine;
+
+namespace {
+
+struct ClosingWindow : Component, AnimatorListener {
+    FIELDS(ClosingWindow)
+    int ends = 0;
+    void OnAnimationEventTransitionedOut() override {
+        ends++;
+        Object().SetActive(false);
+    }
+};
+
+// The panel that shows every widget, played while the game's time stands still.
+class ControlsTest : public Hub {
+  protected:
+    template <class T>
+    T& Find(std::string_view name) {
+        return *panel->FindBelow(name)->Get<T>();
+    }
+    static Vector2 MiddleOf(const Component& component) {
+        return component.Object().Get<Element>()->PixelRect().Center();
+    }
+    static void Hold(KeyCode key, KeyCode struck) {
+        Input::ReportKey(key, true);
+        Driver::RunFrames();
+        Driver::Strike(struck);
+        Input::ReportKey(key, false);
+        Driver::RunFrames();
+    }
+
+    SceneObject* panel = &Show("panels/widgets");
+};
+
+}  // namespace
+
+FIELDS_OF(ClosingWindow)
+
+TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
+    int clicks = 0, changes = 0;
+    Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
+    Find<Button>("Locked").m_OnClick.Add([&] { clicks += 100; });
+    EXPECT_EQ(Driver::Click("Build"), "");
+    EXPECT_EQ(Driver::Tap("Build"), "");
+    EXPECT_EQ(Driver::Click("Build", 1), "");
+    EXPECT_EQ(Driver::Click("Locked"), "");
+    EXPECT_EQ(clicks, 2);
+
+    Toggle& grid = Find<Toggle>("Grid");
+    SceneObject* mark = grid.Object().FindBelow("Mark");
+    grid.m_OnChange.Add([&](bool on) {
+        EXPECT_EQ(on, grid.IsOn());
+        changes++;
+    });
+    EXPECT_TRUE(mark->IsActive());
+    Driver::Click("Grid");
+    EXPECT_FALSE(grid.IsOn() || mark->IsActive());
+    grid.SetOn(false);
+    EXPECT_EQ(changes, 1);
+    grid.SetOn(true);
+    EXPECT_EQ(changes, 2);
+}
+
+TEST_F(ControlsTest, SlidersFollowThePointerAndTellOnlyOfChanges) {
+    Slider& slider = Find<Slider>("Volume");
+    std::vector<float> values;
+    slider.m_OnChange.Add([&](float value) { values.push_back(value); });
+    Driver::Click("Volume");
+    ASSERT_EQ(values.size(), 1u);
+    EXPECT_NEAR(slider.Value(), 0.5f, 0.01f);
+    Driver::Press();
+    Driver::MoveTo(MiddleOf(slider) + Vector2(2000, 50));
+    Driver::Release();
+    EXPECT_EQ(slider.Value(), 1.0f);
+    slider.SetValue(5.0f);
+    EXPECT_EQ(values.size(), 2u);
+    slider.SetLimits(0.0f, 0.5f);
+    EXPECT_EQ(values.back(), 0.5f);
+}
+
+TEST_F(ControlsTest, DropDownsOpenAListOverEverything) {
+    DropDown& place = Find<DropDown>("Place");
+    std::vector<int> values;
+    place.m_OnChange.Add([&](int value) { values.push_back(value); });
+    EXPECT_EQ(Driver::Click("Place"), "");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("Dropdown List/Item 1: Volcano"), "");
+    EXPECT_EQ(values, std::vector<int>{1});
+    EXPECT_EQ(place.Caption()->Text(), "Volcano");
+    EXPECT_FALSE(place.IsOpen());
+
+    // A click beside the list only closes it.
+    Driver::Click("Place");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::WhyUnclickable("Languages"), "'Languages' is covered by 'Blocker'");
+    Driver::MoveTo({20, 20});
+    Driver::Press();
+    Driver::Release();
+    EXPECT_FALSE(place.IsOpen());
+    EXPECT_EQ(Driver::Click("Build"), "");
+
+    place.SetValue(1);
+    EXPECT_EQ(values.size(), 1u);
+    place.SetValue(-1);
+    EXPECT_EQ(place.Caption()->Text(), "");
+    place.ClearOptions();
+    place.AddOptions({"a", "b"});
+    place.SetValue(7);
+    EXPECT_EQ(values, (std::vector<int>{1, -1, 1}));
+}
+
+TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
+    TextField& name = Find<TextField>("Name");
+    name.m_CharacterLimit = 8;
+    std::vector<std::string> ends;
+    name.m_OnEndEdit.Add([&](const std::string& text) { ends.push_back(text); });
+    Driver::Type("lost");
+    EXPECT_EQ(name.Text(), "");
+    Driver::Click("Name");
+    Driver::Type("Brücke");
+    Driver::Strike(KeyCode::LeftArrow);
+    Driver::Strike(KeyCode::LeftArrow);
+    Driver::Strike(KeyCode::LeftArrow);
+    Driver::Strike(KeyCode::Backspace);
+    EXPECT_EQ(name.Text(), "Brcke");
+    Driver::Type("ü橋橋橋橋");
+    EXPECT_EQ(name.Text(), "Brü橋橋cke");
+    Hold(KeyCode::LeftShift, KeyCode::Home);
+    Hold(KeyCode::LeftControl, static_cast<KeyCode>('x'));
+    EXPECT_EQ(name.Text(), "cke");
+    EXPECT_EQ(Window::ClipboardText(), "Brü橋橋");
+    Driver::Strike(KeyCode::End);
+    Hold(KeyCode::LeftControl, static_cast<KeyCode>('v'));
+    EXPECT_EQ(name.Text(), "ckeBrü橋橋");
+    EXPECT_TRUE(ends.empty());
+
+    // The focus goes in the same frame as Return, and with a click elsewhere; each ends the edit once.
+    Input::ReportKey(KeyCode::Return, true);
+    Driver::RunFrames();
+    EXPECT_FALSE(name.HasFocus());
+    Driver::Click("Name");
+    Driver::Type("all of it replaced");
+    Driver::Click("Build");
+    EXPECT_EQ(ends, (std::vector<std::string>{"ckeBrü橋橋", "all of i"}));
+
+    // A text from the code is taken as it is, ends no edit, and is told only when it is new.
+    int changes = 0;
+    name.m_OnChange.Add([&](const std::string& text) {
+        changes++;
+        name.SetText(text.substr(0, 12));
+    });
+    name.SetText("longer than the limit");
+    name.SetText("longer than ");
+    EXPECT_EQ(name.Text(), "longer than ");
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(ends.size(), 2u);
+}
+
+TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
+    ScrollView& view = Find<ScrollView>("Languages");
+    int clicks = 0;
+    SceneObject* text = view.Object().FindBelow("Text");
+    text->Get<Label>()->m_TakesHits = true;
+    text->Add<Button>().m_OnClick.Add([&] { clicks++; });
+    const Vector2 middle = MiddleOf(view);
+    EXPECT_EQ(view.VerticalPosition(), 1.0f);
+    Driver::MoveTo(middle);
+    Input::ReportWheel(-1.0f);
+    Driver::RunFrames();
+    EXPECT_NEAR(view.Content()->Position().y, view.m_WheelStep, 0.1f);
+    view.ScrollToTop();
+
+    // Dragging a row moves the list and doesn't press the row; the list runs on a little.
+    EXPECT_EQ(Driver::WhyUnclickable("Languages/Text"), "");
+    const Vector2 row = text->Get<Element>()->PixelRect().Center();
+    Driver::MoveTo(row);
+    Driver::Press();
+    for (int i = 1; i <= 3; i++) Driver::MoveTo(row + Vector2(0, 15.0f * static_cast<float>(i)));
+    Driver::Release();
+    const float released = view.Content()->Position().y;
+    EXPECT_GT(released, 25.0f);
+    Driver::RunFrames(5);
+    EXPECT_GT(view.Content()->Position().y, released);
+    EXPECT_EQ(clicks, 0);
+
+    EXPECT_EQ(Driver::MoveOver("Languages/Bar"), "");
+    Driver::Press();
+    Driver::MoveTo(middle - Vector2(0, 1000));
+    Driver::Release();
+    EXPECT_EQ(view.VerticalPosition(), 0.0f);
+    panel->FindBelow("Tiles")->SetActive(false);
+    text->SetActive(false);
+    Driver::RunFrames(2);
+    EXPECT_EQ(view.VerticalPosition(), 1.0f);
+    EXPECT_FALSE(view.Object().FindBelow("Bar")->IsActive());
+}
+
+TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
+    panel->SetActive(false);
+    auto& window = panel->Add<ClosingWindow>();
+    auto& animator = panel->Add<Animator>();
+    const auto open = [&] {
+        panel->SetActive(true);
+        animator.SetBool("visible", true);
+    };
+    open();
+    Driver::RunSeconds(0.25);
+    EXPECT_EQ(Driver::Click("Build"), "");
+    animator.SetBool("visible", false);
+    Driver::RunSeconds(0.05);
+    EXPECT_TRUE(animator.IsClosing());
+    int clicks = 0;
+    Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
+    Driver::Click("Build");
+    EXPECT_EQ(clicks, 0);
+
+    // Opened again on the way out it stays.
+    open();
+    Driver::RunSeconds(0.3);
+    EXPECT_EQ(window.ends, 0);
+    animator.SetBool("visible", false);
+    Driver::RunSeconds(0.2);
+    EXPECT_EQ(window.ends, 1);
+    EXPECT_FALSE(panel->IsActive());
+
+    open();
+    animator.Advance(0.0f);
+    Driver::RunSeconds(0.25);
+    animator.SetBool("instant", true);
+    animator.SetBool("visible", false);
+    animator.Advance(0.0f);
+    EXPECT_EQ(window.ends, 2);
+}
+
+TEST_F(ControlsTest, TheCheckFindsWhatAPlayerWouldStumbleOver) {
+    EXPECT_EQ(CheckInterface(), std::vector<std::string>{});
+    Find<Element>("Volume").SetSize({300, 30});
+    Find<Element>("Name").m_IgnoresLayout = true;
+    Find<Element>("Name").SetPosition({-500, 0});
+    Find<Label>("Title").SetText("a title that is far too long for its single line");
+    Driver::RunFrames();
+    std::string faults;
+    for (const std::string& fault : CheckInterface()) faults += fault + "\n";
+    for (const char* expected : {"Volume: is only 30 units high",
+                                 "Title: 'a title that is far too long for its single line' is clipped",
+                                 "Name: reaches off the screen", "Name/Area/Hint: 'Type a name' reaches off"})
+        EXPECT_NE(faults.find(expected), std::string::npos) << expected << " in\n" << faults;
+}

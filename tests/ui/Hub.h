@@ -1,0 +1,26 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/Content.h"
+#include "engine/Driver.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+#include "ui/build/GameUI.h"
+#include "view/InterfaceAudio.h"
+
+// The game's interface, played while the game's own time stands still.
+class Hub : public testing::Test {
+  protected:
+    Hub() {
+        engine::Time::SetScale(0.0f);
+        engine::MakeFromTemplate("panels/game_ui");
+        engine::Driver::RunFrames();
+    }
+    static std::vector<std::string> TakeSounds() { return std::exchange(InterfaceAudio::m_Played, {}); }
+    static engine::SceneObject& Show(const char* panel) {
+        engine::SceneObject* shown = engine::MakeFromTemplate(panel, &GameUI::m_Instance->Object());
+        engine::Driver::RunFrames();
+        return *shown;
+    }
+};

@@ -1,0 +1,187 @@
+#include "engine/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScreenKeyboard.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "game/Bindings.h"
+#include "progress/Profile.h"
+#include "tests/ui/Hub.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/Panel_PopUpInputField.h"
+#include "ui/menus/Panel_PopUpMessage.h"
+#include "ui/menus/Panel_PopUpTwoChoices.h"
+#include "ui/menus/PopUpMessage.h"
+#include "ui/menus/PopUpTwoChoices.h"
+#include "ui/menus/PopUpWarning.h"
+#include "ui/menus/PopupInputField.h"
+
+using namespace engine;
+using Names = std::vector<std::string>;
+
+class PopUps : public Hub {
+  protected:
+    PopUps() { SetLogPrinted(false); }
+    static std::string TakeWarning() {
+        const std::vector<LogLine> lines = TakeLog();
+        return lines.empty() ? "" : lines.back().text;
+    }
+    std::function<void()> Note(const char* what) {
+        return [this, what] { heard.emplace_back(what); };
+    }
+    Names heard;
+};
+
+TEST_F(PopUps, TheLastOpenedPanelHasTheKeys) {
+    EXPECT_TRUE(ActivePanels::None());
+    PopUpMessage::Display("one", Note("ok"), Note("cancel"));
+    PopUpWarning::Display("two");
+    Driver::RunFrames();
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_FALSE(PopUpWarning::IsActive());
+    EXPECT_TRUE(PopUpMessage::IsActive() && heard.empty());
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_EQ(heard, Names{"cancel"});
+    EXPECT_TRUE(ActivePanels::None());
+
+    // Adding twice keeps the place.
+    SceneObject& a = SceneObject::Make("a");
+    SceneObject& b = SceneObject::Make("b");
+    for (SceneObject* panel : {&a, &b, &a}) ActivePanels::Add(*panel);
+    EXPECT_TRUE(ActivePanels::IsTopPanel(b));
+    ActivePanels::Remove(b);
+    ActivePanels::Remove(b);
+    EXPECT_TRUE(ActivePanels::IsTopPanel(a));
+}
+
+TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
+    PopUpMessage::Display("first", [&] {
+        EXPECT_FALSE(PopUpMessage::IsActive());
+        PopUpMessage::DisplayOkOnly("second", Note("second"));
+    });
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), "first");
+    EXPECT_EQ(Driver::WhyUnclickable("NeverShowAgainToggle"), "'NeverShowAgainToggle' is hidden");
+    PopUpMessage::Display("refused", Note("refused"));
+    EXPECT_EQ(TakeWarning(), "Tried to display popup message when popup is currently active");
+    TakeSounds();
+    EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+    EXPECT_EQ(TakeSounds(), (Names{"ui_menu_accept", "ui_menubar_gen_on"}));
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::WhyUnclickable("PopUpMessage/CancelButton"), "'PopUpMessage/CancelButton' is hidden");
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(PopUpMessage::IsActive());
+
+    GameUI::m_Instance->m_PopUpMessage->PlayOkTween();
+    const auto& ok = GameUI::m_Instance->m_PopUpMessage->m_OkButton->GetTransform();
+    Driver::RunSeconds(0.45);
+    EXPECT_GT(ok.LocalScale().x, 1.05f);
+    Driver::Click("PopUpMessage/OkButton");
+    EXPECT_EQ(heard, Names{"second"});
+    PopUpMessage::Display("at rest again", {});
+    EXPECT_EQ(ok.LocalScale().x, 1.0f);
+}
+
+TEST_F(PopUps, CategoriesAreRememberedWhenTheAnswerChanged) {
+    const auto showAndClose = [](bool toggles) {
+        PopUpWarning::Display("old bridge", PopUpWarningCategory::OLDER_PHYSICS_ENGINE);
+        Driver::RunFrames();
+        if (toggles) {
+            EXPECT_EQ(Driver::Click("PopUpWarning/NeverShowAgainToggle"), "");
+        }
+        EXPECT_EQ(Driver::Click("PopUpWarning/OkButton"), "");
+    };
+    const struct {
+        bool toggles, isStored;
+        int saves;
+    } steps[] = {{false, false, 0}, {true, true, 1}, {false, true, 1}, {true, false, 2}};
+    for (const auto& step : steps) {
+        showAndClose(step.toggles);
+        EXPECT_EQ(Profile::m_NeverShowAgain.contains(PopUpWarningCategory::OLDER_PHYSICS_ENGINE),
+                  step.isStored);
+        EXPECT_EQ(Profile::m_SaveCount, step.saves);
+    }
+    PopUpWarning::DisplayAndLog("logged");
+    EXPECT_EQ(TakeWarning(), "logged");
+    PopUpWarning::UseCancelButtonInsteadOfOK();
+    PopUpWarning::Display("refused");
+    EXPECT_EQ(TakeWarning(), "Tried to display popup warning when popup is currently active");
+    EXPECT_EQ(Driver::TextOf("PopUpWarning/Message"), "logged");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("PopUpWarning/CancelButton"), "");
+    EXPECT_FALSE(PopUpWarning::IsActive());
+}
+
+TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
+    const auto ask = [&] {
+        PopUpTwoChoices::Display("which?", "left", "right", Note("a"), {});
+        Driver::RunFrames();
+        TakeSounds();
+    };
+    ask();
+    EXPECT_EQ(Driver::TextOf("PopUpTwoChoices/ChoiceA"), "left");
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(heard.empty() && TakeSounds().empty() && !PopUpTwoChoices::IsActive());
+    ask();
+    EXPECT_EQ(Driver::Click("ChoiceB"), "");
+    EXPECT_EQ(TakeSounds(), Names{"ui_fail_play"});
+
+    // A shortcut holds for one showing.
+    Bindings::m_Bindings.push_back({BindingType::START_SIM, KeyCode::Space});
+    ask();
+    GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
+    Driver::Strike(KeyCode::Space);
+    EXPECT_EQ(heard, Names{"a"});
+    ask();
+    Driver::Strike(KeyCode::Space);
+    EXPECT_TRUE(PopUpTwoChoices::IsActive());
+
+    // Its buttons lose their listeners while one of them runs; another question from there is refused.
+    GameUI::m_Instance->m_PopUpTwoChoices->Close();
+    PopUpTwoChoices::Display(
+        "again?", "yes", "no", [&] { ask(); }, {}, PopUpWarningCategory::APP_STORE_RATE);
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("ChoiceA"), "");
+    EXPECT_EQ(TakeWarning(), "Tried to display TwoChoices popup when another is currently active");
+    EXPECT_FALSE(PopUpTwoChoices::IsActive());
+}
+
+TEST_F(PopUps, TheInputFieldAsksForOneLine) {
+    const auto ask = [&] {
+        PopupInputField::Display("name?", "", [this](const std::string& text) { heard.push_back(text); });
+        Driver::RunFrames();
+        TakeSounds();
+    };
+    const auto& panel = *GameUI::m_Instance->m_PopUpInputField;
+    ask();
+    Driver::Type("   ");
+    EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
+    EXPECT_EQ(TakeSounds(), Names{"ui_error"});
+    Driver::Strike(KeyCode::Escape);
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(PopupInputField::IsActive() && panel.m_InputField->HasFocus());
+    Driver::Strike(KeyCode::End);
+    Driver::Type("Old Mill ");
+    Driver::Click("PopUpInputField/OkButton");
+    EXPECT_EQ(heard, Names{"Old Mill"});
+    EXPECT_TRUE(ActivePanels::None());
+
+    // What a file name can't hold vanishes while it is typed, wherever the caret stands.
+    ask();
+    GameUI::m_Instance->m_PopUpInputField->m_FilterInputForFilenames = true;
+    Driver::Type("a/b");
+    Driver::Strike(KeyCode::LeftArrow);
+    Driver::Type("/c");
+    EXPECT_EQ(panel.m_InputField->Text(), "acb");
+    PopupInputField::Display("refused", "", {});
+    EXPECT_EQ(TakeWarning(), "Tried to display popup input field when popup is currently active");
+
+    // A phone's keyboard ends it, too, and each answer counts once.
+    panel.m_InputField->SetText("");
+    ScreenKeyboard::Report(ScreenKeyboard::Result::Done);
+    Driver::RunFrames(3);
+    EXPECT_EQ(TakeSounds(), Names{"ui_error"});
+    ScreenKeyboard::Report(ScreenKeyboard::Result::Cancelled);
+    Driver::RunFrames(3);
+    EXPECT_EQ(TakeSounds(), (Names{"ui_window_close", "ui_menu_cancel"}));
+    EXPECT_EQ(heard.size(), 1u);
+}

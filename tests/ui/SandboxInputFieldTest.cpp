@@ -1,0 +1,96 @@
+#include "ui/sandbox/SandboxInputField.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "level/SandboxSelectionSet.h"
+#include "level/SandboxUndo.h"
+#include "tests/ui/Hub.h"
+#include "ui/sandbox/SandboxInputFields.h"
+
+using namespace engine;
+using Format = SandboxInputFieldFormat;
+
+class SandboxInput : public Hub {
+  protected:
+    SandboxInput() {
+        field.m_Format = Format::WIDTH;
+        field.SetCallbacks([this](SceneObject* object, float delta) { Note("add ", object, delta); },
+                           [this](SceneObject* object, float value) { Note("set ", object, value); },
+                           [this](SceneObject* object) { Note("restore ", object, 0.0f); });
+        SandboxSelectionSet::m_Items = {&field.Object()};
+    }
+    void Note(const char* what, const SceneObject* object, float value) {
+        EXPECT_EQ(object, &field.Object());
+        char number[32];
+        std::snprintf(number, sizeof number, "%g ", value);
+        heard += std::string(what) + number;
+    }
+    std::string Take() { return std::exchange(heard, ""); }
+
+    SandboxInputField& field = *Show("panels/numeric_field").Get<SandboxInputField>();
+    std::string heard;
+};
+
+TEST_F(SandboxInput, TypedNumbersAreReadTheWayPlayersWriteThem) {
+    const struct {
+        Format format;
+        const char* typed;
+        const char* heard;
+    } cases[] = {
+        {Format::POSX, "12.5 m", "set 12.5 "},
+        {Format::POSX, "1,5", "set 1.5 "},
+        {Format::POSX, "1.2.3", "set 1.23 "},
+        {Format::POSX, "1.2.3.4", "restore 0 "},
+        {Format::POSX, "", "set 0 "},
+        {Format::ROT, "-30°", "set -30 "},
+        {Format::BUDGET, "$1,500", "set 1500 "},
+        {Format::SPEED, "nan", "restore 0 "},
+        {Format::SPEED, "1e30", "set 1e+08 "},
+        {Format::WEIGHT, "4.0 Wu", "set 4 "},
+        {Format::SCALE, "abc", "restore 0 "},
+    };
+    for (const auto& c : cases) {
+        field.m_Format = c.format;
+        EXPECT_EQ(Driver::Click("NumericField/InputField"), "");
+        EXPECT_TRUE(SandboxInputFields::InputFieldHasFocus());
+        Driver::Strike(KeyCode::Delete);
+        Driver::Type(c.typed);
+        Driver::Strike(KeyCode::Return);
+        EXPECT_EQ(Take(), c.heard) << c.typed;
+    }
+    EXPECT_FALSE(SandboxInputFields::InputFieldHasFocus());
+}
+
+TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
+    EXPECT_EQ(Driver::Click("ButtonIncrease"), "");
+    EXPECT_EQ(Driver::Click("ButtonDecrease"), "");
+    EXPECT_EQ(Take(), "add 0.5 add -0.5 ");
+
+    const int snapShots = SandboxUndo::m_SnapShotCount;
+    Driver::MoveOver("ButtonIncrease");
+    Driver::Press();
+    Driver::RunFrames(16);
+    EXPECT_EQ(Take(), "");
+    // After 0.3 s the first repeat, one more at once, and then one for each 0.05 s.
+    Driver::RunFrames(3);
+    EXPECT_EQ(Take(), "add 0.5 add 0.5 ");
+    Driver::RunFrames(30);
+    EXPECT_NEAR(static_cast<double>(Take().size()) / 8.0, 10.0, 1.0);
+    Driver::Release();
+    EXPECT_EQ(Take(), "add 0.5 ");
+    EXPECT_EQ(SandboxUndo::m_SnapShotCount, snapShots + 1);
+
+    // The click that opens the panel may end on a button; that is no step.
+    field.Object().SetActive(false);
+    Driver::Press();
+    field.Object().SetActive(true);
+    Driver::Release();
+    Driver::Click("ButtonIncrease");
+    EXPECT_EQ(Take(), "add 0.5 ");
+    field.OnIncrease();
+    SandboxSelectionSet::m_Items.clear();
+    field.SetCallbacks({}, {}, {});
+    Driver::Click("ButtonIncrease");
+    field.OnEndEdit();
+    EXPECT_EQ(Take(), "add 0.5 ");
+}

@@ -1,0 +1,124 @@
+#include "engine/Log.h"
+#include "engine/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "tests/ui/Hub.h"
+#include "ui/menus/InputFieldFixer.h"
+#include "ui/menus/KeepOffsetFromTarget.h"
+#include "ui/menus/PanelAspectRatioFitter.h"
+#include "ui/menus/Panel_TabButton.h"
+#include "ui/menus/SliderValueToText.h"
+#include "ui/menus/TwoStateButton.h"
+
+using namespace engine;
+
+class Widgets : public Hub {
+  protected:
+    SceneObject& Make(const char* name, SceneObject& parent = GameUI::m_Instance->Object()) {
+        SceneObject& object = SceneObject::Make(name, &parent);
+        object.Add<Element>();
+        return object;
+    }
+};
+
+TEST_F(Widgets, TwoStateButtonsShowTheirStateAndDim) {
+    SceneObject& object = Make("button");
+    object.SetActive(false);
+    Image& image = object.Add<Image>();
+    TwoStateButton& button = object.Add<TwoStateButton>();
+    button.m_Image = &image;
+    button.m_SpriteOff = Picture::Load("symbols/play");
+    button.m_SpriteOn = Picture::Load("symbols/pause");
+    button.TurnOn();
+    EXPECT_FALSE(button.IsOn() || image.m_Picture);
+    object.SetActive(true);
+    EXPECT_TRUE(button.IsOn() && image.m_Picture == button.m_SpriteOn);
+    button.Toggle();
+    EXPECT_TRUE(button.IsOff() && image.m_Picture == button.m_SpriteOff);
+    int presses = 0;
+    button.m_PointerDownEvent.Add([&] { presses++; });
+    EXPECT_EQ(Driver::Click("button"), "");
+    EXPECT_EQ(presses, 1);
+
+    button.Duck();
+    EXPECT_FALSE(button.IsDucked());
+    button.m_DuckImage = &Make("duck", object).Add<Image>();
+    button.m_DuckImage->Object().SetActive(false);
+    button.Duck();
+    button.Duck();
+    EXPECT_TRUE(button.IsDucked() && button.m_DuckImage->Object().IsActive());
+    EXPECT_EQ(image.m_Color.a, 0.5f);
+    button.UnDuck();
+    EXPECT_EQ(image.m_Color.a, 1.0f);
+}
+
+TEST_F(Widgets, TabsTakeTheColorsOfTheirState) {
+    const GameUI& hub = *GameUI::m_Instance;
+    SceneObject& object = Make("tab");
+    Panel_TabButton& tab = object.Add<Panel_TabButton>();
+    tab.m_Background = &object.Add<Image>();
+    tab.m_Text = &object.Add<Label>();
+    tab.m_Separator = &Make("separator", object);
+    tab.SetSelected(false);
+    Driver::MoveOver("tab");
+    EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabHoverColor);
+    Driver::MoveTo({1, 1});
+    EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabDefaultColor);
+    tab.SetSelected(true);
+    Driver::MoveOver("tab");
+    EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabSelectedColor);
+    EXPECT_EQ(tab.m_Text->m_Color, hub.m_YellowTextColor);
+    EXPECT_FALSE(tab.m_Separator->IsActive());
+}
+
+TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {
+    SceneObject& panel = Make("panel");
+    panel.Add<PanelAspectRatioFitter>().m_Transform = &panel;
+    const struct {
+        int width, height;
+        float scale;
+    } screens[] = {{1300, 1000, 1.0f}, {1200, 1000, 0.9f}, {1550, 1000, 1.0f}, {1600, 1000, 1.2f}};
+    for (const auto& screen : screens) {
+        Screen::SetSize(screen.width, screen.height);
+        Driver::RunFrames();
+        EXPECT_EQ(panel.transform.LocalScale().x, screen.scale) << screen.width;
+    }
+    Screen::SetSize(1280, 720);
+
+    SceneObject& follower = Make("follower");
+    follower.Add<KeepOffsetFromTarget>([&](KeepOffsetFromTarget& keep) {
+        keep.target = &panel;
+        keep.autoInitializeOffset = true;
+    });
+    follower.Get<Element>()->SetPosition({30, 0});
+    Driver::RunFrames();
+    panel.Get<Element>()->SetPosition({100, 50});
+    Driver::RunFrames();
+    EXPECT_EQ(follower.Get<Element>()->Position(), Vector2(130, 50));
+
+    TextField& text = Make("text").Add<TextField>();
+    text.Object().Add<InputFieldFixer>();
+    Driver::RunFrames();
+    Input::ReportWheel(1.0f);
+    Driver::RunFrames();
+    EXPECT_FALSE(text.IsEnabled());
+    Driver::RunSeconds(0.4);
+    EXPECT_FALSE(text.IsEnabled());
+    Driver::RunSeconds(0.2);
+    EXPECT_TRUE(text.IsEnabled());
+
+    SceneObject& value = Make("value");
+    value.Add<Label>();
+    Slider& slider = Make("slider").Add<Slider>();
+    slider.SetLimits(0.0f, 100.0f);
+    for (const auto& [number, shown] :
+         {std::pair(0.5f, "0.5"), {1.0f, "1"}, {12.345f, "12.35"}, {0.125f, "0.12"}}) {
+        slider.SetValue(number);
+        value.Add<SliderValueToText>().SetText(slider);
+        EXPECT_EQ(value.Get<Label>()->Text(), shown);
+    }
+}
