@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "dev/PanelViewer.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -45,12 +46,27 @@ int OpenScene(const std::string& name) {
     return 0;
 }
 
+// Everything is drawn without a window, so this works over a plain connection, too.
+int DrawPanel(const std::string& name, const std::string& size, const std::string& language,
+              const std::string& file) {
+    int width = 0, height = 0;
+    char rest = 0;
+    if (std::sscanf(size.c_str(), "%dx%d%c", &width, &height, &rest) != 2 || width < 1 || height < 1 ||
+        width > 8192 || height > 8192)
+        return Fail("'" + size + "' is no size. Write it like 1280x720.");
+    if (!PanelViewer::SavePicture(name, width, height, language, file))
+        return Fail("No picture was saved. The line above says why.");
+    std::printf("%s\n", file.c_str());
+    return 0;
+}
+
 }  // namespace
 
 int RunCommand(const std::vector<std::string>& words) {
     if (words.empty()) return OpenScene(FirstScene);
     if (words[0] == "scene" && words.size() == 1) return ListScenes();
     if (words[0] == "scene" && words.size() == 2) return OpenScene(words[1]);
+    if (words[0] == "panel" && words.size() == 5) return DrawPanel(words[1], words[2], words[3], words[4]);
     if (words[0] != "help") return Fail(Usage);
     std::printf("%s", Usage);
     return 0;

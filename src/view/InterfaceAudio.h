@@ -9,6 +9,6 @@ class InterfaceAudio {
   public:
     static inline std::vector<std::string> m_Played;
 
-    static void Play(std::string_view id) { m_Played.emplace_back(id); }
+    static void Play(std::string_view id);
     static void PlayErrorBeep() { Play("ui_error"); }
 };
