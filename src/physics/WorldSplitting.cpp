@@ -34,6 +34,7 @@ void World::SplitMultiPartNode_IfNeeded(Node& node) {
     node.willSplit |= parts.size() > 1;
     handle.isSplittableAnchor |= node.define.isKinematic && node.willSplit;
     handle.isAnchor |= node.define.isKinematic || handle.isSplittableAnchor;
+    node.UpdateRendererMaterial();
     if (parts.size() < 2) return;
 
     std::vector<Node*> nodes{&node};

@@ -28,9 +28,9 @@ void ShrinkToDistance(EdgeHandle& pin) {
     length = std::min(length, Distance(pin.node0->pos(), pin.node1->pos()));
 }
 
-// What meets a fixed joint stays there.
+// What meets a fixed joint stays there. An anchor that travels with a body takes it along.
 void StickTo(const NodeHandle& anchor, NodeHandle& node) {
-    if (!anchor.isAnchor || node.isKinematic()) return;
+    if (!anchor.isAnchor || !anchor.isKinematic() || node.isKinematic()) return;
     node.SetKinematic(true);
     if (Node* sceneNode = node.sceneNodeComponent) sceneNode->UpdateRendererMaterial();
 }
