@@ -8,7 +8,7 @@
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/Transform.h"
-#include "engine/WorldDrawing.h"
+#include "engine/graphics/WorldDrawing.h"
 
 namespace engine {
 namespace {

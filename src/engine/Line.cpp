@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/Camera.h"
-#include "engine/DrawList.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "engine/Painter.h"
 #include "engine/Renderer.h"
-#include "engine/Ribbon.h"
 #include "engine/Texture.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Ribbon.h"
 
 namespace engine {
 

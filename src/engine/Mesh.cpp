@@ -1,8 +1,8 @@
 #include "engine/Mesh.h"
 
 #include "engine/Content.h"
-#include "engine/MeshMemory.h"
 #include "engine/MeshRecipe.h"
+#include "engine/graphics/MeshMemory.h"
 
 namespace engine {
 

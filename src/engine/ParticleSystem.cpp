@@ -1,12 +1,12 @@
 #include "engine/ParticleSystem.h"
 
 #include "engine/Camera.h"
-#include "engine/DrawList.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/graphics/DrawList.h"
 
 namespace engine {
 namespace {

@@ -6,14 +6,14 @@
 #include <vector>
 
 #include "engine/Camera.h"
-#include "engine/FramePicture.h"
-#include "engine/Graphics.h"
 #include "engine/Painter.h"
-#include "engine/PainterDrawing.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
-#include "engine/TextureMemory.h"
-#include "engine/WorldDrawing.h"
+#include "engine/graphics/FramePicture.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/PainterDrawing.h"
+#include "engine/graphics/TextureMemory.h"
+#include "engine/graphics/WorldDrawing.h"
 
 namespace engine {
 namespace {

@@ -1,8 +1,8 @@
 #include "engine/SkinnedMeshRenderer.h"
 
-#include "engine/DrawList.h"
 #include "engine/FieldValues.h"
 #include "engine/Mesh.h"
+#include "engine/graphics/DrawList.h"
 
 namespace engine {
 

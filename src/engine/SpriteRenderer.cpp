@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/DrawList.h"
 #include "engine/FieldValues.h"
 #include "engine/Texture.h"
+#include "engine/graphics/DrawList.h"
 
 namespace engine {
 

@@ -8,7 +8,7 @@
 #include "engine/Content.h"
 #include "engine/Numbers.h"
 #include "engine/PictureRecipe.h"
-#include "engine/TextureMemory.h"
+#include "engine/graphics/TextureMemory.h"
 
 namespace engine {
 namespace {

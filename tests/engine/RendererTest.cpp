@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+#include "engine/Log.h"
 #include "engine/Painter.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
@@ -52,6 +55,16 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
     EXPECT_NEAR(picture->GetPixel(25, 15).r, 0.5f, 0.01f);
     EXPECT_NEAR(picture->GetPixel(25, 15).g, 0.5f, 0.01f);
     EXPECT_EQ(picture->GetPixel(39, 29), Green);
+}
+
+// Where there is no graphics device, as on a server, the game goes on without pictures.
+TEST(Renderer, WithoutADeviceThereIsNoPictureAndOneWarning) {
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);
+    SetLogPrinted(false);
+    TakeLog();
+    EXPECT_FALSE(TakePicture());
+    EXPECT_FALSE(SavePicture("never.png"));
+    EXPECT_EQ(TakeLog().size(), 1u);
 }
 
 TEST(Texture, GoesThroughPngAndIsSampledBetweenPixels) {

@@ -1,4 +1,4 @@
-#include "engine/Graphics.h"
+#include "engine/graphics/Graphics.h"
 
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>

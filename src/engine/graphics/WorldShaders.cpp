@@ -1,4 +1,4 @@
-#include "engine/WorldShaders.h"
+#include "engine/graphics/WorldShaders.h"
 
 namespace engine::Shaders {
 
@@ -52,6 +52,7 @@ uniform vec3 sun;
 uniform vec3 sky;
 uniform vec3 haze;
 uniform vec2 hazeRange;
+uniform vec3 forward;  // of the camera
 in vec3 worldNormal;
 in vec2 texturePlace;
 in vec4 surface;
@@ -76,7 +77,9 @@ void main() {
     vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
     if (stress.x > 0.0) {
         color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
-        light = mix(light, vec3(1.0), 0.5);
+        // Sides that turn away are dark: an outline that keeps the colors apart from any background.
+        float facing = abs(dot(normal, forward));
+        light = vec3(mix(0.35, 1.0, smoothstep(0.45, 0.95, facing)));
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, glow.a) + glow.rgb * color.a;
     float far = smoothstep(hazeRange.x, hazeRange.y, depth) * glow.a;

@@ -1,4 +1,4 @@
-#include "engine/TextureMemory.h"
+#include "engine/graphics/TextureMemory.h"
 
 #include <epoxy/gl.h>
 
@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/Graphics.h"
 #include "engine/Texture.h"
+#include "engine/graphics/Graphics.h"
 
 namespace engine {
 namespace {

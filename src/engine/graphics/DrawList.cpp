@@ -1,4 +1,4 @@
-#include "engine/DrawList.h"
+#include "engine/graphics/DrawList.h"
 
 #include <algorithm>
 #include <tuple>

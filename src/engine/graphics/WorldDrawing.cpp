@@ -1,23 +1,23 @@
-#include "engine/WorldDrawing.h"
+#include "engine/graphics/WorldDrawing.h"
 
 #include <epoxy/gl.h>
 
 #include <map>
 
 #include "engine/Camera.h"
-#include "engine/DrawList.h"
 #include "engine/Drawable.h"
-#include "engine/FramePicture.h"
-#include "engine/Graphics.h"
 #include "engine/Light.h"
 #include "engine/Mesh.h"
-#include "engine/MeshMemory.h"
 #include "engine/Numbers.h"
 #include "engine/SceneObject.h"
 #include "engine/Sky.h"
 #include "engine/Texture.h"
-#include "engine/TextureMemory.h"
-#include "engine/WorldShaders.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/FramePicture.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/MeshMemory.h"
+#include "engine/graphics/TextureMemory.h"
+#include "engine/graphics/WorldShaders.h"
 
 namespace engine {
 namespace {
@@ -163,6 +163,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
 
     device.meshes.Use();
     glUniformMatrix4fv(device.meshes["view"], 1, GL_FALSE, view);
+    device.meshes.Set("forward", list.GetCamera().GetTransform().Forward());
     SetLight(device.meshes);
     device.triangles.Use();
     glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);

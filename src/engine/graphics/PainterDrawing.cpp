@@ -1,11 +1,11 @@
-#include "engine/PainterDrawing.h"
+#include "engine/graphics/PainterDrawing.h"
 
 #include <epoxy/gl.h>
 
-#include "engine/Graphics.h"
 #include "engine/Numbers.h"
 #include "engine/Painter.h"
-#include "engine/TextureMemory.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/TextureMemory.h"
 
 namespace engine {
 namespace {

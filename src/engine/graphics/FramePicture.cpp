@@ -1,4 +1,4 @@
-#include "engine/FramePicture.h"
+#include "engine/graphics/FramePicture.h"
 
 #include <epoxy/gl.h>
 

@@ -1,4 +1,4 @@
-#include "engine/Ribbon.h"
+#include "engine/graphics/Ribbon.h"
 
 namespace engine {
 namespace {

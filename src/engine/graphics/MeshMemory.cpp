@@ -1,11 +1,11 @@
-#include "engine/MeshMemory.h"
+#include "engine/graphics/MeshMemory.h"
 
 #include <epoxy/gl.h>
 
 #include <cstddef>
 
-#include "engine/Graphics.h"
 #include "engine/Mesh.h"
+#include "engine/graphics/Graphics.h"
 
 namespace engine {
 namespace {
