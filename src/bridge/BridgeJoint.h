@@ -15,7 +15,7 @@ class SandboxItem;
 namespace engine {
 class MeshRenderer;
 class SphereCollider;
-class Sprite;
+class Texture;
 class SpriteRenderer;
 }  // namespace engine
 namespace KeloPhysics {
@@ -64,7 +64,7 @@ class BridgeJoint : public engine::Component {
     engine::Ref<engine::SpriteRenderer> m_Split3_A_Number, m_Split3_A_Lock, m_Split3_B_Number,
         m_Split3_C_Number;
     engine::Ref<engine::SpriteRenderer> m_Split3_A_SpriteRenderer;
-    std::shared_ptr<const engine::Sprite> m_Split3_A_Sprite, m_Split3_A_AnchorSprite,
+    std::shared_ptr<const engine::Texture> m_Split3_A_Sprite, m_Split3_A_AnchorSprite,
         m_Split3_A_DynamicAnchorSprite;
     // Effects:
     engine::Ref<BridgeJointFlash> m_BridgeJointFlash;

@@ -7,14 +7,13 @@
 #include "engine/Component.h"
 
 namespace engine {
-class Material;
+struct Material;
 class MeshRenderer;
 }  // namespace engine
 
 struct BridgeJointMesh {
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     std::shared_ptr<const engine::Material> m_OriginalMaterial;
-    std::shared_ptr<engine::Material> m_InstantiatedMaterial;
 };
 
 // The short glow of a joint that hydraulics have put together.

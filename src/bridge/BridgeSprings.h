@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "bridge/SliderDrag.h"
 #include "engine/Ref.h"
 #include "engine/Vector2.h"
 #include "records/BridgeSpringProxy.h"
@@ -17,14 +18,13 @@ class BridgeSprings {
     static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
     static constexpr int SPRING_SLIDER_INTERVAL = 5;
-    static constexpr int MAX_RAYCAST_HITS = 32;
 
     static inline std::vector<BridgeSpring*> m_BridgeSprings;
     static inline engine::Ref<BridgeSpringSlider> m_SliderFollowingMouse;
     static inline engine::Vector2 m_OffsetFromPointer;
     static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
     static inline int m_LastSliderValue = 0;
-    static inline int m_targetDelta = 0;
+    static inline SliderSound m_SpringUILoop;
 
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
     static BridgeSpring* CreateSpringFromProxy(const BridgeSpringProxy& proxy);
@@ -43,7 +43,6 @@ class BridgeSprings {
     static bool MouseIsOverSpringSlider();
     static void StartMovingSlider(BridgeSpringSlider* slider, engine::Vector2 pointerPos);
     static void UpdateMovingSlider();
-    static void UpdateSliderAudio(int delta);
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
     static void HideAllUI();

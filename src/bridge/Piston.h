@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Sound.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -11,7 +12,6 @@ class ToolTip;
 namespace engine {
 class BoxCollider;
 class SpriteRenderer;
-class Voice;
 }  // namespace engine
 
 // How far a hydraulic edge shrinks or stretches when a phase moves it.
@@ -28,6 +28,7 @@ class Piston : public engine::Component {
     engine::Ref<BridgeEdge> m_Edge;
     engine::Ref<engine::BoxCollider> m_EdgeCollider;
     engine::Ref<ToolTip> m_ToolTip;
+    engine::Voice m_ActivatingAudioLoop;  // while a phase moves it
 
     void Destroyed() override;
 

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "bridge/SliderDrag.h"
 #include "engine/Ref.h"
 #include "engine/Vector2.h"
 #include "records/PistonProxy.h"
@@ -20,7 +21,6 @@ class Pistons {
   public:
     static constexpr float MAX_SPEED = 1.0f;
     static constexpr float MAX_ACCELERATION = 0.25f;
-    static constexpr int MAX_RAYCAST_HITS = 32;
 
     static inline std::vector<Piston*> m_Pistons;
     static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
@@ -28,7 +28,7 @@ class Pistons {
     static inline engine::Vector2 m_OffsetFromPointer;
     static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
     static inline float m_LastSliderValue = 0.0f;
-    static inline float m_targetDelta = 0.0f;
+    static inline SliderSound m_PistonUILoop;
 
     // None without a hydraulic edge between the joints.
     static Piston* CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
@@ -50,7 +50,6 @@ class Pistons {
     static bool MouseIsOverPistonSlider();
     static void StartMovingSlider(PistonSlider* slider, engine::Vector2 pointerPos);
     static void UpdateMovingSlider();
-    static void UpdateSliderAudio(float delta);
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
 

@@ -5,3 +5,7 @@
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {
     return !ActivePanels::IsTopPanel(panel);
 }
+
+bool GameStateCommonInput::IgnoreKeyboardInput() {
+    return !ActivePanels::None();
+}

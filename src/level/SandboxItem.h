@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/Component.h"
@@ -7,7 +8,9 @@
 
 namespace engine {
 class Collider;
-}
+class Line;
+class Texture;
+}  // namespace engine
 
 // What every object of a level carries that can be edited.
 class SandboxItem : public engine::Component {
@@ -18,6 +21,12 @@ class SandboxItem : public engine::Component {
     engine::Ref<engine::SceneObject> m_OriginalParent;
     bool m_HasOriginalParent = false;
 
+    std::vector<engine::Ref<engine::Line>> m_Outlines;
+
     void Enabled() override;
     void Disabled() override;
+
+    engine::Line* CreateOutline(std::shared_ptr<const engine::Texture> texture, float width, int layer);
+    void UpdateOutlineFromBounds();  // a rectangle around the first collider
+    void DisableOutline();
 };

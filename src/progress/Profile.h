@@ -10,5 +10,7 @@ class Profile {
     static inline std::set<PopUpWarningCategory> m_NeverShowAgain;
     static inline int m_SaveCount = 0;  // in this session
 
+    static inline bool m_StressViewEnabled = false;
+    static inline bool m_ColorBlindModeOn = false;
     static void Save() { m_SaveCount++; }
 };

@@ -18,6 +18,11 @@ engine::Camera* Cameras::MainCamera() {
     return Rig() ? Rig()->m_Main.Get() : nullptr;
 }
 
+float Cameras::GetOrthographicSize() {
+    const engine::Camera* camera = MainCamera();
+    return camera ? camera->m_OrthographicSize : 0.0f;
+}
+
 void Cameras::Created() {
     Rig() = this;
 }

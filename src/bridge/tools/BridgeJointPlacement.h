@@ -1,9 +1,22 @@
 #pragma once
 
-// Drawing a new edge from joint to joint.
+#include "engine/Ref.h"
+#include "engine/Vector3.h"
+#include "records/BridgeMaterialType.h"
+
+class BridgeJoint;
+
+// Draws edges from joint to joint.
 class BridgeJointPlacement {
   public:
-    static inline int m_CancelCount = 0;
+    static inline engine::Ref<BridgeJoint> m_SelectedJoint;
+    static inline engine::Ref<BridgeJoint> m_HoverJoint;
 
-    static void CancelSelection() { m_CancelCount++; }
+    static void UpdateManual();
+    static void ProcessClick(engine::Vector2 screenPos);
+    static void CancelSelection() { m_SelectedJoint = nullptr; }
+    static engine::Vector3 GetPlacementPos();
+    // With a road as build material: whether a road already lies between the joints.
+    static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
+                                                     BridgeMaterialType materialType);
 };

@@ -1,8 +1,12 @@
 #include "ui/build/GameUI.h"
 
 #include "engine/FieldValues.h"
+#include "engine/Screen.h"
+#include "engine/Texture.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "foundation/UtilsFonts.h"
+#include "ui/build/ToolTip.h"
 #include "ui/menus/Panel_PopUpInputField.h"
 #include "ui/menus/Panel_PopUpMessage.h"
 #include "ui/menus/Panel_PopUpTwoChoices.h"
@@ -22,6 +26,21 @@ void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* system
     systemFontText->Object().SetActive(needsTwin);
 }
 
+bool GameUI::IsPointerOverGameObject() {
+    return engine::IsPointerOverInterface();
+}
+
+void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
+    constexpr float BelowTop = 80.0f;
+    const engine::Vector2 screen = engine::Screen::Size();
+    toolTip.GetTransform().SetPosition({screen.x / 2.0f, screen.y - BelowTop * screen.x / 1280.0f});
+}
+
 FIELDS_OF(GameUI, m_PopUpMessage, m_PopUpTwoChoices, m_PopUpWarning, m_PopUpInputField,
           m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor, m_YellowTextColor,
-          m_GridSpacing)
+          m_GridSpacing, m_BudgetTextGreen, m_BudgetTextRed, m_EdgeSelectColor, m_PlacementLineColor,
+          m_PlacementLineErrorColor, m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor,
+          m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
+          m_SplitJointHighlightColor, m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor,
+          m_SplitJointColor, m_StaticJointColor, m_DynamicAnchorColor, m_EdgeHighlightColor, m_ChalkLine,
+          m_ChalkOutlineWidth)

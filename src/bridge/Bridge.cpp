@@ -1,0 +1,300 @@
+#include "bridge/Bridge.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgePhysics.h"
+#include "bridge/BridgeRopes.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/BridgeSprings.h"
+#include "bridge/Piston.h"
+#include "bridge/Pistons.h"
+#include "bridge/StressSamples.h"
+#include "bridge/tools/BridgeJointMovement.h"
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "bridge/tools/BridgeJointSelectors.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "bridge/tools/BridgeTrace.h"
+#include "bridge/tools/BridgeUndo.h"
+#include "bridge/tools/ClipboardManager.h"
+#include "engine/EnumNames.h"
+#include "engine/Log.h"
+#include "engine/Numbers.h"
+#include "engine/Time.h"
+#include "foundation/Prefabs.h"
+#include "foundation/UtilsPicking.h"
+#include "game/GameInput.h"
+#include "game/GameStateManager.h"
+#include "level/CustomShape.h"
+#include "level/CustomShapes.h"
+#include "level/FlyingObjects.h"
+#include "level/Platforms.h"
+#include "level/Ramps.h"
+#include "level/Rocks.h"
+#include "level/SandboxSettings.h"
+#include "level/SupportPillars.h"
+#include "level/TerrainIslands.h"
+#include "online/LeaderboardValidate.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/EventTimelines.h"
+#include "sim/HydraulicsController.h"
+#include "sim/HydraulicsPhases.h"
+#include "sim/Vehicles.h"
+#include "sim/WaterBlocks.h"
+#include "sim/ZedAxisVehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/Panel_TopBar.h"
+#include "view/AudioMixerManager.h"
+#include "view/InterfaceAudio.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+void Bridge::Init() {
+    InitSimulationSpeed();
+    m_BuildMaterialType = BridgeMaterialType::ROAD;
+}
+
+void Bridge::InitSimulationSpeed() {
+    m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
+    Panel_TopBar::SetSimSpeedLabel(GetTimeScaleForSimulation());
+}
+
+float Bridge::GetTimeScaleForSimulation() {
+    return m_SimulationSpeeds[static_cast<size_t>(m_SimulationSpeedIndex)];
+}
+
+void Bridge::SetTimeScaleForSimulation() {
+    constexpr float ValidationSpeed = 15.0f;
+    engine::Time::SetScale(LeaderboardValidate::IsRunning() ? ValidationSpeed : GetTimeScaleForSimulation());
+}
+
+void Bridge::SetPitchForSimulation() {
+    AudioMixerManager::ChangeSimulationPitch(GetTimeScaleForSimulation(), 0.5f);
+}
+
+bool Bridge::IsSimulationPaused() {
+    return m_Simulating && engine::Approximately(engine::Time::Scale(), 0.0f);
+}
+
+void Bridge::Clear() {
+    BridgeTrace::CancelFill();
+    BridgeTrace::ClearTraceLine();
+    BridgeTrace::TurnOffTracing();
+    CancelSelection();
+    ClipboardManager::ClearClipboard();
+    BridgePhysics::Reset();
+    BridgeUndo::Reset();
+    BridgeRedo::Reset();
+    BridgeJoints::DestroyAllExceptAnchors();
+    BridgeJoints::UnSplitAllJoints();
+    BridgeEdges::DestroyAll();
+    BridgeSprings::DestroyAll();
+    Pistons::DestroyAll();
+    HydraulicsController::Reset();
+    m_Simulating = false;
+}
+
+void Bridge::CancelSelection() {
+    BridgeJointPlacement::CancelSelection();
+    BridgeJointMovement::CancelSelection();
+    BridgeSelectionSet::CancelSelection();
+}
+
+void Bridge::ClearAndLoad(const BridgeSaveData& bridgeSaveData) {
+    Clear();
+    Panel_HydraulicsController::Close();
+    BridgeSave::Deserialize(bridgeSaveData);
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = BridgeJoints::GetNumThreeWaySplitJoints() > 0;
+}
+
+bool Bridge::ClearAndLoadBinary(std::span<const uint8_t> bytes) {
+    // Nothing of the present bridge may go before the new one is known to be whole.
+    BridgeSaveData data;
+    try {
+        size_t offset = 0;
+        data.DeserializeBinary(bytes, offset);
+    } catch (const std::exception& exception) {
+        engine::LogWarning(std::string("Could not load the bridge: ") + exception.what());
+        return false;
+    }
+    BridgeCheat::Clear();
+    ClearAndLoad(data);
+    PostLoadCheatDetection();
+    return true;
+}
+
+void Bridge::PostLoadCheatDetection() {
+    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(0.0f);
+    Sanitize();
+}
+
+void Bridge::Sanitize() {
+    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
+        if (joint->m_IsAnchor && joint->IsActive()) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
+}
+
+void Bridge::UpdateManual() {
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::BUILD) {
+        BridgeJointPlacement::UpdateManual();
+        BridgeTrace::UpdateManual();
+    }
+    BridgeEdges::UpdateManual();
+    if (state == GameState::BUILD || state == GameState::SANDBOX) {
+        BridgeJoints::UpdateManualOutsideSim();
+        BridgeEdges::UpdateManualOutsideSim();
+    } else {
+        BridgeJoints::UpdateFlashingJoints();
+    }
+    BridgeJointMovement::UpdateManual();
+    if (m_Simulating) BridgeJoints::ApplySimulationResults();
+    Pistons::UpdateManual();
+    BridgeSprings::UpdateManual();
+    BridgeRopes::UpdateManual();
+    UpdateReveal();
+}
+
+void Bridge::FixedUpdateManual() {
+    if (!m_Simulating) return;
+    BridgePhysics::FixedUpdateManual();
+    BridgeRopes::FixedUpdateManual();
+    BridgeSprings::FixedUpdateManual();
+}
+
+// The order is part of the result of a run.
+void Bridge::StartSimulation() {
+    StressSamples::Reset();
+    BridgePhysics::Reset();
+    BridgePhysics::StartSimulation();
+    TerrainIslands::AddToSimulation();
+    BridgeJoints::AddToSimulation();
+    BridgeEdges::AddToSimulation();
+    Platforms::AddToSimulation();
+    Ramps::AddToSimulation();
+    Rocks::AddToSimulation();
+    SupportPillars::AddToSimulation();
+    FlyingObjects::AddToSimulation();
+    CustomShapes::AddToSimulation();
+    WaterBlocks::AddToSimulation();
+    Vehicles::ResetCheckpoints();
+    Vehicles::EnablePhysics();
+    ZedAxisVehicles::EnablePhysics();
+    HydraulicsPhases::AddToHydraulicController();
+    EventTimelines::StartSimulation();
+    WaterBlocks::StartSimulation();
+    SetTimeScaleForSimulation();
+    SetPitchForSimulation();
+    m_Simulating = true;
+}
+
+void Bridge::RevertToStateBeforeSimulation() {
+    for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
+    BridgeJoints::DestroyAllExceptAnchors();
+    BridgeEdges::DestroyAll();
+    BridgeSprings::DestroyAll();
+    Pistons::DestroyAll();
+    HydraulicsController::DestroyAll();
+    BridgeSave::Deserialize(m_BridgeRestore);
+}
+
+void Bridge::ProcessBuildAction() {
+    const Vector2 pointer = GameInput::GetMousePosition();
+    if (GameUI::GetPointerMode() == PointerMode::NORMAL) BridgeJointPlacement::ProcessClick(pointer);
+    if (GameUI::GetPointerMode() == PointerMode::MOVE) BridgeJointMovement::ProcessClick(pointer);
+}
+
+void Bridge::ProcessSelectAction() {
+    const Vector2 pointer = GameInput::GetMousePosition();
+    if (BridgeJointSelectors::CycleUnderMouse(pointer, false)) return;
+    if (Panel_HydraulicsController::IsOpen() || CampaignTutorial::BlockJointEdgeSelection() ||
+        GameUI::IsPointerOverGameObject())
+        return;
+    BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
+    if (!joint) {
+        BridgeSelectionSet::TrySelectEdge(pointer, true);
+    } else if (BridgeSelectionSet::ContainsJoint(joint)) {
+        BridgeSelectionSet::DeSelectJoint(joint);
+    } else {
+        BridgeSelectionSet::SelectJointAndConnectedEdges(joint);
+        InterfaceAudio::Play("ui_build_select");
+    }
+}
+
+void Bridge::InitPreviousErasePos(Vector2 mouseScreenPos) {
+    m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
+}
+
+void Bridge::Erase(Vector2 mouseScreenPos) {
+    BridgeSelectionSet::CancelSelection();
+    const Vector3 point = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
+    if (engine::Approximately(Distance(point, m_PreviousErasePos), 0.0f)) {
+        constexpr float Size = 0.01f;
+        BridgeSelectionSet::SelectAllInRect({point.x, point.y - Size, Size, Size}, false);
+    } else {
+        BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
+    }
+    m_PreviousErasePos = point;
+    const float cost = BridgeSelectionSet::GetCost();
+    BridgeSelectionSet::DeleteSelectionSet();
+    if (cost > BridgeSelectionSet::GetCost()) InterfaceAudio::Play("ui_pop");
+    BridgeSelectionSet::CancelSelection();
+}
+
+void Bridge::HideAllUI() {
+    BridgeJoints::HideAllUI();
+    BridgeEdges::HideJointSelectorUI();
+    BridgeEdges::EnableJointCaps();
+    BridgeJoints::EnableSplitAnchorJointCaps();
+    Pistons::HideAllUI();
+    BridgeSprings::HideAllUI();
+    Pistons::EnablePinions();
+}
+
+void Bridge::UnHideAllUI() {
+    BridgeJoints::UnHideAllUI();
+    BridgeJoints::DisableJointCaps();
+    BridgeJointSelectors::RefreshVisibility();
+    Pistons::UnHideAllUI();
+    BridgeSprings::UnHideAllUI();
+    Pistons::DisablePinions();
+}
+
+void Bridge::RefreshZoomDependentVisibility() {
+    BridgeJointSelectors::RefreshVisibility();
+    BridgeJoints::RefreshThreeWaySplitJointNumberVisibility();
+}
+
+const engine::SceneObject* Bridge::GetPrefabFromBridgeMaterial(BridgeMaterialType material) {
+    const Prefabs& prefabs = Prefabs::Instance();
+    switch (material) {
+        case BridgeMaterialType::ROAD:
+            return prefabs.m_Road;
+        case BridgeMaterialType::REINFORCED_ROAD:
+            return prefabs.m_ReinforcedRoad;
+        case BridgeMaterialType::WOOD:
+            return prefabs.m_WoodTruss;
+        case BridgeMaterialType::STEEL:
+            return prefabs.m_SteelTruss;
+        case BridgeMaterialType::HYDRAULICS:
+            return prefabs.m_HydraulicsTruss;
+        case BridgeMaterialType::ROPE:
+            return prefabs.m_RopeTruss;
+        case BridgeMaterialType::CABLE:
+            return prefabs.m_CableTruss;
+        case BridgeMaterialType::BUNGINE_ROPE:
+            return prefabs.m_BungieRopeTruss;
+        case BridgeMaterialType::SPRING:
+            return prefabs.m_SpringTruss;
+        default:
+            break;
+    }
+    engine::LogError("Unsupport build material: " + engine::NameOf(m_BuildMaterialType));
+    return nullptr;
+}

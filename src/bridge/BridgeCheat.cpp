@@ -1,0 +1,116 @@
+#include "bridge/BridgeCheat.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgeMaterial.h"
+#include "bridge/Budget.h"
+#include "engine/Log.h"
+#include "engine/Numbers.h"
+#include "level/Sandbox.h"
+#include "online/WorkshopSubmit.h"
+#include "records/SandboxLayoutData.h"
+#include "sim/HydraulicsPhases.h"
+#include "ui/build/Panel_Materials.h"
+
+using enum BridgeMaterialType;
+
+namespace {
+
+bool Found(const std::string& what) {
+    engine::LogInfo("CHEAT: " + what);
+    return true;
+}
+
+}  // namespace
+
+void BridgeCheat::Init() {
+    InitNumMaterialsUsed();
+}
+
+void BridgeCheat::Clear() {
+    m_Cheated = false;
+    Budget::m_UsingForcedUnlimitedBudget = false;
+    Budget::m_UsingForcedUnlimitedMaterial = false;
+    if (!Sandbox::m_CurrentLayoutData) return;
+    Budget::Deserialize(&Sandbox::m_CurrentLayoutData->m_Budget);
+    Panel_Materials::SetMaterialIconsAlpha();
+}
+
+bool BridgeCheat::CheckForCheating(float cost) {
+    if (Budget::m_UsingForcedUnlimitedMaterial) return Found("Using Unlimited Material");
+    if (Budget::m_UsingForcedUnlimitedBudget) return Found("Using Unlimited Budget");
+    if (engine::Approximately(cost, 0.0f)) cost = Budget::CalculateBridgeCost();
+    if (cost > static_cast<float>(Budget::GetHardBudgetLimit()))
+        return Found("Bridge cost exceeds hard budget");
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || edge->IsValidLength()) continue;
+        char length[32];
+        std::snprintf(length, sizeof length, "%.7g", static_cast<double>(edge->GetLength()));
+        return Found(std::string("Edge longer than allowed: ") + length);
+    }
+    if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Found("Bridge has illegal node placement");
+    if (BridgeJoints::GetNumSplitJoints() >= 1 && HydraulicsPhases::m_Phases.empty())
+        return Found("Split joints present without at least 1 hydraulics phase");
+    return UsingMoreMaterialsThanAllowed();
+}
+
+bool BridgeCheat::UsingMoreMaterialsThanAllowed() {
+    ResetNumMaterialsUsed();
+    CollectNumMaterialsUsed();
+    return BridgeHasMoreThanNumAllowedMaterials();
+}
+
+bool BridgeCheat::BridgeCostValid(int32_t cost) {
+    if (cost == 0) return false;
+    const auto& edges = BridgeEdges::m_Edges;
+    const bool hasRoad = std::any_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) {
+        return edge->IsActive() && edge->IsRoad();
+    });
+    return !hasRoad || cost >= MIN_COST_WHEN_USING_ROAD;
+}
+
+void BridgeCheat::InitNumMaterialsUsed() {
+    for (const BridgeMaterialType type :
+         {ROAD, REINFORCED_ROAD, WOOD, STEEL, HYDRAULICS, ROPE, CABLE, BUNGINE_ROPE, SPRING})
+        m_NumMaterialsUsed[type] = 0;
+}
+
+void BridgeCheat::ResetNumMaterialsUsed() {
+    InitNumMaterialsUsed();
+}
+
+void BridgeCheat::CollectNumMaterialsUsed() {
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive() && edge->m_Material) m_NumMaterialsUsed[edge->m_Material->m_MaterialType]++;
+}
+
+bool BridgeCheat::BridgeHasMoreThanNumAllowedMaterials() {
+    const struct {
+        const char* name;
+        int32_t count;
+        bool isAllowed;
+        int32_t limit;
+        const char* limitName;
+    } materials[] = {
+        {"Road", m_NumMaterialsUsed[ROAD] + m_NumMaterialsUsed[REINFORCED_ROAD], true, Budget::m_RoadBudget,
+         "Road"},
+        {"Wood", m_NumMaterialsUsed[WOOD], Budget::m_AllowWood, Budget::m_WoodBudget, "Wood"},
+        {"Steel", m_NumMaterialsUsed[STEEL], Budget::m_AllowSteel, Budget::m_SteelBudget, "Steel"},
+        {"Hydraulics", m_NumMaterialsUsed[HYDRAULICS], Budget::m_AllowHydraulic, Budget::m_HydraulicBudget,
+         "Hydraulic"},
+        {"Rope", m_NumMaterialsUsed[ROPE], Budget::m_AllowRope, Budget::m_RopeBudget, "Rope"},
+        {"Cable", m_NumMaterialsUsed[CABLE], Budget::m_AllowCable, Budget::m_CableBudget, "Cable"},
+        {"Spring", m_NumMaterialsUsed[SPRING], Budget::m_AllowSpring, Budget::m_SpringBudget, "Spring"},
+    };
+    for (const auto& material : materials)
+        if (material.count >= 1 && !material.isAllowed)
+            return Found(std::string("Using ") + material.name + " when not allowed");
+    for (const auto& material : materials)
+        if (material.limit != Budget::UNLIMITED_MATERIAL_BUDGET && material.limit < material.count)
+            return Found(std::string("Using ") + material.limitName + " beyond allowed budget");
+    return false;
+}

@@ -1,0 +1,336 @@
+#include "bridge/BridgeEdge.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeHydraulicEdgeVisualization.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/BridgeRopes.h"
+#include "bridge/BridgeSpring.h"
+#include "bridge/BridgeSpringSlider.h"
+#include "bridge/BridgeSprings.h"
+#include "bridge/Piston.h"
+#include "bridge/Pistons.h"
+#include "bridge/Show.h"
+#include "bridge/tools/BridgeJointSelector.h"
+#include "bridge/tools/BridgeJointSelectors.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "engine/FieldValues.h"
+#include "engine/MeshRenderer.h"
+#include "engine/Numbers.h"
+#include "engine/SkinnedMeshRenderer.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Time.h"
+#include "foundation/TransformExtension.h"
+#include "foundation/Utils.h"
+#include "game/GameSettings.h"
+#include "physics/EdgeHandle.h"
+#include "physics/Node.h"
+#include "physics/glue/Edge.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/HydraulicsController.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+#include "view/Cameras.h"
+
+using engine::Vector3;
+
+FIELDS_OF(BridgeEdge, m_MeshRenderer, m_HighlightFX, m_HighlightTopSpriteRenderer,
+          m_HighlightBottomSpriteRenderer)
+
+void BridgeEdge::Created() {
+    Object().name = "Edge " + std::to_string(BridgeEdges::m_Edges.size());
+    BridgeEdges::m_Edges.push_back(this);
+}
+
+void BridgeEdge::Enabled() {
+    m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    m_MouseHoveringOverJointSelector = false;
+    if (IsPiston()) Pistons::EnableOnEdge(this);
+}
+
+void BridgeEdge::Disabled() {
+    if (IsPiston()) Pistons::DisableOnEdge(this);
+}
+
+void BridgeEdge::Destroyed() {
+    std::erase(BridgeEdges::m_Edges, this);
+    BridgeSelectionSet::Remove(this);
+    if (IsPiston()) Pistons::DestroyPiston(Pistons::GetPistonOnEdge(this));
+    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
+        if (selector) selector->Object().Destroy();
+    if (m_SpringCoilVisualization) BridgeSprings::Remove(*this);
+    m_HydraulicEdgeVisualization = nullptr;
+    BridgeEdges::RemoveFromDictionary(*this);
+}
+
+bool BridgeEdge::IsActive() const {
+    return Object().IsActiveInTree();
+}
+
+void BridgeEdge::UpdateManual() {
+    UpdateTransform();
+    if (!m_IsBroken) UpdateVisibility();
+}
+
+namespace {
+
+bool IsSimulated(const KeloPhysics::Edge* edge) {
+    return edge && edge->node0 && edge->node1 && edge->node0->isAddedToWorld() &&
+           edge->node1->isAddedToWorld();
+}
+
+void Stretch(BridgeEdge& edge, float length) {
+    if (edge.m_MeshRenderer) Common::Extension::SetLocalScaleX(edge.m_MeshRenderer->GetTransform(), length);
+    if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
+}
+
+void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
+    Kelo::Math::Vec2 from = physicsEdge.node0->smoothPos();
+    Kelo::Math::Vec2 to = physicsEdge.node1->smoothPos();
+    if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
+    const engine::Vector2 way(to.x - from.x, to.y - from.y);
+    edge.GetTransform().SetPositionAndRotation(
+        {(from.x + to.x) / 2.0f, (from.y + to.y) / 2.0f},
+        engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
+    Stretch(edge, way.Length());
+
+    const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
+    if (!isGone || edge.m_ForceDisabled) return;
+    const BridgeMaterialType type =
+        edge.m_Material ? edge.m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+    if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE)
+        BridgeRopes::DisableRopeForEdge(edge);
+    edge.ForceDisable();
+}
+
+void FollowJoints(BridgeEdge& edge) {
+    if (!edge.m_JointA || !edge.m_JointB) return;
+    const Vector3 from = edge.m_JointA->Position();
+    const Vector3 way = edge.m_JointB->Position() - from;
+    if (!std::isfinite(way.Length())) return;
+    edge.GetTransform().SetPositionAndRotation(from + way * 0.5f,
+                                               engine::Quaternion::FromTo({1.0f, 0.0f}, way));
+    Stretch(edge, way.Length());
+}
+
+}  // namespace
+
+void BridgeEdge::UpdateTransform() {
+    if (IsSimulated(m_PhysicsEdge))
+        FollowPhysics(*this, *m_PhysicsEdge);
+    else
+        FollowJoints(*this);
+    if (m_SpringCoilVisualization) m_SpringCoilVisualization->UpdateLinks();
+    if (m_HydraulicEdgeVisualization) m_HydraulicEdgeVisualization->UpdateTransform_Manual(*this);
+}
+
+void BridgeEdge::UpdateVisibility() {
+    Object().SetActive(NodesAreActive() && !m_ForceDisabled);
+}
+
+bool BridgeEdge::NodesAreActive() const {
+    return m_JointA && m_JointB && m_JointA->IsActive() && m_JointB->IsActive();
+}
+
+void BridgeEdge::UpdateManualOutsideSim() {
+    MaybeCreateJointSelectors();
+    UpdateHighlight();
+}
+
+void BridgeEdge::MaybeCreateJointSelectors() {
+    if (CampaignTutorial::IsRunning()) return;
+    const auto create = [&](const BridgeJoint* joint, engine::Ref<BridgeJointSelector>& selector,
+                            BridgeJointSelectorSide side) {
+        if (!joint || !joint->m_IsSplit || selector) return;
+        selector = BridgeJointSelectors::Create(*this, side);
+        if (!selector) return;
+        selector->UpdateTransform();
+        selector->RefreshNumber();
+        selector->Object().SetActive(false);
+        selector->RefreshVisibility();
+    };
+    create(m_JointA, m_JointSelectorA, BridgeJointSelectorSide::A);
+    create(m_JointB, m_JointSelectorB, BridgeJointSelectorSide::B);
+}
+
+void BridgeEdge::UpdateHighlight() {
+    const float length = GetLength();
+    if (m_LastLength - length > 0.05f && IsValidLength()) m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    m_LastLength = length;
+    m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
+    if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !IsValidLength())
+        return Highlight(GameUI::PlacementLineErrorColor());
+
+    const bool panelOpen = Panel_HydraulicsController::IsOpen();
+    if (panelOpen && IsPiston()) {
+        const HydraulicsPhase* phase = Panel_HydraulicsController::GetSelectedPhase();
+        const Piston* piston = Pistons::GetPistonOnEdge(this);
+        if (phase && piston) {
+            const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
+            return Highlight(moves ? GameUI::YellowHighlight : GameUI::EdgeJointSelectorHoverColor());
+        }
+    }
+    if (panelOpen || !m_MouseHoveringOverJointSelector) {
+        if (BridgeSelectionSet::ContainsEdge(this))
+            Highlight(GameUI::EdgeSelectColor());
+        else
+            UnHighlight();
+        return;
+    }
+    Highlight(GameUI::EdgeJointSelectorHoverColor());
+    m_MouseHoveringOverJointSelector = false;
+}
+
+void BridgeEdge::Highlight(engine::Color color) {
+    SetHighlightColor(color);
+    Show(m_HighlightFX, true);
+}
+
+void BridgeEdge::UnHighlight() {
+    Show(m_HighlightFX, false);
+}
+
+void BridgeEdge::SetHighlightColor(engine::Color color) {
+    if (m_HighlightTopSpriteRenderer) m_HighlightTopSpriteRenderer->m_Color = color;
+    if (m_HighlightBottomSpriteRenderer) m_HighlightBottomSpriteRenderer->m_Color = color;
+}
+
+bool BridgeEdge::IsSelected() const {
+    return IsShown(m_HighlightFX);
+}
+
+void BridgeEdge::ForceDisable() {
+    m_ForceDisabled = true;
+    Object().SetActive(false);
+}
+
+void BridgeEdge::ForceEnable() {
+    m_ForceDisabled = false;
+    Object().SetActive(true);
+}
+
+void BridgeEdge::UpdateSpringVisibility() {
+    if (!IsSpring() || !m_MeshRenderer) return;
+    const bool straight = Cameras::GetOrthographicSize() > BridgeEdges::m_SpringsDisappearOrthographicSize;
+    if (m_MeshRenderer->IsEnabled() == straight) return;
+    m_MeshRenderer->SetEnabled(straight);
+    if (!m_SpringCoilVisualization) return;
+    for (const auto* link :
+         {m_SpringCoilVisualization->m_FrontLink.get(), m_SpringCoilVisualization->m_BackLink.get()})
+        if (link) Show(link->m_MeshRenderer, !straight);
+}
+
+bool BridgeEdge::ShouldShowJointCaps() const {
+    return m_Material && m_Material->m_MaterialType >= BridgeMaterialType::WOOD;
+}
+
+float BridgeEdge::GetLength() const {
+    return m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
+}
+
+float BridgeEdge::GetMaxLength() const {
+    return BridgeMaterials::GetMaxEdgeLength(m_Material ? m_Material->m_MaterialType
+                                                        : BridgeMaterialType::INVALID);
+}
+
+bool BridgeEdge::IsValidLength() const {
+    return BridgeEdges::IsValidEdgeLength(GetLength(), GameSettings::NodeDiameter(), GetMaxLength());
+}
+
+bool BridgeEdge::IsPiston() const {
+    return m_Material && m_Material->m_MaterialType == BridgeMaterialType::HYDRAULICS;
+}
+
+bool BridgeEdge::IsSpring() const {
+    return m_Material && m_Material->m_MaterialType == BridgeMaterialType::SPRING;
+}
+bool BridgeEdge::IsRoad() const {
+    return m_Material && BridgeMaterials::IsRoadMaterial(m_Material->m_MaterialType);
+}
+
+float BridgeEdge::CalculateAngle() const {
+    if (!m_JointA || !m_JointB) return 0.0f;
+    const Vector3 way = m_JointB->Position() - m_JointA->Position();
+    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
+    return way.y < 0.0f ? -angle : angle;
+}
+
+void BridgeEdge::EnableJointSelectorForJoint(const BridgeJoint& joint) {
+    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()}) {
+        if (!selector || selector->GetAssociatedJoint() != &joint || !selector->IsVisible()) continue;
+        selector->Object().SetActive(true);
+        selector->RefreshVisibility();
+    }
+    RefreshJointSelectorNumbers();
+}
+
+void BridgeEdge::DisableJointSelectorForJoint(const BridgeJoint& joint) {
+    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
+        if (selector && selector->GetAssociatedJoint() == &joint) selector->Object().SetActive(false);
+}
+
+void BridgeEdge::RefreshJointSelectorNumbers() {
+    if (m_JointSelectorA) m_JointSelectorA->RefreshNumber();
+    if (m_JointSelectorB) m_JointSelectorB->RefreshNumber();
+}
+
+void BridgeEdge::RefreshJointSelectorVisibility() {
+    if (m_JointSelectorA) m_JointSelectorA->RefreshVisibility();
+    if (m_JointSelectorB) m_JointSelectorB->RefreshVisibility();
+}
+
+void BridgeEdge::UpdateJointSelectors() {
+    if (m_JointSelectorA) m_JointSelectorA->UpdateTransform();
+    if (m_JointSelectorB) m_JointSelectorB->UpdateTransform();
+}
+
+void BridgeEdge::ResolveJointSelectorOverlap() {
+    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
+        if (selector && selector->IsVisible()) selector->ResolveOverlap();
+}
+
+int BridgeEdge::GetNumActiveJointSelectors() const {
+    return (m_JointSelectorA && m_JointSelectorA->Object().IsActiveInTree()) +
+           (m_JointSelectorB && m_JointSelectorB->Object().IsActiveInTree());
+}
+
+void BridgeEdge::ClampJointSelectorsToTwoWay() {
+    if (m_JointAPart == SplitJointPart::C) m_JointAPart = SplitJointPart::B;
+    if (m_JointBPart == SplitJointPart::C) m_JointBPart = SplitJointPart::B;
+}
+
+SplitJointPart BridgeEdge::CalculateJointPart(const BridgeJoint& joint) const {
+    const bool liesRight = GetTransform().Position().x > joint.Position().x;
+    return joint.m_IsAnchor || liesRight ? SplitJointPart::B : SplitJointPart::A;
+}
+
+bool BridgeEdge::MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const {
+    return (m_JointA.Get() == a && m_JointB.Get() == b) || (m_JointA.Get() == b && m_JointB.Get() == a);
+}
+
+bool BridgeEdge::HasJoint(const BridgeJoint* joint) const {
+    return m_JointA.Get() == joint || m_JointB.Get() == joint;
+}
+
+void BridgeEdge::CreateSpringVisualization() {
+    BridgeSprings::CreateSpring(*this, 0.5f, Utils::GenerateUniqueId());
+}
+
+void BridgeEdge::CreateHydraulicVisualization() {
+    m_HydraulicEdgeVisualization = Object().GetBelow<BridgeHydraulicEdgeVisualization>(true);
+    if (m_HydraulicEdgeVisualization) m_HydraulicEdgeVisualization->Init(*this);
+}
+
+void BridgeEdge::ReinitHydraulicVisualization() {
+    if (!m_HydraulicEdgeVisualization) return;
+    m_HydraulicEdgeVisualization->Init(*this);
+    m_HydraulicEdgeVisualization->UpdateTransform_Manual(*this);
+}
+
+void BridgeEdge::TryRecreateSpringVisualization() {
+    if (m_SpringCoilVisualization) m_SpringCoilVisualization->MaybeRecreateLinks();
+}

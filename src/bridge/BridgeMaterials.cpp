@@ -1,0 +1,109 @@
+#include "bridge/BridgeMaterials.h"
+
+#include "engine/EnumNames.h"
+#include "engine/FieldValues.h"
+#include "engine/Log.h"
+#include "foundation/Localize.h"
+#include "foundation/Prefabs.h"
+
+FIELDS_OF(BridgeMaterial, m_MaterialType, m_PricePerMeter, m_MaxLength, m_EdgeMaterial)
+
+void BridgeMaterials::Init() {
+    const Prefabs& prefabs = Prefabs::Instance();
+    m_RoadMaterial = CreateMaterial(prefabs.m_RoadMaterial);
+    m_ReinforcedRoadMaterial = CreateMaterial(prefabs.m_ReinforcedRoadMaterial);
+    m_WoodMaterial = CreateMaterial(prefabs.m_WoodMaterial);
+    m_SteelMaterial = CreateMaterial(prefabs.m_SteelMaterial);
+    m_HydraulicsMaterial = CreateMaterial(prefabs.m_HydraulicsMaterial);
+    m_RopeMaterial = CreateMaterial(prefabs.m_RopeMaterial);
+    m_CableMaterial = CreateMaterial(prefabs.m_CableMaterial);
+    m_BungieRopeMaterial = CreateMaterial(prefabs.m_BungieRopeMaterial);
+    m_SpringMaterial = CreateMaterial(prefabs.m_SpringMaterial);
+}
+
+BridgeMaterial* BridgeMaterials::CreateMaterial(const engine::SceneObject* prefab) {
+    if (!m_MaterialsParent) {
+        m_MaterialsParent = &engine::SceneObject::Make("Bridge Materials");
+        m_MaterialsParent->KeepAcrossScenes();
+    }
+    if (!prefab) return nullptr;
+    auto* material = engine::SceneObject::Copy(*prefab, m_MaterialsParent).Get<BridgeMaterial>();
+    if (material) m_BridgeMaterials[material->m_MaterialType] = material;
+    return material;
+}
+
+BridgeMaterial* BridgeMaterials::GetMaterial(BridgeMaterialType type) {
+    const auto found = m_BridgeMaterials.find(type);
+    if (found != m_BridgeMaterials.end()) return found->second;
+    engine::LogWarning("Trying to look up a material that isn't loaded: " + engine::NameOf(type));
+    return nullptr;
+}
+
+float BridgeMaterials::GetMaxEdgeLength(BridgeMaterialType type) {
+    const BridgeMaterial* material = GetMaterial(type);
+    return material ? material->m_MaxLength : 0.0f;
+}
+
+bool BridgeMaterials::IsRoadMaterial(BridgeMaterialType type) {
+    return type == BridgeMaterialType::ROAD || type == BridgeMaterialType::REINFORCED_ROAD;
+}
+
+std::string BridgeMaterials::GetMaterialDisplayName(BridgeMaterialType type) {
+    switch (type) {
+        case BridgeMaterialType::ROAD:
+            return "Road";
+        case BridgeMaterialType::REINFORCED_ROAD:
+            return "Reinforced Road";
+        case BridgeMaterialType::WOOD:
+            return "Wood";
+        case BridgeMaterialType::STEEL:
+            return "Steel";
+        case BridgeMaterialType::HYDRAULICS:
+            return "Hydraulics";
+        case BridgeMaterialType::ROPE:
+            return "Rope";
+        case BridgeMaterialType::CABLE:
+            return "Cable";
+        case BridgeMaterialType::SPRING:
+            return "Spring";
+        default:
+            return "Unknown Material";
+    }
+}
+
+engine::SceneObject* BridgeMaterials::GetLinkPrefabFromMaterial(BridgeMaterialType type) {
+    const Prefabs& prefabs = Prefabs::Instance();
+    switch (type) {
+        case BridgeMaterialType::ROPE:
+            return prefabs.m_RopeLink;
+        case BridgeMaterialType::CABLE:
+            return prefabs.m_CableLink;
+        case BridgeMaterialType::SPRING:
+            return prefabs.m_SpringCoilLink;
+        default:
+            return prefabs.m_ErrorLink;
+    }
+}
+
+float BridgeMaterials::GetRoadCollisionOffset() {
+    const BridgeMaterial* road = GetMaterial(BridgeMaterialType::ROAD);
+    return (road && road->m_EdgeMaterial ? road->m_EdgeMaterial->collisionRadius : 0.0f) + 0.0005f;
+}
+
+std::string BridgeMaterials::LocalizeResources(std::string rawText) {
+    // Longer names come first, so that no part of them is taken for a shorter one.
+    constexpr std::pair<const char*, const char*> Words[] = {{"Reinforced Road", "MATERIAL_REINFORCED_ROAD"},
+                                                             {"Road", "MATERIAL_ROAD"},
+                                                             {"Wood", "MATERIAL_WOOD"},
+                                                             {"Steel", "MATERIAL_STEEL"},
+                                                             {"Hydraulic", "MATERIAL_HYDRAULIC"},
+                                                             {"Rope", "MATERIAL_ROPE"},
+                                                             {"Cable", "MATERIAL_CABLE"},
+                                                             {"Spring", "MATERIAL_SPRING"}};
+    for (const auto& [word, key] : Words) {
+        const std::string translated = Localize::Get(key);
+        for (size_t at = 0; (at = rawText.find(word, at)) != std::string::npos; at += translated.size())
+            rawText.replace(at, std::string_view(word).size(), translated);
+    }
+    return rawText;
+}

@@ -1,0 +1,122 @@
+#include "bridge/BridgePhysics.h"
+
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeMaterial.h"
+#include "bridge/BridgeSpring.h"
+#include "bridge/BridgeSpringSlider.h"
+#include "bridge/Piston.h"
+#include "bridge/Pistons.h"
+#include "engine/MeshRenderer.h"
+#include "foundation/Prefabs.h"
+#include "foundation/UtilsNumbers.h"
+#include "game/Main.h"
+#include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
+#include "physics/Node.h"
+#include "physics/NodeHandle.h"
+#include "physics/World.h"
+#include "physics/glue/Edge.h"
+
+using KeloPhysics::CollisionGroup;
+using KeloPhysics::Layer;
+using KeloPhysics::Part;
+
+namespace {
+
+KeloPhysics::World& TheWorld() {
+    return *Main::m_Instance->m_World;
+}
+
+// An end at a joint that stays whole belongs to its first part.
+Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
+    return joint.m_IsSplit ? static_cast<Part>(part) : Part::A;
+}
+
+}  // namespace
+
+void BridgePhysics::Reset() {
+    TheWorld().isPlaying = false;
+    TheWorld().Clear();
+}
+
+void BridgePhysics::StartSimulation() {
+    constexpr float Margin = 20.0f;
+    KeloPhysics::World& world = TheWorld();
+    world.bounds = Kelo::Math::Bounds2(WorldBounds::m_Bounds);
+    world.bounds.Expand(Margin);
+    world.areEdgesBreakable = !SandboxSettings::m_Unbreakable;
+    world.isPlaying = false;
+}
+
+void BridgePhysics::FixedUpdateManual() {
+    TheWorld().FixedUpdate_Manual();
+}
+
+engine::SceneObject& BridgePhysics::GetBridgePhysicsContainerTransform() {
+    if (!m_BridgePhysicsContainer) m_BridgePhysicsContainer = &engine::SceneObject::Make("SimBridge");
+    return *m_BridgePhysicsContainer;
+}
+
+void BridgePhysics::AddNode(BridgeJoint& bridgeJoint) {
+    const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsNode;
+    if (!prefab) return;
+    engine::SceneObject& object = engine::SceneObject::CopyAt(*prefab, bridgeJoint.Position(), {},
+                                                              &GetBridgePhysicsContainerTransform());
+    auto* node = object.Get<KeloPhysics::Node>();
+    if (!node) return;
+    object.name = "Node";
+    node->define.isKinematic = bridgeJoint.m_IsAnchor;
+    node->shapeDefine.collisionGroup =
+        bridgeJoint.m_IsAnchor ? CollisionGroup::Fixed : CollisionGroup::Bridge;
+    node->shapeDefine.enableCollision = !bridgeJoint.m_IsAnchor;
+    node->shapeDefine.layer = Layer::Bridge;
+    node->userData = &bridgeJoint;
+    node->willSplit = bridgeJoint.m_IsSplit;
+    node->ReInit();
+    node->handle->isAnchor = bridgeJoint.m_IsAnchor;
+    bridgeJoint.SetPhysicsNode(node);
+}
+
+void BridgePhysics::AddEdge(BridgeEdge& bridgeEdge) {
+    const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsEdge;
+    KeloPhysics::Node* node0 = bridgeEdge.m_JointA->GetPhysicsNode();
+    KeloPhysics::Node* node1 = bridgeEdge.m_JointB->GetPhysicsNode();
+    if (!prefab || !node0 || !node1) return;
+    engine::SceneObject& object = engine::SceneObject::Copy(*prefab, node0->Object().Parent());
+    auto* edge = object.Get<KeloPhysics::Edge>();
+    if (!edge) return;
+    object.name = "Edge";
+    edge->material = bridgeEdge.m_Material->m_EdgeMaterial;
+    edge->collisionGroup = CollisionGroup::Bridge;
+    edge->layer = Layer::Bridge;
+    edge->userData = &bridgeEdge;
+    if (bridgeEdge.IsPiston()) AddHydraulics(bridgeEdge, *edge);
+    if (edge->material->isRope) AddRope(bridgeEdge, *edge);
+    edge->InitBeforeStart(*node0, *node1);
+    edge->SetPartOnNode_Once(*node0, PartAt(*bridgeEdge.m_JointA, bridgeEdge.m_JointAPart));
+    edge->SetPartOnNode_Once(*node1, PartAt(*bridgeEdge.m_JointB, bridgeEdge.m_JointBPart));
+    if (edge->material->isSpring && bridgeEdge.m_SpringCoilVisualization) {
+        edge->freeLengthOverride =
+            Distance(node0->GetTransform().Position(), node1->GetTransform().Position()) *
+            bridgeEdge.m_SpringCoilVisualization->m_FreeLengthOverrideMultiplier;
+    }
+    bridgeEdge.m_PhysicsEdge = edge;
+}
+
+void BridgePhysics::AddHydraulics(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edge) {
+    const Piston* piston = Pistons::GetPistonOnEdge(&bridgeEdge);
+    if (!piston) return;
+    edge.enableHydraulics = true;
+    edge.hydraulicsDefine.maxSpeed = Pistons::MAX_SPEED;
+    edge.hydraulicsDefine.acceleration = Pistons::MAX_ACCELERATION;
+    const float change = piston->GetTargetLengthScale() - 1.0f;
+    edge.hydraulicsDefine.targetLengthFractionDelta = engine::RoundToEven(change * 100.0f) / 100.0f;
+}
+
+void BridgePhysics::AddRope(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edge) {
+    if (const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsRope)
+        engine::SceneObject::Copy(*prefab, &edge.Object());
+    // From now on the rope's links show it.
+    if (bridgeEdge.m_MeshRenderer) bridgeEdge.m_MeshRenderer->Object().SetActive(false);
+}

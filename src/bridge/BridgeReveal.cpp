@@ -1,0 +1,80 @@
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/Piston.h"
+#include "bridge/Pistons.h"
+#include "bridge/Show.h"
+#include "engine/SkinnedMeshRenderer.h"
+#include "engine/Time.h"
+
+// Hiding the whole bridge, and letting it appear again piece by piece.
+
+namespace {
+
+float LeftEnd(const BridgeEdge& edge) {
+    return std::min(edge.m_JointA->Position().x, edge.m_JointB->Position().x);
+}
+
+void ShowPiston(const BridgeEdge& edge, bool shown) {
+    if (const Piston* piston = edge.IsPiston() ? Pistons::GetPistonOnEdge(&edge) : nullptr)
+        Bridge::HideMeshes(piston->Object(), !shown);
+}
+
+void RevealEdge(const BridgeEdge& edge) {
+    if (edge.IsSpring())
+        Bridge::HideSkinnedMeshes(edge.Object(), false);
+    else
+        Bridge::HideMeshes(edge.Object(), false);
+    ShowPiston(edge, true);
+    for (const BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()}) {
+        Bridge::HideMeshes(joint->Object(), false);
+        Show(joint->m_FX, true);
+    }
+}
+
+}  // namespace
+
+void Bridge::Hide() {
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        HideMeshes(joint->Object(), true);
+        Show(joint->m_FX, false);
+    }
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        HideMeshes(edge->Object(), true);
+        ShowPiston(*edge, false);
+        if (edge->IsSpring()) HideSkinnedMeshes(edge->Object(), true);
+    }
+}
+
+void Bridge::Reveal(float intervalSeconds) {
+    constexpr float FirstAfterSeconds = 0.2f;
+    m_RevealInterval = intervalSeconds;
+    m_NextRevealTime = engine::Time::UnscaledNow() + FirstAfterSeconds;
+    m_NextRevealIndex = 0;
+    m_RevealEdges.clear();
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive()) m_RevealEdges.emplace_back(edge);
+    std::stable_sort(m_RevealEdges.begin(), m_RevealEdges.end(),
+                     [](const auto& a, const auto& b) { return LeftEnd(*a) < LeftEnd(*b); });
+}
+
+void Bridge::UpdateReveal() {
+    if (m_NextRevealIndex >= m_RevealEdges.size() || engine::Time::UnscaledNow() < m_NextRevealTime) return;
+    const BridgeEdge* edge = m_RevealEdges[m_NextRevealIndex++];
+    m_NextRevealTime = engine::Time::UnscaledNow() + m_RevealInterval;
+    if (edge && edge->m_JointA && edge->m_JointB) RevealEdge(*edge);
+}
+
+void Bridge::HideMeshes(engine::SceneObject& object, bool hide) {
+    for (engine::MeshRenderer* renderer : object.GetAllBelow<engine::MeshRenderer>(true))
+        if (!dynamic_cast<engine::SkinnedMeshRenderer*>(renderer)) renderer->SetEnabled(!hide);
+}
+
+void Bridge::HideSkinnedMeshes(engine::SceneObject& object, bool hide) {
+    for (engine::SkinnedMeshRenderer* renderer : object.GetAllBelow<engine::SkinnedMeshRenderer>(true))
+        renderer->SetEnabled(!hide);
+}

@@ -1,0 +1,244 @@
+#include "bridge/Budget.h"
+
+#include <cmath>
+
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeMaterials.h"
+#include "engine/EnumNames.h"
+#include "engine/Log.h"
+#include "engine/Numbers.h"
+#include "game/GameStateManager.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_Materials.h"
+
+namespace {
+
+using enum BridgeMaterialType;
+
+struct Counter {
+    int32_t& limit;
+    int32_t& left;
+};
+
+Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
+                      {Budget::m_WoodBudget, Budget::m_WoodLeft},
+                      {Budget::m_SteelBudget, Budget::m_SteelLeft},
+                      {Budget::m_HydraulicBudget, Budget::m_HydraulicLeft},
+                      {Budget::m_RopeBudget, Budget::m_RopeLeft},
+                      {Budget::m_CableBudget, Budget::m_CableLeft},
+                      {Budget::m_BungieRopeBudget, Budget::m_BungieRopeLeft},
+                      {Budget::m_SpringBudget, Budget::m_SpringLeft}};
+
+Counter* CounterOf(BridgeMaterialType type) {
+    const int number = static_cast<int>(type);
+    if (number < static_cast<int>(ROAD) || number > static_cast<int>(SPRING)) return nullptr;
+    return &Counters[BridgeMaterials::IsRoadMaterial(type) ? 0 : number - static_cast<int>(WOOD) + 1];
+}
+
+// With a warning for a type that has none.
+const Counter* KnownCounterOf(BridgeMaterialType type) {
+    const Counter* counter = CounterOf(type);
+    if (!counter) engine::LogWarning("Unsuppported material " + engine::NameOf(type));
+    return counter;
+}
+
+struct Offer {
+    BridgeMaterialType type;
+    bool& isAllowed;
+};
+
+// What a level may leave out, in the order in which it is named.
+Offer Offers[] = {
+    {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
+    {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
+
+BridgeMaterialType TypeOf(const BridgeEdge& edge) {
+    return edge.m_Material ? edge.m_Material->m_MaterialType : INVALID;
+}
+float CostOf(const BridgeEdge& edge) {
+    return edge.m_Material ? edge.m_Material->m_PricePerMeter * edge.GetLength() : 0.0f;
+}
+
+void AdjustForEdge(const BridgeEdge& edge, int direction) {
+    Budget::m_BridgeCost += static_cast<float>(direction) * CostOf(edge);
+    if (Counter* counter = CounterOf(TypeOf(edge))) {
+        counter->left =
+            counter->limit == Budget::UNLIMITED_MATERIAL_BUDGET ? counter->limit : counter->left - direction;
+    }
+    Panel_Materials::RefreshLimits();
+}
+
+bool IsWithinHardLimit(float cost) {
+    return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET ||
+           engine::RoundToInt(cost) <= Budget::GetHardBudgetLimit();
+}
+
+}  // namespace
+
+void Budget::Init() {
+    m_CashBudget = UNLIMITED_CASH_BUDGET;
+    for (Counter& counter : Counters) counter.limit = counter.left = UNLIMITED_MATERIAL_BUDGET;
+    for (Offer& offer : Offers) offer.isAllowed = true;
+    m_AllowReinforcedRoad = true;
+}
+
+void Budget::UpdateManual() {
+    UpdateBridgeCost();
+    UpdateRemainingMaterials();
+}
+
+void Budget::UpdateBridgeCost() {
+    if (GameStateManager::GetState() != GameState::SIM) m_BridgeCost = CalculateBridgeCost();
+}
+
+float Budget::CalculateBridgeCost() {
+    float cost = 0.0f;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive()) cost += CostOf(*edge);
+    return cost;
+}
+
+void Budget::UpdateRemainingMaterials() {
+    for (Counter& counter : Counters) counter.left = counter.limit;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        Counter* counter = edge->IsActive() ? CounterOf(TypeOf(*edge)) : nullptr;
+        if (counter && counter->limit != UNLIMITED_MATERIAL_BUDGET) counter->left--;
+    }
+}
+
+void Budget::AdjustBudgetForAddedEdge(const BridgeEdge& edge) {
+    AdjustForEdge(edge, 1);
+}
+void Budget::AdjustBudgetForRemovedEdge(const BridgeEdge& edge) {
+    AdjustForEdge(edge, -1);
+}
+
+bool Budget::CanAffordEdge(float length, BridgeMaterialType type) {
+    if (m_CashBudget == UNLIMITED_CASH_BUDGET) return true;
+    const BridgeMaterial* material = BridgeMaterials::GetMaterial(type);
+    return material && IsWithinHardLimit(material->m_PricePerMeter * length + m_BridgeCost);
+}
+
+bool Budget::CanAffordToBuild() {
+    return IsWithinHardLimit(m_BridgeCost);
+}
+
+int32_t Budget::GetHardBudgetLimit() {
+    return engine::RoundToInt(m_SoftBudgetMultiplier * static_cast<float>(m_CashBudget));
+}
+
+int32_t Budget::GetMaterialLeft(BridgeMaterialType type) {
+    const Counter* counter = KnownCounterOf(type);
+    return counter ? counter->left : 0;
+}
+
+bool Budget::HasMaterialLeft(BridgeMaterialType type) {
+    return GetMaterialLeft(type) > 0;
+}
+
+bool Budget::HasZeroBudget(BridgeMaterialType type) {
+    const Counter* counter = KnownCounterOf(type);
+    return !counter || counter->limit == 0;
+}
+
+BridgeMaterialType Budget::GetFirstNegativeMaterial() {
+    if (m_RoadLeft < 0) return ROAD;
+    for (const Offer& offer : Offers)
+        if (offer.isAllowed && CounterOf(offer.type)->left < 0) return offer.type;
+    return INVALID;
+}
+
+engine::Color Budget::GetBridgeCostTextColor() {
+    const bool within =
+        m_CashBudget == UNLIMITED_CASH_BUDGET || engine::RoundToInt(m_BridgeCost) <= m_CashBudget;
+    return within ? GameUI::BudgetTextGreen() : GameUI::BudgetTextRed();
+}
+
+int32_t Budget::GetPercentagePointsOverBudget() {
+    const float cost = engine::RoundToEven(m_BridgeCost);
+    const auto budget = static_cast<float>(m_CashBudget);
+    // Nothing spent of nothing is not over budget; anything else is endlessly so.
+    if (cost == 0.0f && budget == 0.0f) return 0;
+    return engine::ToInt(std::ceil((cost - budget) * 100.0f / budget));
+}
+
+BudgetProxy Budget::Serialize() {
+    BudgetProxy proxy;
+    proxy.m_CashBudget = m_CashBudget;
+    proxy.m_RoadBudget = m_RoadBudget;
+    proxy.m_WoodBudget = m_WoodBudget;
+    proxy.m_SteelBudget = m_SteelBudget;
+    proxy.m_HydraulicBudget = m_HydraulicBudget;
+    proxy.m_RopeBudget = m_RopeBudget;
+    proxy.m_CableBudget = m_CableBudget;
+    proxy.m_SpringBudget = m_SpringBudget;
+    proxy.m_BungieRopeBudget = m_BungieRopeBudget;
+    proxy.m_AllowWood = m_AllowWood;
+    proxy.m_AllowSteel = m_AllowSteel;
+    proxy.m_AllowHydraulic = m_AllowHydraulic;
+    proxy.m_AllowRope = m_AllowRope;
+    proxy.m_AllowCable = m_AllowCable;
+    proxy.m_AllowSpring = m_AllowSpring;
+    proxy.m_AllowReinforcedRoad = m_AllowReinforcedRoad;
+    return proxy;
+}
+
+void Budget::Deserialize(const BudgetProxy* proxy) {
+    if (!proxy) return;
+    m_CashBudget = proxy->m_CashBudget;
+    m_RoadBudget = proxy->m_RoadBudget;
+    m_WoodBudget = proxy->m_WoodBudget;
+    m_SteelBudget = proxy->m_SteelBudget;
+    m_HydraulicBudget = proxy->m_HydraulicBudget;
+    m_RopeBudget = proxy->m_RopeBudget;
+    m_CableBudget = proxy->m_CableBudget;
+    m_BungieRopeBudget = proxy->m_BungieRopeBudget;
+    m_SpringBudget = proxy->m_SpringBudget;
+    m_AllowWood = proxy->m_AllowWood;
+    m_AllowSteel = proxy->m_AllowSteel;
+    m_AllowHydraulic = proxy->m_AllowHydraulic;
+    m_AllowRope = proxy->m_AllowRope;
+    m_AllowCable = proxy->m_AllowCable;
+    m_AllowSpring = proxy->m_AllowSpring;
+    m_AllowReinforcedRoad = true;  // whatever older levels say
+
+    m_UsingForcedUnlimitedBudget = BridgeCheat::m_ForceUnlimitedBudget;
+    m_UsingForcedUnlimitedMaterial = BridgeCheat::m_ForceUnlimitedMaterial;
+    if (m_UsingForcedUnlimitedBudget) ApplyForceUnlimitedBudget();
+    if (m_UsingForcedUnlimitedMaterial) ApplyForceUnlimitedMaterial();
+    if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
+}
+
+void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial) {
+    m_BridgeCost = CalculateBridgeCost();
+    if (unlimitedBudget && !CanAffordToBuild()) {
+        m_UsingForcedUnlimitedBudget = true;
+        ApplyForceUnlimitedBudget();
+    }
+    if (unlimitedMaterial && BridgeCheat::UsingMoreMaterialsThanAllowed()) {
+        m_UsingForcedUnlimitedMaterial = true;
+        ApplyForceUnlimitedMaterial();
+        Panel_Materials::SetMaterialIconsAlpha();
+    }
+    if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
+}
+
+void Budget::ApplyForceUnlimitedBudget() {
+    m_CashBudget = UNLIMITED_CASH_BUDGET;
+}
+
+void Budget::ApplyForceUnlimitedMaterial() {
+    for (Offer& offer : Offers) offer.isAllowed = true;
+    for (Counter& counter : Counters) counter.limit = UNLIMITED_MATERIAL_BUDGET;
+}
+
+std::string Budget::BuildDisplayListOfResources() {
+    std::string list;
+    for (const Offer& offer : Offers) {
+        if (!offer.isAllowed || CounterOf(offer.type)->limit <= 0) continue;
+        list += (list.empty() ? "" : ", ") + BridgeMaterials::GetMaterialDisplayName(offer.type);
+    }
+    return list.empty() ? "None" : list;
+}

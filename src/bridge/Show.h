@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/SpriteRenderer.h"
+
+// Parts of a template may be missing; showing them is then no business of anybody's.
+inline void Show(engine::SceneObject* part, bool shown) {
+    if (part) part->SetActive(shown);
+}
+
+inline void Show(engine::Component* part, bool shown) {
+    if (part) part->SetEnabled(shown);
+}
+
+inline bool IsShown(const engine::SceneObject* part) {
+    return part && part->IsActiveInTree();
+}
+
+inline void Tint(engine::SpriteRenderer* sprite, engine::Color color) {
+    if (sprite) sprite->m_Color = color;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// Copied pieces of the bridge.
+class ClipboardManager {
+  public:
+    static void ClearClipboard() {}
+};

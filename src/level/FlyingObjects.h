@@ -1,0 +1,12 @@
+#pragma once
+
+namespace KeloPhysics {
+struct PolygonShape;
+}
+
+// Levels have none yet.
+class FlyingObjects {
+  public:
+    static void AddToSimulation() {}
+    static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape&) { return false; }
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Ref.h"
+#include "engine/Vector3.h"
+
+namespace engine {
+class SceneObject;
+}
+namespace KeloPhysics {
+struct PolygonShape;
+class Vehicle;
+}  // namespace KeloPhysics
+
+// The cars of the level. Each run gets fresh ones, where the level puts them.
+class Vehicles {
+  public:
+    struct Spawn {
+        engine::Ref<engine::SceneObject> prefab;
+        engine::Vector3 position;
+        float targetSpeed = 0.0f;
+    };
+    static inline std::vector<Spawn> m_Spawns;
+    static inline std::vector<engine::Ref<KeloPhysics::Vehicle>> m_Vehicles;
+
+    static void ResetCheckpoints() {}
+    static void EnablePhysics();
+    static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
+};

@@ -1,0 +1,16 @@
+#include "ui/build/Panel_HydraulicsController.h"
+
+#include "engine/SceneObject.h"
+#include "sim/HydraulicsPhase.h"
+
+bool Panel_HydraulicsController::IsOpen() {
+    return m_Panel && m_Panel->IsActiveInTree();
+}
+
+void Panel_HydraulicsController::Close() {
+    if (m_Panel) m_Panel->SetActive(false);
+}
+
+HydraulicsPhase* Panel_HydraulicsController::GetSelectedPhase() {
+    return m_SelectedPhase;
+}
