@@ -17,7 +17,7 @@ void BridgeActionListener::OnActionAdded(KeloPhysics::Action& action) {
     if (!rope)
         return engine::LogInfo(std::string(action.Type().name) + " action added: " + action.Object().name);
     const auto positions = rope->ComputeNodePositions();
-    engine::LogInfo("Rope action #" + std::to_string(rope->persistentId) + " added; has " +
+    engine::LogInfo("Rope action #" + std::to_string(rope->persistentId()) + " added; has " +
                     std::to_string(positions.size()) + " vertices; first vert at " +
                     (positions.empty() ? "" : positions.front().ToString()));
 }
@@ -26,6 +26,6 @@ void BridgeActionListener::OnActionRemoved(KeloPhysics::Action& action) {
     auto* rope = dynamic_cast<Rope*>(&action);
     if (rope) BridgeRopes::Remove(*rope);
     if (!enableLogging) return;
-    engine::LogInfo(rope ? "Rope action #" + std::to_string(rope->persistentId) + " removed"
+    engine::LogInfo(rope ? "Rope action #" + std::to_string(rope->persistentId()) + " removed"
                          : std::string(action.Type().name) + " action removed");
 }

@@ -1,21 +1,4 @@
 #include "sim/Vehicles.h"
 
-#include "engine/SceneObject.h"
-#include "physics/joints/Vehicle.h"
-
-void Vehicles::EnablePhysics() {
-    m_Vehicles.clear();
-    for (const Spawn& spawn : m_Spawns) {
-        if (!spawn.prefab) continue;
-        auto* vehicle =
-            engine::SceneObject::CopyAt(*spawn.prefab, spawn.position).GetBelow<KeloPhysics::Vehicle>();
-        if (!vehicle) continue;
-        vehicle->SetTargetVelocity(spawn.targetSpeed);
-        m_Vehicles.emplace_back(vehicle);
-    }
-}
-
-// Outside a run no vehicle stands on the level yet.
-bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape&) {
-    return false;
-}
+void Vehicles::EnablePhysics() {}
+bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape&) { return false; }

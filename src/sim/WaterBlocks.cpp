@@ -1,0 +1,2 @@
+#include "sim/WaterBlocks.h"
+void WaterBlocks::AddToSimulation() {}
