@@ -1,4 +1,4 @@
-#include "physics/glue/Rope.h"
+#include "physics/Rope.h"
 
 #include <gtest/gtest.h>
 
