@@ -5,9 +5,9 @@
 #include "engine/Content.h"
 #include "engine/Driver.h"
 #include "engine/SceneObject.h"
+#include "engine/Sound.h"
 #include "engine/Time.h"
 #include "ui/build/GameUI.h"
-#include "view/InterfaceAudio.h"
 
 // The game's interface, played while the game's own time stands still.
 class Hub : public testing::Test {
@@ -17,7 +17,11 @@ class Hub : public testing::Test {
         engine::MakeFromTemplate("panels/game_ui");
         engine::Driver::RunFrames();
     }
-    static std::vector<std::string> TakeSounds() { return std::exchange(InterfaceAudio::m_Played, {}); }
+    static std::vector<std::string> TakeSounds() {
+        std::vector<std::string> ids;
+        for (const engine::PlayedSound& sound : engine::Sound::TakePlayed()) ids.push_back(sound.id);
+        return ids;
+    }
     static engine::SceneObject& Show(const char* panel) {
         engine::SceneObject* shown = engine::MakeFromTemplate(panel, &GameUI::m_Instance->Object());
         engine::Driver::RunFrames();
