@@ -91,7 +91,9 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
 }
 
 void SpringCoilMeshGenerator::AssignMesh(std::shared_ptr<engine::Mesh> mesh) {
-    if (renderer) renderer->m_Mesh = std::move(mesh);
+    if (!renderer) return;
+    if (mesh) renderer->m_LocalBounds = mesh->bounds;
+    renderer->m_Mesh = std::move(mesh);
 }
 
 void SpringCoilMeshGenerator::SetPositionFromTo(Vector3 from, Vector3 to, Vector3 forwardHint,
