@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
+#include "engine/Texts.h"
 #include "engine/Window.h"
 
 using namespace engine;
@@ -46,6 +47,14 @@ int OpenScene(const std::string& name) {
     return 0;
 }
 
+// "en, fr, ...": the titles of the table after that of its keys.
+std::string Languages() {
+    const Texts::Rows rows = Texts::ReadCsv(ReadTextFile(ShippedPath("texts.csv")).value_or("key"));
+    std::string codes;
+    for (size_t i = 1; i < rows[0].size(); i++) codes += (i > 1 ? ", " : "") + rows[0][i];
+    return codes;
+}
+
 // Everything is drawn without a window, so this works over a plain connection, too.
 int DrawPanel(const std::string& name, const std::string& size, const std::string& language,
               const std::string& file) {
@@ -54,6 +63,9 @@ int DrawPanel(const std::string& name, const std::string& size, const std::strin
     if (std::sscanf(size.c_str(), "%dx%d%c", &width, &height, &rest) != 2 || width < 1 || height < 1 ||
         width > 8192 || height > 8192)
         return Fail("'" + size + "' is no size. Write it like 1280x720.");
+    const std::string languages = Languages();
+    if ((", " + languages + ",").find(", " + language + ",") == std::string::npos)
+        return Fail("There are no texts in '" + language + "'. Take one of " + languages + ".");
     if (!PanelViewer::SavePicture(name, width, height, language, file))
         return Fail("No picture was saved. The line above says why.");
     std::printf("%s\n", file.c_str());

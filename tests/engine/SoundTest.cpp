@@ -103,6 +103,20 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     EXPECT_FALSE(Sound::ChangeSnapshot("NoSnapshot", 0.1f));
 }
 
+TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
+    SetLogPrinted(false);
+    const std::string here = "../tests/engine/";  // seen from the folder of content
+    const auto beep = LoadSoundFile(here + "beep.ogg");
+    ASSERT_TRUE(beep);
+    EXPECT_NEAR(static_cast<double>(beep->FrameCount()), Mixer::Rate / 4.0, 2.0);  // written at half the rate
+    int risings = 0;
+    for (size_t i = 1; i < beep->samples.size(); i++)
+        risings += beep->samples[i - 1] < 0.0f && beep->samples[i] >= 0.0f;
+    EXPECT_NEAR(risings, 120, 2);
+    EXPECT_FALSE(LoadSoundFile(here + "SoundTest.cpp") || LoadSoundFile("no_such_file.ogg"));
+    EXPECT_EQ(TakeLog().size(), 2u);
+}
+
 // Every sound that the game ships is made here and looked at: it starts and ends in silence, never jumps, has
 // no weight to one side, and interface sounds are short and quiet.
 TEST(Sound, ShippedSoundsAreClean) {
