@@ -5,9 +5,11 @@
 #include "foundation/Mathf.h"
 #include "physics/EdgeHandle.h"
 #include "physics/IEntity.h"
+#include "physics/Node.h"
 #include "physics/NodeHandle.h"
 #include "physics/RigidbodyState.h"
 #include "physics/WorldRecords.h"
+#include "physics/glue/Edge.h"
 #include "physics/math/Circle.h"
 #include "physics/math/Segment.h"
 
@@ -70,6 +72,17 @@ void ShapeHandle::Dispose() {
     entity = nullptr;
     shape = nullptr;
     entityHandle = nullptr;
+}
+
+engine::SceneObject* ShapeHandle::GetSceneObject() const {
+    const engine::Component* component = nullptr;
+    if (!entityHandle)
+        component = dynamic_cast<engine::Component*>(entity);
+    else if (entityHandle->kind == WorldObjectImpl::Kind::Node)
+        component = static_cast<NodeHandle*>(entityHandle)->sceneNodeComponent;
+    else if (entityHandle->kind == WorldObjectImpl::Kind::Edge)
+        component = static_cast<EdgeHandle*>(entityHandle)->sceneEdgeComponent;
+    return component ? &component->Object() : nullptr;
 }
 
 void ShapeHandle::CacheTransform2(float nodeToMotionVelocityMultiplier) {

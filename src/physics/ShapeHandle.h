@@ -6,6 +6,9 @@
 #include "physics/Definitions.h"
 #include "physics/math/Transform2.h"
 
+namespace engine {
+class SceneObject;
+}
 namespace KeloPhysics {
 class IEntity;
 }
@@ -31,6 +34,9 @@ struct ShapeHandle {
     KeloPhysics::RecollisionType recollisionType{};
 
     void Dispose();
+
+    // The scene's side of the owner, or none.
+    engine::SceneObject* GetSceneObject() const;
 
     // Takes the place and speed of the owner. For an edge also the length of its shape and its motion.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);

@@ -19,6 +19,7 @@
 #include "physics/Rigidbody.h"
 #include "physics/glue/Edge.h"
 #include "physics/glue/TriggerManager.h"
+#include "physics/glue/UberCollisionListener.h"
 #include "physics/glue/WorldSyncUtil.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/HydraulicController.h"
@@ -99,6 +100,7 @@ float World::timeElapsedSafe() {
 
 void World::Clear() {
     persistentCache->Clear();
+    if (UberCollisionListener* hub = UberCollisionListener::instance()) hub->VerifyReset();
     Registry<Node>::Clear();
     Registry<Edge>::Clear();
     Registry<Rigidbody>::Clear();

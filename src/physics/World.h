@@ -163,6 +163,10 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
     void RemoveShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
 
+    // An edge that gives way: all who listen for breaks are asked, and it may go if all of them agree.
+    bool AskToBreakEdge(EdgeHandle& edge);
+    void RemoveBrokenEdge(const EdgePtr& edge);
+
   private:
     void RemoveAll();
     template <class T>

@@ -203,13 +203,21 @@ void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
 }
 
 void World::BreakEdge(const EdgePtr& edge) {
-    bool mayGo = true;
-    for (IEdgeBreakListener* listener : edgeBreakListeners) mayGo &= listener->OnEdgeBroken(*edge);
+    const bool mayGo = AskToBreakEdge(*edge);
     if (!edge->isAddedToWorld()) return;
-    if (!mayGo) {
+    if (mayGo)
+        RemoveBrokenEdge(edge);
+    else
         edge->solverEdge().isBroken = false;
-        return;
-    }
+}
+
+bool World::AskToBreakEdge(EdgeHandle& edge) {
+    bool mayGo = true;
+    for (IEdgeBreakListener* listener : edgeBreakListeners) mayGo &= listener->OnEdgeBroken(edge);
+    return mayGo;
+}
+
+void World::RemoveBrokenEdge(const EdgePtr& edge) {
     ModifyShapeOfNode(*edge->node0);
     ModifyShapeOfNode(*edge->node1);
     RemoveEdge(edge);

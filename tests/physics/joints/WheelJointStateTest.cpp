@@ -62,6 +62,18 @@ TEST(WheelJoint, HingeHoldsAndMotorReachesItsSpeed) {
     }
 }
 
+// Half of the way to its speed with the first solve, all of it with the second.
+TEST(WheelJoint, MotorNeverOvershoots) {
+    Wheel wheel;
+    wheel.settings.numIterations = 1;
+    wheel.joint.joint.enableMotor = true;
+    wheel.joint.joint.maxMotorTorque = std::numeric_limits<float>::infinity();
+    for (float speed : {180.0f, 360.0f, 360.0f}) {
+        wheel.Run(1);
+        EXPECT_NEAR(wheel.Speed(), -speed, 0.01f);
+    }
+}
+
 TEST(WheelJoint, TorqueLimitsTheMotor) {
     Wheel wheel;
     wheel.joint.joint.enableMotor = true;

@@ -1,0 +1,22 @@
+#include "physics/glue/TerrainCollisionInfo.h"
+
+#include "engine/FieldValues.h"
+#include "engine/SplineCurve.h"
+#include "physics/glue/SplineToPolygonCollider.h"
+
+namespace KeloPhysics::Scene {
+
+FIELDS_OF(TerrainCollisionInfo, setLastVertexXToZero)
+
+engine::SceneObject* TerrainCollisionInfo::OnAddedToWorld(bool isFlipped) {
+    const auto* surface = Object().Get<engine::SplineCurve>();
+    if (!surface) return nullptr;
+    return &SplineToPolygonCollider::BuildRigidTerrainFromSurfaceSpline(*surface, isFlipped,
+                                                                        setLastVertexXToZero);
+}
+
+std::vector<PolygonShape> TerrainCollisionInfo::CreatePolygonShapes_ForBuildMode(bool isFlipped) {
+    return SplineToPolygonCollider::TakePolygonShapes(OnAddedToWorld(isFlipped));
+}
+
+}  // namespace KeloPhysics::Scene

@@ -1,0 +1,356 @@
+#include "physics/joints/Vehicle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/FieldValues.h"
+#include "engine/Log.h"
+#include "engine/Numbers.h"
+#include "physics/Collide.h"
+#include "physics/Rigidbody.h"
+#include "physics/World.h"
+#include "physics/glue/VehicleWithStuckRoadListener.h"
+#include "physics/joints/WheelJoint.h"
+#include "physics/math/PolygonShape.h"
+
+namespace KeloPhysics {
+
+using engine::DegreesToRadians;
+using engine::RadiansToDegrees;
+using Kelo::Physics::ShapeHandleIndex;
+
+// The game has a component of its own for what a vehicle does; in content this one has a name that tells them
+// apart.
+using PhysicsVehicle = Vehicle;
+FIELDS_OF_DERIVED(PhysicsVehicle, Action, _mass, _targetVelocity, _desiredAcceleration,
+                  _brakingForceMultiplier, _highSpeedBrakingForceMultiplier, _idleOnDownhill, _method,
+                  _acceleration, _maxSlope, _torquePerWheel, _topSpeed, _topSpeedMultiplier,
+                  scaleShocksWithMass, _shocksMultiplier, _isFlipped, isVisible)
+
+namespace {
+
+// A wheel is a disc; so is each of several in one body.
+float RadiusOf(const Rigidbody& wheel) {
+    return wheel._shapeHandleIndices.front().Get().shape->radius;
+}
+
+bool HasShapes(const Rigidbody* body) {
+    if (body && body->isAddedToWorld() && !body->_shapeHandleIndices.empty()) return true;
+    engine::LogWarning("Earlier possible crash in release?");
+    return false;
+}
+
+template <class Step>
+void ForEachWheel(const Vehicle::Joints& joints, Step step) {
+    for (WheelJoint* joint : joints)
+        if (joint && HasShapes(joint->connectedBody)) step(*joint, RadiusOf(*joint->connectedBody));
+}
+
+float SumOfMasses(const Vehicle::Bodies& bodies) {
+    float sum = 0.0f;
+    for (const Rigidbody* body : bodies)
+        if (body) sum += body->mass();
+    return sum;
+}
+
+}  // namespace
+
+void Vehicle::Created() {
+    Action::Created();
+    for (WheelJoint* joint : Object().GetAllBelow<WheelJoint>()) {
+        m_AllJoints.emplace_back(joint);
+        if (!joint->enablePrismaticMovement) continue;
+        m_Shocks.push_back({joint, joint->springConstant, joint->dampingConstant});
+        if (joint->enableMotor) m_PoweredWheelJoints.emplace_back(joint);
+    }
+}
+
+void Vehicle::OnAddedToWorld() {
+    Init_GatherChassisAndWheels();
+    ApplySettings();
+}
+
+void Vehicle::Execute() {
+    if (!m_IsInitialized) ApplySettings();
+}
+
+void Vehicle::Init_GatherChassisAndWheels() {
+    m_AllBodies.clear();
+    m_Chassis.clear();
+    m_Wheels.clear();
+    for (Rigidbody* body : Object().GetAllBelow<Rigidbody>()) {
+        const bool ownsJoint = std::any_of(m_AllJoints.begin(), m_AllJoints.end(), [body](WheelJoint* joint) {
+            return joint && joint->body() == body;
+        });
+        m_AllBodies.emplace_back(body);
+        (ownsJoint ? m_Chassis : m_Wheels).emplace_back(body);
+    }
+    Bodies watched = m_Chassis;
+    watched.insert(watched.end(), m_Wheels.begin(), m_Wheels.end());
+    auto* listener = Object().Get<VehicleWithStuckRoadListener>();
+    if (!listener) listener = &Object().Add<VehicleWithStuckRoadListener>();
+    listener->Watch(std::move(watched));
+}
+
+void Vehicle::ApplySettings() {
+    _highSpeedBrakingForceMultiplier = std::max(_highSpeedBrakingForceMultiplier, _brakingForceMultiplier);
+    if (SumOfMasses(m_AllBodies) == 0.0f) return;
+    ApplyMass();
+    ApplyStrength();
+    ApplyBrakes();
+    if (_isFlipped != m_WasFlipped) FlipChassisAndJoints();
+    ApplySpeeds();
+    m_IsInitialized = true;
+}
+
+// The wheels turn as fast as the vehicle rolls on them.
+void Vehicle::ApplySpeeds() {
+    if (!isAddedToWorld()) return;
+    ForEachWheel(m_PoweredWheelJoints, [this](WheelJoint& joint, float radius) {
+        const float invRadius = 1.0f / (radius + 1e-6f);
+        joint.targetMotorVelocity =
+            (_isFlipped ? -_targetVelocity : _targetVelocity) * invRadius * RadiansToDegrees;
+        joint.desiredAcceleration = _desiredAcceleration * invRadius * RadiansToDegrees;
+        joint.topSpeed = _topSpeed * invRadius * RadiansToDegrees;
+    });
+}
+
+void Vehicle::ApplyBrakes() {
+    for (WheelJoint* joint : m_PoweredWheelJoints) {
+        if (!joint) continue;
+        joint->idleOnDownhill = _idleOnDownhill;
+        joint->brakingForceMultiplier = _brakingForceMultiplier;
+        joint->highSpeedBrakingForceMultiplier = _highSpeedBrakingForceMultiplier;
+    }
+}
+
+void Vehicle::ApplyMass() {
+    const float current = SumOfMasses(m_AllBodies);
+    if (current == 0.0f) return;  // frozen outside the world's bounds
+    if (_mass > 0.0f) {
+        const float ratio = _mass / current;
+        for (Rigidbody* body : m_AllBodies) {
+            if (!body) continue;
+            body->SetMass(body->mass() * ratio);
+            body->SetInertia(body->inertia() * ratio);
+        }
+    }
+    _mass = SumOfMasses(m_AllBodies);
+    ApplyShocks();
+}
+
+// From what the designer set, so that no change is ever applied twice.
+void Vehicle::ApplyShocks() {
+    if (m_AllBodies.empty()) return;
+    float designedMass = 0.0f;
+    for (const Rigidbody* body : m_AllBodies)
+        if (body) designedMass += body->_mass;
+    const float strength =
+        _shocksMultiplier * (scaleShocksWithMass && designedMass > 0.0f ? _mass / designedMass : 1.0f);
+    for (const Shock& shock : m_Shocks) {
+        if (!shock.joint) continue;
+        shock.joint->springConstant = shock.springConstant * strength;
+        shock.joint->dampingConstant = shock.dampingConstant * strength;
+    }
+}
+
+void Vehicle::ApplyStrength() {
+    if (!isAddedToWorld()) return;
+    switch (_method) {
+        case StrengthMethod::Acceleration:
+            return ShareForce(std::max(0.0f, _acceleration) * ComputeVirtualMassOfVehicle());
+        case StrengthMethod::MaxSlope: {
+            const float pull = engine::Sin(_maxSlope * DegreesToRadians) * world->settings.gravityMagnitude;
+            return ShareForce(std::max(0.0f, pull) * _mass);
+        }
+        case StrengthMethod::TorquePerWheel:
+            for (WheelJoint* joint : m_PoweredWheelJoints)
+                if (joint) joint->maxMotorTorque = std::max(0.0f, _torquePerWheel);
+    }
+}
+
+// Each wheel keeps its share of the whole.
+void Vehicle::ShareForce(float force) {
+    float sum = 0.0f;
+    ForEachWheel(m_PoweredWheelJoints,
+                 [&](const WheelJoint& joint, float radius) { sum += joint.maxMotorTorque / radius; });
+    ForEachWheel(m_PoweredWheelJoints, [&](WheelJoint& joint, float radius) {
+        const float share = sum * sum > 1e-12f ? joint.maxMotorTorque / radius / sum : 0.0f;
+        joint.maxMotorTorque = radius * (force * share);
+    });
+}
+
+float Vehicle::CalcCurrentMass_slow() const {
+    return SumOfMasses(m_AllBodies);
+}
+
+void Vehicle::DisableCollisions() {
+    for (Rigidbody* body : m_AllBodies) {
+        if (!HasShapes(body)) continue;
+        for (ShapeHandleIndex shape : body->_shapeHandleIndices) shape.Get().layer = Layer::CollideNothing;
+    }
+}
+
+float Vehicle::currentEngineRpm() const {
+    float sum = 0.0f;
+    int count = 0;
+    ForEachWheel(m_PoweredWheelJoints, [&](const WheelJoint& joint, float radius) {
+        sum += joint.currentVelocity() * DegreesToRadians * radius;
+        count++;
+    });
+    // The engine hears neither which way the vehicle faces nor whether it drives backwards.
+    return engine::Clamp(std::fabs(sum) / std::max(1, count), 1.0f, 10.0f) * 500.0f;
+}
+
+float Vehicle::currentEngineTorqueFraction() const {
+    float used = 0.0f, most = 0.0f;
+    for (const WheelJoint* joint : m_PoweredWheelJoints) {
+        if (!joint) continue;
+        used += joint->currentTorque();
+        most += joint->maxMotorTorque;
+    }
+    return most > 1e-6f ? std::fabs(used) / most : 0.0f;
+}
+
+float Vehicle::ComputeVirtualMassOfVehicle() const {
+    float mass = SumOfMasses(m_Chassis);
+    for (const Rigidbody* wheel : m_Wheels)
+        if (HasShapes(wheel)) mass += wheel->mass() + wheel->inertia() / (RadiusOf(*wheel) + 1e-12f);
+    return mass;
+}
+
+void Vehicle::SetTargetVelocity(float targetVelocity) {
+    _targetVelocity = targetVelocity;
+    ApplySpeeds();
+}
+
+void Vehicle::SetDesiredAcceleration(float acceleration) {
+    _desiredAcceleration = acceleration;
+    ApplySpeeds();
+}
+
+void Vehicle::SetTopSpeed(float speed) {
+    _topSpeed = speed;
+    ApplySpeeds();
+}
+
+void Vehicle::SetMass(float mass) {
+    _mass = mass;
+    ApplyMass();
+    ApplyStrength();
+}
+
+void Vehicle::SetMethod(StrengthMethod method) {
+    _method = method;
+    ApplyStrength();
+}
+
+void Vehicle::SetAcceleration(float acceleration) {
+    _acceleration = acceleration;
+    ApplyStrength();
+}
+
+void Vehicle::SetMaxSlope(float degrees) {
+    _maxSlope = degrees;
+    ApplyStrength();
+}
+
+void Vehicle::SetTorquePerWheel(float torque) {
+    _torquePerWheel = torque;
+    ApplyStrength();
+}
+
+void Vehicle::SetIdleOnDownhill(bool idleOnDownhill) {
+    _idleOnDownhill = idleOnDownhill;
+    ApplyBrakes();
+}
+
+void Vehicle::SetBrakingForceMultiplier(float multiplier) {
+    _brakingForceMultiplier = multiplier;
+    ApplyBrakes();
+}
+
+void Vehicle::SetHighSpeedBrakingForceMultiplier(float multiplier) {
+    _highSpeedBrakingForceMultiplier = multiplier;
+    ApplyBrakes();
+}
+
+void Vehicle::SetShocksMultiplier(float multiplier) {
+    _shocksMultiplier = multiplier;
+    ApplyShocks();
+}
+
+void Vehicle::SetIsFlipped(bool isFlipped) {
+    _isFlipped = isFlipped;
+    if (_isFlipped != m_WasFlipped) FlipChassisAndJoints();
+}
+
+void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 flipDirection) {
+    if (!doFlip) return;
+    m_EditorMirror = {flipPoint, flipDirection};
+    m_HasEditorMirror = true;
+    SetIsFlipped(true);
+}
+
+// Between the outer wheels, upright on the line through them.
+Vehicle::Mirror Vehicle::TakeMirror() {
+    if (std::exchange(m_HasEditorMirror, false)) return m_EditorMirror;
+    if (m_Wheels.empty()) return {m_Chassis.front()->motion().com, {}};
+    const Vec2 first = m_Wheels.front()->motion().com, last = m_Wheels.back()->motion().com;
+    return {(first + last) * 0.5f, (last - first).normalized()};
+}
+
+void Vehicle::FlipChassisAndJoints() {
+    const auto isThere = [](const Rigidbody* body) { return body && body->isAddedToWorld(); };
+    if (!isAddedToWorld() || m_Chassis.empty() ||
+        !std::all_of(m_AllBodies.begin(), m_AllBodies.end(), isThere))
+        return;
+    const Mirror mirror = TakeMirror();
+    // The rear part of an articulated vehicle becomes its front one.
+    std::vector<float> angles;
+    for (const Rigidbody* body : m_Chassis) angles.push_back(body->motion().angle);
+    for (Rigidbody* body : m_Chassis) {
+        FlipChassis(*body, mirror);
+        body->motion().angle = angles.back();
+        angles.pop_back();
+    }
+    for (Rigidbody* wheel : m_Wheels) {
+        wheel->motion().com = mirror.Reflect(wheel->motion().com);
+        wheel->motion().angle = -wheel->motion().angle;
+    }
+    for (WheelJoint* joint : m_AllJoints)
+        if (joint) FlipJoint(*joint);
+    m_WasFlipped = _isFlipped;
+    ApplySpeeds();
+    for (Rigidbody* body : m_AllBodies) {
+        for (ShapeHandleIndex shape : body->_shapeHandleIndices) {
+            shape.Get().CacheTransform2(world->settings.nodeToMotionVelocityMultiplier);
+            world->collide->invalidateShapeIndices.insert(shape);
+        }
+        body->PostFixedUpdate_Manual();
+        if (!world->debug_freezeVehicleAfterFlip) continue;
+        body->motion().SetZeroVelocity();
+        body->SetMass(0.0f);
+        body->SetInertia(0.0f);
+    }
+}
+
+void Vehicle::FlipJoint(WheelJoint& joint) {
+    joint.anchor.x = -joint.anchor.x;
+    joint.connectedAnchor.x = -joint.connectedAnchor.x;
+    joint.prismaticAxis.x = -joint.prismaticAxis.x;
+    if (!joint.isAddedToWorld()) return;
+    joint.state().pivot.x = -joint.state().pivot.x;
+    joint.state().connectedPivot.x = -joint.state().connectedPivot.x;
+}
+
+void Vehicle::FlipChassis(Rigidbody& body, const Mirror& mirror) {
+    for (ShapeHandleIndex shape : body._shapeHandleIndices)
+        static_cast<PolygonShape*>(shape.Get().shape)->FlipX(0.0f);
+    RigidbodyState& state = body.state();
+    state.comTbody.x = -state.comTbody.x;
+    state.motion.com = mirror.Reflect(state.motion.com);
+    body.flipScaleX = !body.flipScaleX;
+}
+
+}  // namespace KeloPhysics
