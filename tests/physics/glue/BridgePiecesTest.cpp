@@ -45,10 +45,10 @@ TEST(CollisionLayerManager, GivesEachPieceTheLayerOfWhatItHasBecome) {
     debris->isDebris = true;
     Node& anchor = scene.AddNode({0.0f, 0.0f}, 0.0f, 0.1f);
     anchor.handle->isAnchor = true;
-    Node& onRoad = scene.AddNode({1.0f, 0.0f}, 0.0f, 0.1f);
-    Node& onSteel = scene.AddNode({1.0f, 1.0f}, 0.0f, 0.1f);
-    Node& loose = scene.AddNode({2.0f, 2.0f}, 0.0f, 0.1f);
-    Node& split = scene.AddNode({2.0f, 0.0f}, 0.0f, 0.1f);
+    Node& onRoad = scene.AddNode({1.0f, 0.0f}, 1.0f, 0.1f);
+    Node& onSteel = scene.AddNode({1.0f, 1.0f}, 1.0f, 0.1f);
+    Node& loose = scene.AddNode({2.0f, 2.0f}, 1.0f, 0.1f);
+    Node& split = scene.AddNode({2.0f, 0.0f}, 1.0f, 0.1f);
     split.willSplit = true;
     Edge& whole = scene.AddEdge(anchor, onRoad, road);
     Edge& atSplit = scene.AddEdge(onRoad, split, road);

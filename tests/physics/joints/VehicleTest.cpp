@@ -168,13 +168,14 @@ TEST(Vehicle, DrivesEitherWayAndIsHeard) {
 
 TEST(Vehicle, WatchesForRoadsInItselfOnce) {
     Truck truck([](Vehicle&) {});
+    const size_t listeners = truck.world.worldListeners.size();
     truck.vehicle->SetEnabled(false);
     truck.Step();
     truck.vehicle->SetEnabled(true);
     truck.Step();
     EXPECT_EQ(truck.root.GetAllBelow<KeloPhysics::VehicleWithStuckRoadListener>().size(), 1u);
     EXPECT_EQ(truck.chassis.collisionListeners.size(), 1u);
-    EXPECT_EQ(truck.world.worldListeners.size(), 2u);  // and the manager of the layers
+    EXPECT_EQ(truck.world.worldListeners.size(), listeners);
 }
 
 }  // namespace
