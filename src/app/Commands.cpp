@@ -9,6 +9,7 @@
 #include "engine/Sound.h"
 #include "engine/Texts.h"
 #include "engine/Window.h"
+#include "engine/ui/InterfaceCheck.h"
 
 using namespace engine;
 
@@ -21,7 +22,7 @@ constexpr const char* Usage =
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
-    "                           draws a panel as a player would see it\n";
+    "                           draws a panel as a player would see it, and names what doesn't fit\n";
 
 int Fail(const std::string& message) {
     std::fprintf(stderr, "%s\n", message.c_str());
@@ -69,6 +70,7 @@ int DrawPanel(const std::string& name, const std::string& size, const std::strin
     if (!PanelViewer::SavePicture(name, width, height, language, file))
         return Fail("No picture was saved. The line above says why.");
     std::printf("%s\n", file.c_str());
+    for (const std::string& fault : CheckInterface()) std::printf("%s\n", fault.c_str());
     return 0;
 }
 
