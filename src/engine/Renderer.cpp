@@ -104,6 +104,11 @@ void DrawInWindow() {
     hasWindow = true;
 }
 
+void LeaveWindow() {
+    if (hasWindow) Graphics::Stop();
+    hasWindow = false;
+}
+
 void ShowFrame(int windowWidth, int windowHeight) {
     const FramePicture& picture = ScreenPicture();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());

@@ -23,6 +23,8 @@ bool SavePicture(const std::string& path);
 void DrawInWindow();
 // Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part.
 void ShowFrame(int windowWidth, int windowHeight);
+// Before the context goes. Nothing can be drawn from here on.
+void LeaveWindow();
 
 // Who paints over the finished world, lower orders first: the interface is one of them.
 void AddPainting(int order, void (*paint)(Painter& painter));

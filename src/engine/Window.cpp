@@ -155,6 +155,7 @@ bool IsOpen() {
 }
 
 void Close() {
+    LeaveWindow();
     if (state.cursor) SDL_FreeCursor(state.cursor);
     if (state.context) SDL_GL_DeleteContext(state.context);
     if (state.window) SDL_DestroyWindow(state.window);

@@ -70,6 +70,10 @@ void UseCurrentContext() {
     state = State::Running;
 }
 
+void Stop() {
+    state = State::Missing;
+}
+
 uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource) {
     const GLuint program = glCreateProgram();
     for (const GLuint shader :

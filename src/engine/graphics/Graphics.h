@@ -12,6 +12,7 @@ namespace engine::Graphics {
 bool Start();
 bool IsRunning();
 void UseCurrentContext();  // a window's
+void Stop();               // the context is going, and all that was in it
 
 // Sources without the version line. Programs live as long as the context.
 uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource);
