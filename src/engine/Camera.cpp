@@ -105,20 +105,26 @@ Ray Camera::ScreenRay(Vector2 screen) const {
     return {start, (ScreenToWorld({screen.x, screen.y, m_NearClip + 1.0f}) - start).Normalized()};
 }
 
-// A box is out of view when it lies wholly beyond one of the six sides.
-bool Camera::Sees(const Box& box) const {
+Camera::View Camera::GetView() const {
     const Transform& pose = GetTransform();
-    const Vector3 center = pose.DirectionToLocal(box.center - pose.Position());
-    const Vector3 axes[] = {pose.Right(), pose.Up(), pose.Forward()};
-    const auto reach = [&](Vector3 direction) {
-        return std::fabs(direction.x) * box.extents.x + std::fabs(direction.y) * box.extents.y +
-               std::fabs(direction.z) * box.extents.z;
+    const Vector2 half = HalfView(1.0f);
+    return {pose.Position(), {pose.Right(), pose.Up(), pose.Forward()}, m_NearClip,
+            m_FarClip,       m_IsOrthographic ? half : Vector2(),       m_IsOrthographic ? Vector2() : half};
+}
+
+// A box is out of view when it lies wholly beyond one of the six sides.
+bool Camera::View::Sees(const Box& box) const {
+    const Vector3 way = box.center - position;
+    const auto reach = [&](Vector3 axis) {
+        return std::fabs(axis.x) * box.extents.x + std::fabs(axis.y) * box.extents.y +
+               std::fabs(axis.z) * box.extents.z;
     };
-    const float depth = reach(axes[2]);
-    if (center.z + depth < m_NearClip || center.z - depth > m_FarClip) return false;
-    const Vector2 half = HalfView(std::max(center.z + depth, m_NearClip));
-    // For a perspective camera this takes the view at the box's far end, which is wide enough.
-    return std::fabs(center.x) - reach(axes[0]) <= half.x && std::fabs(center.y) - reach(axes[1]) <= half.y;
+    const float distance = Dot(way, axes[2]), depth = reach(axes[2]);
+    if (distance + depth < near || distance - depth > far) return false;
+    // The view at the box's far end is wide enough for all of it.
+    const Vector2 sides = half + growth * std::max(distance + depth, near);
+    return std::fabs(Dot(way, axes[0])) - reach(axes[0]) <= sides.x &&
+           std::fabs(Dot(way, axes[1])) - reach(axes[1]) <= sides.y;
 }
 
 }  // namespace engine

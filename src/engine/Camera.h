@@ -50,7 +50,19 @@ class Camera : public Component {
     Vector3 WorldToViewport(Vector3 world) const;
     Vector3 ViewportToWorld(Vector3 place) const;
     Ray ScreenRay(Vector2 screen) const;  // starts at the near clip plane
-    bool Sees(const Box& box) const;
+    bool Sees(const Box& box) const { return GetView().Sees(box); }
+
+    // Where it looks, for many questions in a row.
+    struct View {
+        Vector3 position;
+        Vector3 axes[3];  // right, up, forward
+        float near;
+        float far;
+        Vector2 half;    // of what it sees, in front of it
+        Vector2 growth;  // of that half with each unit of distance
+        bool Sees(const Box& box) const;
+    };
+    View GetView() const;
 
     Vector2 PictureSize() const;  // of the target or the screen, in pixels
     Rect PixelRect() const;       // the viewport in pixels

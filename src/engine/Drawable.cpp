@@ -1,9 +1,7 @@
 #include "engine/Drawable.h"
 
-#include <cmath>
-
 #include "engine/FieldValues.h"
-#include "engine/Transform.h"
+#include "engine/WorldMatrix.h"
 
 namespace engine {
 namespace {
@@ -44,12 +42,7 @@ const std::vector<Drawable*>& Drawable::All() {
 }
 
 Box BoundsIn(const Transform& pose, const Box& local) {
-    const auto reach = [&](Vector3 side) {
-        const Vector3 turned = pose.VectorToWorld(side);
-        return Vector3(std::fabs(turned.x), std::fabs(turned.y), std::fabs(turned.z));
-    };
-    return {pose.PointToWorld(local.center), reach({local.extents.x, 0.0f}) + reach({0.0f, local.extents.y}) +
-                                                 reach({0.0f, 0.0f, local.extents.z})};
+    return WorldMatrix::Of(pose).BoundsOf(local);
 }
 
 }  // namespace engine

@@ -6,6 +6,11 @@
 
 namespace engine {
 
+Mesh::Mesh() {
+    static uint32_t count = 0;
+    m_Number = ++count;
+}
+
 Mesh::~Mesh() {
     MeshMemory::Release(*this);
 }

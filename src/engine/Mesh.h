@@ -16,7 +16,7 @@ namespace engine {
 // run clockwise. Lists that are empty count as white, as the first bone and so on for every vertex.
 class Mesh {
   public:
-    Mesh() = default;
+    Mesh();
     ~Mesh();
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
@@ -38,8 +38,13 @@ class Mesh {
     void RecalculateBounds();
     void Upload() { m_IsNew = true; }  // after a change to a mesh that was drawn before
 
+    // From 1, in the order in which meshes are made: drawing sorts by it.
+    uint32_t Number() const { return m_Number; }
+
   private:
     friend class MeshMemory;
+
+    uint32_t m_Number;
 
     mutable bool m_IsNew = true;
     mutable uint32_t m_Buffers[2] = {};  // what the graphics device knows of it

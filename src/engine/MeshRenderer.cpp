@@ -2,6 +2,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Mesh.h"
+#include "engine/Transform.h"
 #include "engine/graphics/DrawList.h"
 
 namespace engine {
@@ -16,14 +17,25 @@ Material& MeshRenderer::OwnMaterial() {
     return *m_Own;
 }
 
+const Material& MeshRenderer::MaterialOrPlain() const {
+    static const Material plain;
+    return m_Material ? *m_Material : plain;
+}
+
+const WorldMatrix& MeshRenderer::CurrentMatrix() const {
+    if (m_MatrixVersion != GetTransform().Version()) {
+        m_MatrixVersion = GetTransform().Version();
+        m_Matrix = WorldMatrix::Of(GetTransform());
+    }
+    return m_Matrix;
+}
+
 Box MeshRenderer::WorldBounds() const {
-    return m_Mesh ? BoundsIn(GetTransform(), m_Mesh->bounds) : Box{GetTransform().Position(), {}};
+    return CurrentMatrix().BoundsOf(m_Mesh ? m_Mesh->bounds : Box());
 }
 
 void MeshRenderer::Draw(DrawList& list) const {
-    static const Material plain;
-    if (m_Mesh)
-        list.AddMesh(*m_Mesh, m_Material ? *m_Material : plain, values, GetTransform(), GetTransform());
+    if (m_Mesh) list.AddMesh(*m_Mesh, MaterialOrPlain(), values, CurrentMatrix(), CurrentMatrix());
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/Drawable.h"
 #include "engine/Material.h"
+#include "engine/WorldMatrix.h"
 
 namespace engine {
 
@@ -24,7 +25,15 @@ class MeshRenderer : public Drawable {
     Box WorldBounds() const override;
     void Draw(DrawList& list) const override;
 
+  protected:
+    const Material& MaterialOrPlain() const;
+
   private:
+    // Several cameras look at it in each frame, and most things stand still.
+    const WorldMatrix& CurrentMatrix() const;
+    mutable WorldMatrix m_Matrix{};
+    mutable uint32_t m_MatrixVersion = 0;
+
     std::shared_ptr<Material> m_Own;
 };
 

@@ -13,10 +13,9 @@ Box SkinnedMeshRenderer::WorldBounds() const {
 }
 
 void SkinnedMeshRenderer::Draw(DrawList& list) const {
-    static const Material plain;
     if (!m_Mesh || !m_FirstBone || !m_SecondBone) return;
-    list.AddMesh(*m_Mesh, m_Material ? *m_Material : plain, values, m_FirstBone->transform,
-                 m_SecondBone->transform);
+    list.AddMesh(*m_Mesh, MaterialOrPlain(), values, WorldMatrix::Of(m_FirstBone->transform),
+                 WorldMatrix::Of(m_SecondBone->transform));
 }
 
 }  // namespace engine

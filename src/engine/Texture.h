@@ -42,12 +42,16 @@ class Texture {
     void Upload() { Upload(0, m_Height); }
     void Upload(int firstRow, int endRow);
 
+    // From 1, in the order in which textures are made: drawing sorts by it.
+    uint32_t Number() const { return m_Number; }
+
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
 
   private:
     friend class TextureMemory;
 
+    uint32_t m_Number;
     int m_Width;
     int m_Height;
     std::vector<uint8_t> m_Pixels;

@@ -2,12 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/Color.h"
 #include "engine/Vector2.h"
 #include "engine/Vector3.h"
+#include "engine/WorldMatrix.h"
 
 namespace engine {
 
@@ -15,7 +15,6 @@ class Camera;
 class MaterialValues;
 class Mesh;
 class Texture;
-class Transform;
 struct Material;
 
 struct WorldVertex {
@@ -27,12 +26,12 @@ struct WorldVertex {
 // All that one camera sees, gathered so that it reaches the graphics device in few pieces.
 class DrawList {
   public:
-    explicit DrawList(const Camera& camera) : m_Camera(camera) {}
-    const Camera& GetCamera() const { return m_Camera; }
+    void Begin(const Camera& camera);  // keeps the memory of the last image
+    const Camera& GetCamera() const { return *m_Camera; }
 
     // The second bone is the first again for a mesh that isn't stretched.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
-                 const Transform& bone, const Transform& secondBone);
+                 const WorldMatrix& bone, const WorldMatrix& secondBone);
 
     // Triangles in the world that no light falls on.
     struct Layer {
@@ -46,7 +45,7 @@ class DrawList {
 
     // What the graphics device reads for each mesh, in the order of the shader's attributes.
     struct Instance {
-        float bones[2][3][4];  // rows that carry a point of the mesh into the world
+        WorldMatrix bones[2];
         Color color;
         Color emission;  // its alpha: how much light counts
         float stress;
@@ -57,7 +56,7 @@ class DrawList {
         int queue;
         int order;
         float distance;
-        size_t look;  // equal for what can be drawn at once
+        uint64_t look;  // equal for what can be drawn at once
         const Texture* texture;
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
@@ -73,15 +72,16 @@ class DrawList {
 
   private:
     float DistanceTo(Vector3 place) const;
-    size_t LookOf(const Mesh* mesh, const Texture* texture);
 
-    const Camera& m_Camera;
+    const Camera* m_Camera = nullptr;
     std::vector<Piece> m_Pieces;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
-    // Numbers in the order of their first appearance: the picture never depends on addresses.
-    std::unordered_map<const void*, size_t> m_Numbers;
+    // As they came, before they are arranged.
+    std::vector<Piece> m_NewPieces;
+    std::vector<Instance> m_NewInstances;
+    std::vector<uint32_t> m_NewIndices;
 };
 
 }  // namespace engine

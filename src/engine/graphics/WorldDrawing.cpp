@@ -218,9 +218,11 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     glEnable(GL_SCISSOR_TEST);
     ClearFor(camera);
 
-    DrawList list(camera);
+    static DrawList list;
+    list.Begin(camera);
+    const Camera::View seen = camera.GetView();
     for (const Drawable* drawable : Drawable::All())
-        if (camera.m_CullingMask.Has(drawable->Object().layer) && camera.Sees(drawable->WorldBounds()))
+        if (camera.m_CullingMask.Has(drawable->Object().layer) && seen.Sees(drawable->WorldBounds()))
             drawable->Draw(list);
     list.Arrange();
     float view[16];
