@@ -1,0 +1,101 @@
+#include "bridge/BridgeJoints.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/tools/BridgeUndo.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "tests/bridge/BridgeScene.h"
+
+using enum SplitJointPart;
+using enum SplitJointState;
+
+class BridgeJointsTest : public BridgeScene {};
+
+TEST_F(BridgeJointsTest, DestroyedJointsStayListedUntilTheFrameEnds) {
+    Anchor(0.0f, 0.0f);
+    Anchor(5.0f, 0.0f);
+    BridgeJoint& first = Joint(1.0f, 1.0f);
+    Joint(2.0f, 1.0f);
+    Joint(3.0f, 1.0f);
+    const std::string guid = first.m_Guid;
+    BridgeJoints::DestroyAllExceptAnchors();
+    EXPECT_EQ(BridgeJoints::m_Joints.size(), 5u);
+    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), 0);
+    EXPECT_EQ(BridgeJoints::FindByGuid(guid), nullptr);
+    EndFrame();
+    EXPECT_EQ(BridgeJoints::m_Joints.size(), 2u);
+}
+
+TEST_F(BridgeJointsTest, PlacementAsksForActiveJointsOnly) {
+    BridgeJoint& anchor = Anchor(0.0f, 0.0f);
+    BridgeJoint& joint = Joint(1.0f, 0.0f);
+    EXPECT_EQ(BridgeJoints::FindClosestJoint({0.5f, 0.0f}), &anchor);  // on a tie the older one
+    EXPECT_EQ(BridgeJoints::GetJointAtPoint({1.004f, 0.0f}), &joint);
+    EXPECT_FALSE(
+        BridgeJoints::CanCreateJointAtPosition({1.3f, 0.0f}, {1.3f, 0.0f}, BridgeMaterialType::WOOD));
+    EXPECT_TRUE(
+        BridgeJoints::CanCreateJointAtPosition({1.41f, 0.0f}, {1.41f, 0.0f}, BridgeMaterialType::WOOD));
+    EXPECT_EQ(BridgeJoints::CollectJointsInRect({1.1f, -1.0f, 2.0f, 2.0f}),
+              std::vector<BridgeJoint*>{&joint});
+    joint.Object().SetActive(false);
+    EXPECT_TRUE(BridgeJoints::CanCreateJointAtPosition({1.3f, 0.0f}, {1.3f, 0.0f}, BridgeMaterialType::WOOD));
+    EXPECT_EQ(BridgeJoints::FindByGuid(joint.m_Guid), &joint);
+}
+
+TEST_F(BridgeJointsTest, RemovingAnAnchorTakesWhatHungOnItAlone) {
+    BridgeJoint& left = Anchor(0.0f, 0.0f);
+    BridgeJoint& right = Anchor(4.0f, 0.0f);
+    BridgeJoint& lonely = Joint(0.0f, 1.5f);
+    BridgeJoint& held = Joint(3.0f, 1.5f);
+    Edge(left, lonely);
+    Edge(right, held);
+    Edge(lonely, left);
+    BridgeUndo::m_Steps.resize(3);
+    std::vector<BridgeJoint*> removed{&left};
+    BridgeJoints::DestroyAnchors(removed);
+    EXPECT_EQ(removed, (std::vector<BridgeJoint*>{&left, &lonely}));
+    EXPECT_FALSE(BridgeUndo::CanUndo());
+    EndFrame();
+    EXPECT_EQ(BridgeJoints::m_Joints, (std::vector<BridgeJoint*>{&right, &held}));
+    EXPECT_EQ(BridgeEdges::m_Edges.size(), 1u);
+}
+
+TEST_F(BridgeJointsTest, RecordsFromOutsideAreNeverTakenHalf) {
+    const float nan = std::numeric_limits<float>::quiet_NaN();
+    engine::SetLogPrinted(false);
+    BridgeJoints::Deserialize({{{1.0f, 1.0f}, false, true, "a"},
+                               {{2.0f, 1.0f}, false, false, "a"},
+                               {{nan, 1.0f}, false, false, "b"},
+                               {{3.0f, 1.0f}, true, true, "c"}});
+    EXPECT_EQ(engine::TakeLog().size(), 2u);
+    ASSERT_EQ(BridgeJoints::m_Joints.size(), 2u);
+    EXPECT_TRUE(BridgeJoints::FindByGuid("a")->m_IsSplit);
+    EXPECT_EQ(BridgeJoints::SerializeAnchorsForBridge()[0].m_IsSplit, true);
+    EXPECT_EQ(BridgeJoints::SerializeAnchors()[0].m_IsSplit, false);
+}
+
+TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
+    BridgeJoint& joint = Joint(0.0f, 0.0f);
+    joint.Split();
+    const struct {
+        SplitJointPart click;
+        SplitJointState expected;
+    } clicks[] = {{A, NONE_SPLIT}, {B, B_SPLIT_ONLY}, {C, ALL_SPLIT},
+                  {C, NONE_SPLIT}, {C, C_SPLIT_ONLY}, {C, NONE_SPLIT}};
+    for (const auto& [click, expected] : clicks) {
+        joint.SelectSplitPart(click);
+        EXPECT_EQ(joint.m_SplitJointState, expected);
+    }
+    // One edge on the third part makes it a joint of three.
+    BridgeEdge& edge = Edge(joint, Joint(1.0f, 1.0f));
+    EXPECT_FALSE(joint.IsThreeWaySplitJoint());
+    edge.m_JointAPart = C;
+    EXPECT_TRUE(joint.IsThreeWaySplitJoint());
+    joint.RefreshCap();
+    EXPECT_TRUE(joint.m_CapMeshTriple->IsActive() && !joint.m_CapMeshDouble->IsActive());
+    joint.UnSplit();
+    EXPECT_TRUE(joint.m_CapMeshSingle->IsActive() && !joint.m_CapMeshTriple->IsActive());
+}

@@ -1,0 +1,63 @@
+#include "tests/bridge/BridgeScene.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "engine/Content.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "foundation/Utils.h"
+#include "game/GameStateManager.h"
+#include "game/Main.h"
+#include "level/WorldBounds.h"
+
+using enum BridgeMaterialType;
+
+BridgeScene::BridgeScene() {
+    engine::MakeFromTemplate("templates/game_settings");
+    engine::MakeFromTemplate("templates/physics_world")->Add<Main>();
+    WorldBounds::m_Bounds = engine::Box::FromCorners({-100.0f, -50.0f}, {100.0f, 50.0f});
+    BridgeMaterials::Init();
+    BridgeCheat::Init();
+    Budget::Init();
+    Bridge::Init();
+    GameStateManager::SwitchToStateImmediate(GameState::BUILD);
+    const struct {
+        BridgeMaterialType type;
+        float price, maxLength;
+    } materials[] = {
+        {ROAD, 190.0f, 2.0f},    {REINFORCED_ROAD, 300.0f, 2.0f}, {WOOD, 100.0f, 2.0f},
+        {STEEL, 250.0f, 3.0f},   {HYDRAULICS, 500.0f, 4.0f},      {SPRING, 260.0f, 3.0f},
+        {ROPE, 120.0f, 5000.0f}, {CABLE, 120.0f, 5000.0f},        {BUNGINE_ROPE, 120.0f, 5000.0f}};
+    for (const auto& [type, price, maxLength] : materials) {
+        BridgeMaterials::GetMaterial(type)->m_PricePerMeter = price;
+        BridgeMaterials::GetMaterial(type)->m_MaxLength = maxLength;
+    }
+    EXPECT_TRUE(engine::TakeLog().empty());
+}
+
+BridgeJoint& BridgeScene::Joint(float x, float y) {
+    return *BridgeJoints::CreateJoint({x, y}, Utils::GenerateUniqueId());
+}
+
+BridgeJoint& BridgeScene::Anchor(float x, float y) {
+    return *BridgeJoints::CreateAnchor({x, y}, Utils::GenerateUniqueId());
+}
+
+BridgeEdge& BridgeScene::Edge(BridgeJoint& a, BridgeJoint& b, BridgeMaterialType type) {
+    return *BridgeEdges::CreateEdgeWithPistonOrSpring(&a, &b, type);
+}
+
+void BridgeScene::Simulate(int steps) {
+    for (int i = 0; i < steps; i++) Bridge::FixedUpdateManual();
+    Bridge::UpdateManual();
+}
+
+void BridgeScene::EndFrame() {
+    engine::DestroyDoomed();
+}
