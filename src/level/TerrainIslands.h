@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/Ref.h"
+
 namespace engine {
 class SceneObject;
 }
@@ -9,9 +11,12 @@ namespace KeloPhysics {
 struct PolygonShape;
 }
 
-// The banks: every object of the scene with a TerrainCollisionInfo.
+// The banks: every object of the scene with a TerrainCollisionInfo, from left to right. The last one is a
+// mirrored first one.
 class TerrainIslands {
   public:
+    static inline std::vector<engine::Ref<engine::SceneObject>> m_Bodies;  // what the last run drove on
+
     static void AddToSimulation();
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
     static engine::SceneObject* GetLeftTerrain();

@@ -24,6 +24,7 @@ class Vehicles {
     static inline std::vector<Spawn> m_Spawns;
     static inline std::vector<engine::Ref<KeloPhysics::Vehicle>> m_Vehicles;
 
+    static void Clear();
     static void ResetCheckpoints() {}
     static void EnablePhysics();
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);

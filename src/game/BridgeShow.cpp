@@ -1,0 +1,179 @@
+#include "game/BridgeShow.h"
+
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/BridgeRopes.h"
+#include "bridge/BridgeSave.h"
+#include "engine/Camera.h"
+#include "engine/FieldValues.h"
+#include "engine/Numbers.h"
+#include "engine/Time.h"
+#include "game/GameStateManager.h"
+#include "level/WorldBounds.h"
+#include "physics/Rigidbody.h"
+#include "physics/joints/HydraulicController.h"
+#include "physics/joints/Vehicle.h"
+#include "records/BridgeSaveData.h"
+#include "sim/HydraulicsPhase.h"
+#include "sim/HydraulicsPhases.h"
+#include "sim/Vehicles.h"
+#include "sim/WaterBlocks.h"
+#include "view/InterfaceAudio.h"
+
+FIELDS_OF(ShowAct, m_Bridge, m_Gap, m_Vehicle, m_Speed, m_ViewHeight)
+FIELDS_OF(BridgeShow, m_Acts, m_LeftBank, m_RightBank, m_Water, m_Camera, m_GroundHeight, m_WaterHeight)
+
+namespace {
+
+constexpr float OpeningSeconds = 1.2f;
+constexpr float BuildingSeconds = 2.5f;
+constexpr float PauseSeconds = 0.8f;  // between one thing and the next
+constexpr float TakeDownSeconds = 0.7f;
+constexpr float LongestDrive = 40.0f;
+
+float ViewOf(const ShowAct& act) {
+    return act.m_ViewHeight > 0.0f ? act.m_ViewHeight : 2.2f + 0.36f * act.m_Gap;
+}
+
+const KeloPhysics::Vehicle* Traveller() {
+    return Vehicles::m_Vehicles.empty() ? nullptr : Vehicles::m_Vehicles.front().Get();
+}
+
+}  // namespace
+
+void BridgeShow::Started() {
+    if (m_Acts.empty()) return SetEnabled(false);
+    if (BridgeMaterials::m_BridgeMaterials.empty()) BridgeMaterials::Init();
+    WorldBounds::Init(400.0f, -60.0f, 120.0f);
+    GameStateManager::SwitchToStateImmediate(GameState::SIM);
+    m_OldGap = m_Acts.front().m_Gap;
+    m_OldView = ViewOf(m_Acts.front());
+    OpenValley(1.0f);
+    Enter(Step::Build);
+}
+
+void BridgeShow::FixedUpdate() {
+    Bridge::FixedUpdateManual();
+}
+
+void BridgeShow::Update() {
+    m_StepTime += engine::Time::FrameTime();
+    switch (m_Step) {
+        case Step::OpenValley:
+            OpenValley(m_StepTime / OpeningSeconds);
+            if (m_StepTime >= OpeningSeconds) Enter(Step::Build);
+            break;
+        case Step::Build:
+            if (m_StepTime >= BuildingSeconds + PauseSeconds) Enter(Step::Drive);
+            break;
+        case Step::Drive:
+            SendVehicle();
+            m_OverTime = IsOver() ? m_OverTime + engine::Time::FrameTime() : 0.0f;
+            if (m_OverTime >= 2.0f * PauseSeconds || m_StepTime > LongestDrive) Enter(Step::TakeDown);
+            break;
+        case Step::TakeDown:
+            TakeDown(m_StepTime / TakeDownSeconds);
+            if (m_StepTime < TakeDownSeconds) break;
+            Clear();
+            m_OldGap = m_Gap;
+            m_OldView = ViewOf(m_Acts[m_Act]);
+            m_Act = (m_Act + 1) % m_Acts.size();
+            Enter(Step::OpenValley);
+            break;
+    }
+    Bridge::UpdateManual();
+    if (Bridge::IsSimulating())
+        BridgeEdges::SetStressColor();
+    else
+        BridgeEdges::SetOriginalColor();
+}
+
+void BridgeShow::Enter(Step step) {
+    m_Step = step;
+    m_StepTime = 0.0f;
+    if (step == Step::Build) Build();
+    if (step == Step::Drive) Drive();
+}
+
+void BridgeShow::OpenValley(float share) {
+    const ShowAct& act = m_Acts[m_Act];
+    m_Gap = engine::SmoothStep(m_OldGap, act.m_Gap, share);
+    if (m_LeftBank) m_LeftBank->transform.SetPosition({-m_Gap / 2.0f, 0.0f});
+    if (m_RightBank) m_RightBank->transform.SetPosition({m_Gap / 2.0f, 0.0f});
+    if (m_Water) {
+        const engine::Vector3 scale = m_Water->transform.LocalScale();
+        m_Water->transform.SetLocalScale({m_Gap + 1.0f, scale.y, scale.z});
+    }
+    if (m_Camera) m_Camera->m_OrthographicSize = engine::SmoothStep(m_OldView, ViewOf(act), share);
+}
+
+void BridgeShow::Build() {
+    const BridgeSaveData* bridge = m_Acts[m_Act].m_Bridge.get();
+    if (!bridge) return;
+    for (const auto& phase : bridge->m_HydraulicsController.m_Phases)
+        HydraulicsPhases::CreatePhase({}, phase.m_HydraulicsPhaseGuid);
+    BridgeSave::Deserialize(*bridge);
+    BridgeEdges::UpdateTransforms();
+    Bridge::Hide();
+    Bridge::Reveal(BuildingSeconds / static_cast<float>(BridgeEdges::m_Edges.size() + 1));
+}
+
+void BridgeShow::Drive() {
+    const ShowAct& act = m_Acts[m_Act];
+    const bool waits = !HydraulicsPhases::m_Phases.empty();
+    const engine::Vector3 start(-m_Gap / 2.0f - (waits ? 3.0f : 9.0f), m_GroundHeight);
+    Vehicles::m_Spawns = {{act.m_Vehicle, start, waits ? 0.0f : act.m_Speed}};
+    const engine::Vector3 bed(-m_Gap / 2.0f - 1.0f, m_WaterHeight - 20.0f);
+    WaterBlocks::m_Blocks = {engine::Box::FromCorners(bed, {m_Gap / 2.0f + 1.0f, m_WaterHeight})};
+    m_OverTime = 0.0f;
+    m_NextPhase = 1;
+    m_PhasePause = 0.0f;
+    InterfaceAudio::Play("ui_simulation_start");
+    Bridge::HideAllUI();
+    BridgeJoints::RefreshCaps();
+    Bridge::StartSimulation();
+}
+
+// Where hydraulics move, the vehicle waits until they have done all that they do.
+void BridgeShow::SendVehicle() {
+    const auto& phases = HydraulicsPhases::m_Phases;
+    if (phases.empty() || m_NextPhase > phases.size()) return;
+    const auto* controller = Kelo::Physics::HydraulicController::instance();
+    const bool moves = controller && controller->IsMoving();
+    m_PhasePause = moves ? 0.0f : m_PhasePause + engine::Time::FrameTime();
+    if (m_PhasePause < PauseSeconds) return;
+    m_PhasePause = 0.0f;
+    if (m_NextPhase < phases.size())
+        phases[m_NextPhase]->StartSimulation();
+    else if (const auto& vehicle = Vehicles::m_Vehicles.front())
+        vehicle->SetTargetVelocity(m_Acts[m_Act].m_Speed);
+    m_NextPhase++;
+}
+
+bool BridgeShow::IsOver() const {
+    const KeloPhysics::Vehicle* vehicle = Traveller();
+    if (!vehicle || vehicle->chassis().empty()) return false;
+    const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
+    return place.x > m_Gap / 2.0f + 7.0f || place.y < m_WaterHeight;
+}
+
+void BridgeShow::TakeDown(float share) {
+    const float front = engine::Lerp(-m_Gap / 2.0f, m_Gap / 2.0f, share);
+    for (BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->Position().x <= front) joint->Object().SetActive(false);
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (!edge->NodesAreActive()) BridgeRopes::DisableRopeForEdge(*edge);
+}
+
+void BridgeShow::Clear() {
+    Bridge::Clear();
+    BridgeJoints::DestroyAll();
+    HydraulicsPhases::DestroyAll();
+    Vehicles::Clear();
+}

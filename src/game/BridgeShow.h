@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+
+struct BridgeSaveData;
+namespace engine {
+class Camera;
+}
+
+// A bridge, the width of its valley, and who wants to cross.
+struct ShowAct {
+    FIELDS(ShowAct)
+    std::shared_ptr<const BridgeSaveData> m_Bridge;
+    float m_Gap = 12.0f;
+    engine::Ref<engine::SceneObject> m_Vehicle;
+    float m_Speed = 4.0f;
+    float m_ViewHeight = 0.0f;  // half of it; 0 fits the gap
+};
+
+// What plays while nobody builds: the valley opens, a bridge grows across it, somebody drives over. Then the
+// next one.
+class BridgeShow : public engine::Component {
+    FIELDS(BridgeShow)
+    std::vector<ShowAct> m_Acts;
+    engine::Ref<engine::SceneObject> m_LeftBank, m_RightBank, m_Water;
+    engine::Ref<engine::Camera> m_Camera;
+    float m_GroundHeight = 5.0f;
+    float m_WaterHeight = 2.0f;
+
+    void Started() override;
+    void Update() override;
+    void FixedUpdate() override;
+
+    size_t CurrentAct() const { return m_Act; }
+
+  private:
+    enum class Step { OpenValley, Build, Drive, TakeDown };
+
+    void Enter(Step step);
+    void OpenValley(float share);
+    void Build();
+    void Drive();
+    void SendVehicle();
+    bool IsOver() const;
+    void TakeDown(float share);
+    void Clear();
+
+    Step m_Step = Step::OpenValley;
+    size_t m_Act = 0;
+    float m_StepTime = 0.0f;
+    float m_OverTime = 0.0f;  // since the vehicle arrived or fell
+    float m_OldGap = 0.0f, m_OldView = 0.0f;
+    float m_Gap = 0.0f;
+    size_t m_NextPhase = 0;
+    float m_PhasePause = 0.0f;
+};
