@@ -54,7 +54,7 @@ Vector3 Canvas::PixelsToWorld(Vector2 pixels) const {
     return camera->ScreenToWorld({pixels.x, pixels.y, camera->WorldToScreen(own).z});
 }
 
-void Canvas::PlaceSelf() const {
+void Canvas::PlaceTransform(Vector2) const {
     if (m_IsInWorld) return;
     const Vector2 center = Scale(Screen::Size(), Pivot());
     const float scale = PixelsPerUnit();

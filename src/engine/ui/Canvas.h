@@ -34,7 +34,7 @@ class Canvas : public Element {
     static const std::vector<Canvas*>& All();
 
   protected:
-    void PlaceSelf() const override;
+    void PlaceTransform(Vector2 anchorPoint) const override;
 
   private:
     const Camera* SeenBy() const;

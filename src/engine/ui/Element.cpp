@@ -80,18 +80,14 @@ Rect Element::LocalRect() const {
 }
 
 // The point between the anchors that the position counts from, in the parent's space.
-Vector2 Element::AnchorPoint() const {
-    const Element* parent = ParentElement();
-    if (!parent) return {};
-    const Rect around = parent->LocalRect();
+Vector2 Element::AnchorPointIn(const Rect& parent) const {
     const Vector2 share = m_Anchors.low + Scale(m_Anchors.high - m_Anchors.low, Pivot());
-    return around.Min() + Scale(around.Size(), share);
+    return parent.Min() + Scale(parent.Size(), share);
 }
 
-void Element::PlaceSelf() const {
+void Element::PlaceTransform(Vector2 anchorPoint) const {
     Transform& transform = GetTransform();
     const Vector3 local = transform.LocalPosition();
-    const Vector2 anchorPoint = AnchorPoint();
     const bool wasMoved = m_PlacedAt && (local.x != m_PlacedAt->x || local.y != m_PlacedAt->y);
     if (wasMoved) m_Position = Flat(local) - anchorPoint;
     const Vector2 place = anchorPoint + m_Position;
@@ -100,15 +96,38 @@ void Element::PlaceSelf() const {
     m_PlacedAt = Flat(transform.LocalPosition());
 }
 
+void Element::PlaceIn(const Rect* parent) const {
+    const Vector2 size = m_DrivenSize ? *m_DrivenSize
+                         : parent     ? m_Size + Scale(parent->Size(), m_Anchors.high - m_Anchors.low)
+                                      : Size();
+    const Vector2 low = -Scale(size, Pivot());
+    m_PlacedRect = {low.x, low.y, size.x, size.y};
+    PlaceTransform(parent ? AnchorPointIn(*parent) : Vector2());
+}
+
+void Element::PlaceSelf() const {
+    const Element* parent = ParentElement();
+    const Rect around = parent ? parent->LocalRect() : Rect();
+    PlaceIn(parent ? &around : nullptr);
+}
+
 void Element::Place() const {
     if (const Element* parent = ParentElement()) parent->Place();
     PlaceSelf();
 }
 
+void Element::PlaceBelow() const {
+    for (const SceneObject* child : Object().Children()) {
+        const Element* element = child->Get<Element>();
+        if (!element) continue;
+        element->PlaceIn(&m_PlacedRect);
+        element->PlaceBelow();
+    }
+}
+
 void Element::PlaceTree() const {
     PlaceSelf();
-    for (const SceneObject* child : Object().Children())
-        if (const Element* element = child->Get<Element>()) element->PlaceTree();
+    PlaceBelow();
 }
 
 Vector2 Element::Position() const {
@@ -163,7 +182,9 @@ Vector2 Element::HighOffset() const {
 void Element::Drive(const Rect& place) {
     const bool sizeChanges = !m_DrivenSize || !(*m_DrivenSize == place.Size());
     m_DrivenSize = place.Size();
-    m_Position = place.Min() + Scale(place.Size(), Pivot()) - AnchorPoint();
+    const Element* parent = ParentElement();
+    const Vector2 anchorPoint = parent ? AnchorPointIn(parent->LocalRect()) : Vector2();
+    m_Position = place.Min() + Scale(place.Size(), Pivot()) - anchorPoint;
     m_PlacedAt.reset();
     if (sizeChanges)
         PlaceTree();
@@ -178,11 +199,14 @@ void Element::DriveSize(Vector2 size) {
     PlaceTree();
 }
 
+Vector2 Element::PlacedToPixels(Vector2 local, const Canvas& canvas) const {
+    return canvas.WorldToPixels(GetTransform().PointToWorld({local.x, local.y}));
+}
+
 Vector2 Element::LocalToPixels(Vector2 local) const {
     Place();
-    const Vector3 world = GetTransform().PointToWorld({local.x, local.y});
     const Canvas* canvas = GetCanvas();
-    return canvas ? canvas->WorldToPixels(world) : Flat(world);
+    return canvas ? PlacedToPixels(local, *canvas) : Flat(GetTransform().PointToWorld({local.x, local.y}));
 }
 
 Vector2 Element::PixelsToLocal(Vector2 pixels) const {

@@ -51,9 +51,12 @@ class Element : public Component {
     Vector2 WantedSize() const;
 
     // Brings the transform in line with the rectangle. After the code moved the transform itself, it is the
-    // other way round. Needed only for panels that were never shown; whoever asks here gets the truth anyway.
+    // other way round. All questions above do this first, for one element; who asks for many does it once for
+    // the tree, and then reads the quick answers.
     void Place() const;
     void PlaceTree() const;
+    const Rect& PlacedRect() const { return m_PlacedRect; }
+    Vector2 PlacedToPixels(Vector2 local, const Canvas& canvas) const;
 
     void Created() override { Place(); }
 
@@ -63,10 +66,13 @@ class Element : public Component {
     bool m_IsOnTop = false;  // painted after the rest of its canvas, outside all masks, and hit before it
 
   protected:
-    virtual void PlaceSelf() const;
+    virtual void PlaceTransform(Vector2 anchorPoint) const;
 
   private:
-    Vector2 AnchorPoint() const;
+    void PlaceSelf() const;
+    void PlaceIn(const Rect* parent) const;
+    void PlaceBelow() const;
+    Vector2 AnchorPointIn(const Rect& parent) const;
     Vector2 SpanOfAnchors() const;
 
     Anchors m_Anchors;
@@ -75,6 +81,7 @@ class Element : public Component {
     Vector2 m_Size{100.0f, 100.0f};  // beyond that of the anchors' area
     std::optional<Vector2> m_DrivenSize;
     mutable std::optional<Vector2> m_PlacedAt;
+    mutable Rect m_PlacedRect;
 };
 
 }  // namespace engine

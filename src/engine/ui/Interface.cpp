@@ -52,31 +52,35 @@ class Collector {
 };
 
 void AddHits(std::vector<SceneObject*>& hits, const Canvas& canvas, Vector2 pixels) {
+    canvas.PlaceTree();
+    const Vector3 world = canvas.PixelsToWorld(pixels);
     const std::vector<ShownWidget> shown = ShownWidgets(canvas);
     for (size_t i = shown.size(); i-- > 0;) {
         const auto& [widget, element, look] = shown[i];
         if (!widget->TakesHits() || !look.takesHits || (look.clip && !look.clip->Contains(pixels))) continue;
         SceneObject* object = &widget->Object();
-        if (element->Contains(pixels) && (hits.empty() || hits.back() != object)) hits.push_back(object);
+        const Vector3 local = object->transform.PointToLocal(world);
+        const bool isHit = element->PlacedRect().Contains({local.x, local.y});
+        if (isHit && (hits.empty() || hits.back() != object)) hits.push_back(object);
     }
 }
 
-Brush BrushFor(Painter& painter, const Element& element, const Look& look) {
-    const Vector2 origin = element.LocalToPixels({});
+Brush BrushFor(Painter& painter, const ShownWidget& shown, const Canvas& canvas) {
+    const Vector2 origin = shown.element->PlacedToPixels({}, canvas);
     return {painter,
             origin,
-            element.LocalToPixels({1.0f, 0.0f}) - origin,
-            element.LocalToPixels({0.0f, 1.0f}) - origin,
-            look.alpha,
-            look.light};
+            shown.element->PlacedToPixels({1.0f, 0.0f}, canvas) - origin,
+            shown.element->PlacedToPixels({0.0f, 1.0f}, canvas) - origin,
+            shown.look.alpha,
+            shown.look.light};
 }
 
 void PaintCanvas(Painter& painter, const Canvas& canvas) {
-    for (const auto& [widget, element, look] : ShownWidgets(canvas)) {
-        if (look.alpha <= 0.0f) continue;
-        if (look.clip) painter.PushClip(*look.clip);
-        widget->Paint(BrushFor(painter, *element, look), element->LocalRect());
-        if (look.clip) painter.PopClip();
+    for (const ShownWidget& shown : ShownWidgets(canvas)) {
+        if (shown.look.alpha <= 0.0f) continue;
+        if (shown.look.clip) painter.PushClip(*shown.look.clip);
+        shown.widget->Paint(BrushFor(painter, shown, canvas), shown.element->PlacedRect());
+        if (shown.look.clip) painter.PopClip();
     }
 }
 
