@@ -12,7 +12,8 @@ size_t AllocationCount() {
 // The address checker has its own operators, which it needs, and a hook to count with.
 #ifdef __SANITIZE_ADDRESS__
 
-#include <sanitizer/allocator_interface.h>
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, size_t),
+                                                         void (*onFree)(const volatile void*));
 
 [[maybe_unused]] static const int isCounting = __sanitizer_install_malloc_and_free_hooks(
     [](const volatile void*, size_t) { count++; }, [](const volatile void*) {});
