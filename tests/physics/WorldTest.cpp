@@ -15,11 +15,11 @@
 #include "physics/IEdgeListener.h"
 #include "physics/INodeListener.h"
 #include "physics/IWorldListener.h"
-#include "physics/Joint.h"
 #include "physics/NodeHandle.h"
 #include "physics/WorldValidator.h"
 #include "physics/glue/ListenerBase.h"
 #include "physics/joints/DynamicAnchorJoint.h"
+#include "physics/joints/WheelJoint.h"
 #include "tests/AllocationCount.h"
 #include "tests/physics/WorldScene.h"
 
@@ -35,6 +35,7 @@ using KeloPhysics::EdgeMaterial;
 using KeloPhysics::Layer;
 using KeloPhysics::Node;
 using KeloPhysics::Rigidbody;
+using KeloPhysics::WheelJoint;
 using KeloPhysics::World;
 
 namespace {
@@ -85,12 +86,6 @@ class Worker : public Action {
     void LateExecute() override { calls.push_back("LateExecute"); }
 };
 
-// Does nothing to its bodies.
-class IdleJoint : public KeloPhysics::Joint {
-    FIELDS(IdleJoint)
-    void PrepForSolving(const Kelo::Physics::SolverSettings&) override { calls.push_back("PrepForSolving"); }
-};
-
 size_t CountCalls(const std::string& name) {
     return static_cast<size_t>(std::count(calls.begin(), calls.end(), name));
 }
@@ -100,7 +95,6 @@ size_t CountCalls(const std::string& name) {
 FIELDS_OF(Witness)
 FIELDS_OF(ActionWitness)
 FIELDS_OF(Worker)
-FIELDS_OF(IdleJoint)
 
 TEST(World, TellsItsListenersInTheOrderOfTheStep) {
     WorldScene scene;
@@ -158,7 +152,7 @@ TEST(World, StartsOverWithNothingOfTheLastRun) {
         nodes[1] = &scene.AddNode({2.0f, 0.0f}, 0.0f, 0.1f);
         scene.AddEdge(*nodes[0], *nodes[1]);
         Rigidbody& body = scene.AddBox({1.0f, 5.0f}, {1.0f, 1.0f}, 1.0f);
-        body.Object().Add<IdleJoint>();
+        body.Object().Add<WheelJoint>();
         body.Object().Add<Worker>();
         body.Object().Add<DynamicAnchorJoint>().connectedNode = nodes[0];
         scene.Step(3);
@@ -309,7 +303,7 @@ TEST(World, JointsAreThereWhileTheirEndsAre) {
     Node& node = scene.AddNode({0.0f, 1.0f});
     Rigidbody& body = scene.AddBox({0.0f, 0.0f}, {1.0f, 1.0f}, 1.0f);
     Rigidbody& other = scene.AddBox({3.0f, 0.0f}, {1.0f, 1.0f}, 1.0f);
-    IdleJoint& joint = body.Object().Add<IdleJoint>([&](IdleJoint& made) { made.connectedBody = &other; });
+    WheelJoint& joint = body.Object().Add<WheelJoint>([&](WheelJoint& made) { made.connectedBody = &other; });
     DynamicAnchorJoint& anchor = body.Object().Add<DynamicAnchorJoint>();
     const auto expectInWorld = [&](bool isJoint, bool isAnchor) {
         scene.Step();
