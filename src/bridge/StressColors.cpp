@@ -45,7 +45,8 @@ void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
 
 void BridgeEdge::SetStressColor(float stressNormalized) {
     const BridgeMaterialType type = m_Material ? m_Material->m_MaterialType : BridgeMaterialType::INVALID;
-    const bool isDrawnAsLinks = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE;
+    const bool isDrawnAsLinks = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE ||
+                                type == BridgeMaterialType::BUNGINE_ROPE;
     if (isDrawnAsLinks && !BridgeRopes::m_BridgeRopes.empty())
         return BridgeRopes::SetStressColorForEdge(*this, stressNormalized);
     ShowStress(m_MeshRenderer, stressNormalized);

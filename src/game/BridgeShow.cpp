@@ -7,6 +7,7 @@
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeJoints.h"
+#include "bridge/BridgeMaterial.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSave.h"
@@ -14,6 +15,7 @@
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "engine/Time.h"
+#include "foundation/Prefabs.h"
 #include "game/GameStateManager.h"
 #include "level/WorldBounds.h"
 #include "physics/Rigidbody.h"
@@ -24,7 +26,9 @@
 #include "sim/HydraulicsPhases.h"
 #include "sim/Vehicles.h"
 #include "sim/WaterBlocks.h"
+#include "view/BridgeAudio.h"
 #include "view/InterfaceAudio.h"
+#include "view/SimAudio.h"
 
 FIELDS_OF(ShowAct, m_Bridge, m_Gap, m_Vehicle, m_Speed, m_ViewHeight)
 FIELDS_OF(BridgeShow, m_Acts, m_LeftBank, m_RightBank, m_Water, m_Camera, m_GroundHeight, m_WaterHeight)
@@ -43,6 +47,13 @@ float ViewOf(const ShowAct& act) {
 
 const KeloPhysics::Vehicle* Traveller() {
     return Vehicles::m_Vehicles.empty() ? nullptr : Vehicles::m_Vehicles.front().Get();
+}
+
+void SoundOfPiece(size_t number) {
+    const BridgeEdge* edge = Bridge::m_RevealEdges[number];
+    const BridgeMaterial* material = edge ? edge->m_Material.Get() : nullptr;
+    if (material && material->m_MaterialType != BridgeMaterialType::BUNGINE_ROPE)
+        BridgeAudio::PlayCreateEdge(material->m_MaterialType);
 }
 
 }  // namespace
@@ -74,6 +85,7 @@ void BridgeShow::Update() {
             break;
         case Step::Drive:
             SendVehicle();
+            SplashWhenItFalls();
             m_OverTime = IsOver() ? m_OverTime + engine::Time::FrameTime() : 0.0f;
             if (m_OverTime >= 2.0f * PauseSeconds || m_StepTime > LongestDrive) Enter(Step::TakeDown);
             break;
@@ -87,11 +99,17 @@ void BridgeShow::Update() {
             Enter(Step::OpenValley);
             break;
     }
+    const size_t shownPieces = Bridge::m_NextRevealIndex;
     Bridge::UpdateManual();
+    if (m_Step == Step::Build) {
+        BridgeJoints::HideAllUI();
+        if (Bridge::m_NextRevealIndex > shownPieces) SoundOfPiece(shownPieces);
+    }
     if (Bridge::IsSimulating())
         BridgeEdges::SetStressColor();
     else
         BridgeEdges::SetOriginalColor();
+    PlaceCamera();
 }
 
 void BridgeShow::Enter(Step step) {
@@ -113,6 +131,19 @@ void BridgeShow::OpenValley(float share) {
     if (m_Camera) m_Camera->m_OrthographicSize = engine::SmoothStep(m_OldView, ViewOf(act), share);
 }
 
+// It sways a little, as one does who looks at a model from all sides.
+void BridgeShow::PlaceCamera() {
+    if (!m_Camera) return;
+    const float time = engine::Time::UnscaledNow();
+    const float half = m_Camera->m_FieldOfView / 2.0f * engine::DegreesToRadians;
+    const float distance = m_Camera->m_OrthographicSize * engine::Cos(half) / engine::Sin(half);
+    const auto look = engine::Quaternion::FromEuler(
+        {6.0f + 1.5f * engine::Sin(0.21f * time), 12.0f * engine::Sin(0.13f * time), 0.0f});
+    const engine::Vector3 middle(0.0f, m_GroundHeight + 0.1f * m_Camera->m_OrthographicSize);
+    m_Camera->GetTransform().SetPositionAndRotation(middle - look * engine::Vector3(0.0f, 0.0f, distance),
+                                                    look);
+}
+
 void BridgeShow::Build() {
     const BridgeSaveData* bridge = m_Acts[m_Act].m_Bridge.get();
     if (!bridge) return;
@@ -120,6 +151,8 @@ void BridgeShow::Build() {
         HydraulicsPhases::CreatePhase({}, phase.m_HydraulicsPhaseGuid);
     BridgeSave::Deserialize(*bridge);
     BridgeEdges::UpdateTransforms();
+    Bridge::HideAllUI();
+    BridgeJoints::RefreshCaps();
     Bridge::Hide();
     Bridge::Reveal(BuildingSeconds / static_cast<float>(BridgeEdges::m_Edges.size() + 1));
 }
@@ -132,11 +165,10 @@ void BridgeShow::Drive() {
     const engine::Vector3 bed(-m_Gap / 2.0f - 1.0f, m_WaterHeight - 20.0f);
     WaterBlocks::m_Blocks = {engine::Box::FromCorners(bed, {m_Gap / 2.0f + 1.0f, m_WaterHeight})};
     m_OverTime = 0.0f;
+    m_HasSplashed = false;
     m_NextPhase = 1;
     m_PhasePause = 0.0f;
     InterfaceAudio::Play("ui_simulation_start");
-    Bridge::HideAllUI();
-    BridgeJoints::RefreshCaps();
     Bridge::StartSimulation();
 }
 
@@ -161,6 +193,18 @@ bool BridgeShow::IsOver() const {
     if (!vehicle || vehicle->chassis().empty()) return false;
     const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
     return place.x > m_Gap / 2.0f + 7.0f || place.y < m_WaterHeight;
+}
+
+void BridgeShow::SplashWhenItFalls() {
+    const KeloPhysics::Vehicle* vehicle = Traveller();
+    if (m_HasSplashed || !vehicle || vehicle->chassis().empty()) return;
+    const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
+    if (place.y > m_WaterHeight + 0.5f) return;
+    m_HasSplashed = true;
+    const engine::Vector3 surface(place.x, m_WaterHeight);
+    if (const engine::SceneObject* splash = Prefabs::Instance().m_SplashBig)
+        engine::SceneObject::CopyAt(*splash, surface);
+    SimAudio::Play("sfx_water_splash_large", surface, true);
 }
 
 void BridgeShow::TakeDown(float share) {

@@ -42,16 +42,19 @@ class BridgeShow : public engine::Component {
 
     void Enter(Step step);
     void OpenValley(float share);
+    void PlaceCamera();
     void Build();
     void Drive();
     void SendVehicle();
     bool IsOver() const;
+    void SplashWhenItFalls();
     void TakeDown(float share);
     void Clear();
 
     Step m_Step = Step::OpenValley;
     size_t m_Act = 0;
     float m_StepTime = 0.0f;
+    bool m_HasSplashed = false;
     float m_OverTime = 0.0f;  // since the vehicle arrived or fell
     float m_OldGap = 0.0f, m_OldView = 0.0f;
     float m_Gap = 0.0f;

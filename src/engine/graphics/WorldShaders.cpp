@@ -79,7 +79,10 @@ void main() {
         color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
-        light = vec3(mix(0.35, 1.0, smoothstep(0.45, 0.95, facing)));
+        float shade = mix(0.4, 1.0, smoothstep(0.3, 0.9, facing));
+        // Plain sides are seen only from an angle, where they are no outline any more.
+        float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
+        light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, glow.a) + glow.rgb * color.a;
     float far = smoothstep(hazeRange.x, hazeRange.y, depth) * glow.a;

@@ -1,0 +1,57 @@
+#include "view/BridgeAudio.h"
+
+#include <string>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "engine/EnumNames.h"
+#include "engine/Log.h"
+#include "view/InterfaceAudio.h"
+
+namespace {
+
+const char* SoundNameOf(BridgeMaterialType material) {
+    switch (material) {
+        case BridgeMaterialType::ROAD:
+            return "road";
+        case BridgeMaterialType::REINFORCED_ROAD:
+            return "road_reinforced";
+        case BridgeMaterialType::WOOD:
+            return "wood";
+        case BridgeMaterialType::STEEL:
+            return "steel";
+        case BridgeMaterialType::HYDRAULICS:
+            return "hydraulic";
+        case BridgeMaterialType::ROPE:
+            return "rope";
+        case BridgeMaterialType::CABLE:
+            return "cable";
+        case BridgeMaterialType::SPRING:
+            return "spring";
+        default:
+            return nullptr;
+    }
+}
+
+void PlaySoundOf(BridgeMaterialType material, const char* action) {
+    if (const char* name = SoundNameOf(material))
+        InterfaceAudio::Play(std::string("ui_build_") + name + action);
+    else
+        engine::LogWarning("No audio for when placing material " + engine::NameOf(material));
+}
+
+}  // namespace
+
+void BridgeAudio::PlayCreateEdge(BridgeMaterialType material) {
+    PlaySoundOf(material, "_place");
+}
+
+void BridgeAudio::PlayMaterialSelect(BridgeMaterialType material) {
+    PlaySoundOf(material, "_select");
+}
+
+void BridgeAudio::PlayFailPlacement() {
+    const bool isPossible =
+        Budget::CanAffordToBuild() && Budget::HasMaterialLeft(Bridge::m_BuildMaterialType);
+    InterfaceAudio::Play(isPossible ? "ui_build_notHere" : "ui_overBudget");
+}
