@@ -79,9 +79,11 @@ class Mesh {
 
 }  // namespace
 
+// Brighter rather than whiter, so that a color keeps its character.
 Color Brush::Mix(Color color) const {
-    const Color goal = light > 0.0f ? Color::White() : Color::Black();
-    return Lerp(color, goal.WithAlpha(color.a), std::abs(light)).WithAlpha(color.a * alpha);
+    const float gain = 1.0f + light, white = std::max(light, 0.0f) * 0.3f;
+    const auto lit = [&](float channel) { return std::min(channel * gain + white, 1.0f); };
+    return {lit(color.r), lit(color.g), lit(color.b), color.a * alpha};
 }
 
 // Edges fade over one pixel, half of it on each side: smooth without help from the device.

@@ -29,8 +29,7 @@ class Collector {
         if (!object.IsActiveInTree()) return;
         const Element* element = object.Get<Element>();
         if (!element || !element->m_IsOnTop) return VisitInside(object, look);
-        m_OnTop.push_back({&object, look});
-        m_OnTop.back().look.clip.reset();
+        m_OnTop.push_back({&object, {look.alpha, 0.0f, look.takesHits, {}}});
     }
 
     void VisitInside(const SceneObject& object, Look look) {

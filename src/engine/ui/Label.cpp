@@ -17,7 +17,7 @@ struct Label::Source {
     Vector2 room;
     float pixelsPerUnit, textSize, leastTextSize;
     TextAlign align;
-    bool wraps, isBold, hasMarkup;
+    bool wraps, isBold, hasMarkup, endsInDots;
     bool operator==(const Source&) const = default;
 };
 
@@ -41,7 +41,7 @@ void Label::SetKey(std::string key) {
     m_Key = std::move(key);
 }
 
-TextLayout Label::LayOut(float size, float width, float pixelsPerUnit) const {
+TextLayout Label::LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const {
     TextStyle style;
     style.size = size * pixelsPerUnit;
     style.wrapWidth = m_Wraps ? width * pixelsPerUnit : 0.0f;
@@ -49,7 +49,7 @@ TextLayout Label::LayOut(float size, float width, float pixelsPerUnit) const {
     style.color = m_Color;
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
-    return LayOutText(Text(), style);
+    return LayOutText(text, style);
 }
 
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
@@ -63,7 +63,8 @@ Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
             m_Align,
             m_Wraps,
             m_IsBold,
-            m_HasMarkup};
+            m_HasMarkup,
+            m_EndsInDots};
 }
 
 namespace {
@@ -81,6 +82,12 @@ bool HasCutWord(const TextLayout& layout, const std::string& text) {
     return false;
 }
 
+std::string WithoutLastCharacter(std::string text) {
+    while (text.size() > 1 && (text.back() & 0xC0) == 0x80) text.pop_back();
+    text.pop_back();
+    return text;
+}
+
 }  // namespace
 
 const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
@@ -89,16 +96,21 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
     m_Shown = std::make_shared<Shown>();
     m_Shown->source = std::move(source);
     m_Shown->pixelsPerUnit = pixelsPerUnit;
+    std::string text = Text();
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
         return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f &&
-               !HasCutWord(layout, Text());
+               !HasCutWord(layout, text);
     };
     float size = m_TextSize;
-    m_Shown->layout = LayOut(size, room.x, pixelsPerUnit);
+    m_Shown->layout = LayOut(text, size, room.x, pixelsPerUnit);
     while (m_LeastTextSize > 0.0f && size > m_LeastTextSize && !fits(m_Shown->layout)) {
         size = std::max(size - 1.0f, m_LeastTextSize);
-        m_Shown->layout = LayOut(size, room.x, pixelsPerUnit);
+        m_Shown->layout = LayOut(text, size, room.x, pixelsPerUnit);
+    }
+    while (m_EndsInDots && !text.empty() && m_Shown->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
+        text = WithoutLastCharacter(text);
+        m_Shown->layout = LayOut(text + "…", size, room.x, pixelsPerUnit);
     }
     return *m_Shown;
 }
@@ -139,7 +151,7 @@ Vector2 Label::Measure(float width) const {
     if (!known || known->source != source) {
         known = std::make_shared<Shown>();
         known->source = std::move(source);
-        known->layout = LayOut(m_TextSize, width, scale);
+        known->layout = LayOut(Text(), m_TextSize, width, scale);
     }
     return known->layout.size * (1.0f / scale);
 }
@@ -182,6 +194,6 @@ std::string Label::LinkAt(Vector2 pixels) const {
 }
 
 FIELDS_OF_DERIVED(Label, Graphic, m_Text, m_Key, m_TextSize, m_LeastTextSize, m_Align, m_Place, m_Wraps,
-                  m_IsBold, m_HasMarkup)
+                  m_IsBold, m_HasMarkup, m_EndsInDots)
 
 }  // namespace engine

@@ -26,7 +26,8 @@ class Label : public Graphic, public SizedContent {
     Place m_Place = Place::Middle;
     bool m_Wraps = true;
     bool m_IsBold = false;
-    bool m_HasMarkup = true;  // off for what players wrote
+    bool m_HasMarkup = true;    // off for what players wrote
+    bool m_EndsInDots = false;  // where it is too long for its line; only without markup
 
     void Paint(const Brush& brush, const Rect& rect) const override;
     float WantedWidth() const override;
@@ -51,7 +52,7 @@ class Label : public Graphic, public SizedContent {
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
-    TextLayout LayOut(float size, float width, float pixelsPerUnit) const;
+    TextLayout LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const;
     Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
 
     std::string m_Text;

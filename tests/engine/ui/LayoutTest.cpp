@@ -100,3 +100,20 @@ TEST_F(LayoutTest, ElementsTakeTheSizeOfTheirContent) {
     EXPECT_NEAR(items[2]->Size().y, 3.0f * oneLine, 2.0f);
     EXPECT_NEAR(group.Size().y, 20 + 30 + 16 + items[2]->Size().y, 0.1f);
 }
+
+TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
+    Label& label = items[0]->Object().Add<Label>();
+    layout.SetEnabled(false);
+    items[0]->SetSize({100, 24});
+    label.m_Wraps = false;
+    label.SetText("Truss of doom");
+    const float wide = label.TextRect().width;
+    EXPECT_GT(wide, 110.0f);
+    label.m_LeastTextSize = 10.0f;
+    EXPECT_LT(label.TextRect().width, 101.5f);
+    EXPECT_GT(label.TextRect().width, 90.0f);
+    label.m_LeastTextSize = 20.0f;
+    label.m_EndsInDots = true;
+    EXPECT_LT(label.TextRect().width, 101.5f);
+    EXPECT_GT(label.TextRect().width, 80.0f);
+}
