@@ -7,6 +7,7 @@
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
 #include "view/InterfaceAudio.h"
+#include "view/SimAudio.h"
 
 namespace {
 
@@ -33,11 +34,15 @@ const char* SoundNameOf(BridgeMaterialType material) {
     }
 }
 
+void WarnOfSilence(BridgeMaterialType material) {
+    engine::LogWarning("No audio for when placing material " + engine::NameOf(material));
+}
+
 void PlaySoundOf(BridgeMaterialType material, const char* action) {
     if (const char* name = SoundNameOf(material))
         InterfaceAudio::Play(std::string("ui_build_") + name + action);
     else
-        engine::LogWarning("No audio for when placing material " + engine::NameOf(material));
+        WarnOfSilence(material);
 }
 
 }  // namespace
@@ -48,6 +53,14 @@ void BridgeAudio::PlayCreateEdge(BridgeMaterialType material) {
 
 void BridgeAudio::PlayMaterialSelect(BridgeMaterialType material) {
     PlaySoundOf(material, "_select");
+}
+
+void BridgeAudio::PlayBreakEdge(BridgeMaterialType material, engine::Vector3 position) {
+    const bool isReinforced = material == BridgeMaterialType::REINFORCED_ROAD;
+    if (const char* name = SoundNameOf(isReinforced ? BridgeMaterialType::ROAD : material))
+        SimAudio::Play(std::string("sfx_bridgeFail_") + name, position, true);
+    else
+        WarnOfSilence(material);
 }
 
 void BridgeAudio::PlayFailPlacement() {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/Vector3.h"
 #include "records/BridgeMaterialType.h"
 
-// What the player hears while building.
+// What the player hears of the bridge: how it is built, and how it breaks.
 class BridgeAudio {
   public:
     static void PlayCreateEdge(BridgeMaterialType material);
     static void PlayMaterialSelect(BridgeMaterialType material);
+    static void PlayBreakEdge(BridgeMaterialType material, engine::Vector3 position);
     static void PlayFailPlacement();  // sounds of money when that is the reason
 };

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "physics/ActionListener.h"
+
+namespace Kelo::Physics::Scene {
+
+// Writes to the log which actions come and go.
+class DefaultActionListener : public KeloPhysics::ActionListener {
+    FIELDS(DefaultActionListener)
+    bool logBrekage = false;
+
+    void OnActionAdded(KeloPhysics::Action& a) override;
+    void OnActionRemoved(KeloPhysics::Action& a) override;
+};
+
+}  // namespace Kelo::Physics::Scene
