@@ -155,7 +155,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     // For who takes a node out for good: its edges are destroyed with it.
     void RemoveAndDestroyNode(const NodePtr& node);
     // Asks all edge-break listeners, and takes the edge out for good when they agree.
-    void BreakEdge(const EdgePtr& edge);
+    void BreakEdge(EdgePtr edge);
 
     // Trigger boxes join at once and stay until the world is cleared.
     bool AddFastTrigger(const std::shared_ptr<Kelo::Physics::FastAabbTrigger>& t);
@@ -165,7 +165,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
 
     // An edge that gives way: all who listen for breaks are asked, and it may go if all of them agree.
     bool AskToBreakEdge(EdgeHandle& edge);
-    void RemoveBrokenEdge(const EdgePtr& edge);
+    void RemoveBrokenEdge(EdgePtr edge);
 
   private:
     void RemoveAll();

@@ -19,6 +19,7 @@
 #include "physics/World.h"
 #include "physics/WorldValidator.h"
 #include "physics/glue/BridgeUnderWater.h"
+#include "physics/glue/RigidbodiesVisibleAboveWaterBed.h"
 #include "physics/glue/TriggerManager.h"
 #include "physics/glue/WorldSyncUtil.h"
 #include "physics/joints/DynamicAnchorJoint.h"
@@ -34,6 +35,7 @@ using Kelo::Physics::ShapeHandle;
 using Kelo::Physics::ShapeHandleIndex;
 using Kelo::Physics::Gameplay::TriggerManager;
 using Kelo::Physics::Scene::BridgeUnderWater;
+using Kelo::Physics::Scene::RigidbodiesVisibleAboveWaterBed;
 using Kelo::Physics::Solver::Motion;
 using Kelo::Physics::Solver::SolverEdge;
 using Kelo::Physics::Solver::SolverNode;
@@ -42,6 +44,7 @@ namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
 void World::FixedUpdate_Manual() {
     BridgeUnderWater::instance().Enable();
+    RigidbodiesVisibleAboveWaterBed::instance().Enable();
 
     const engine::Vector3 origin = GetTransform().Position();
     GlDrawer::SetOffset(origin);
@@ -202,7 +205,7 @@ void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
     m_BrokenEdges.clear();
 }
 
-void World::BreakEdge(const EdgePtr& edge) {
+void World::BreakEdge(EdgePtr edge) {
     const bool mayGo = AskToBreakEdge(*edge);
     if (!edge->isAddedToWorld()) return;
     if (mayGo)
@@ -217,7 +220,7 @@ bool World::AskToBreakEdge(EdgeHandle& edge) {
     return mayGo;
 }
 
-void World::RemoveBrokenEdge(const EdgePtr& edge) {
+void World::RemoveBrokenEdge(EdgePtr edge) {
     ModifyShapeOfNode(*edge->node0);
     ModifyShapeOfNode(*edge->node1);
     RemoveEdge(edge);
