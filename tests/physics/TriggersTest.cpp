@@ -12,8 +12,10 @@
 #include "physics/NodeHandle.h"
 #include "physics/glue/BridgeUnderWater.h"
 #include "physics/glue/ListenerBase.h"
+#include "physics/glue/RigidbodiesVisibleAboveWaterBed.h"
 #include "physics/glue/TriggerComponent.h"
 #include "physics/glue/TriggerManager.h"
+#include "physics/joints/Vehicle.h"
 #include "tests/physics/WorldScene.h"
 
 using engine::SceneObject;
@@ -25,6 +27,7 @@ using Kelo::Physics::NodeHandle;
 using Kelo::Physics::Gameplay::TriggerComponent;
 using Kelo::Physics::Gameplay::TriggerManager;
 using Kelo::Physics::Scene::BridgeUnderWater;
+using Kelo::Physics::Scene::RigidbodiesVisibleAboveWaterBed;
 using KeloPhysics::Edge;
 using KeloPhysics::Layer;
 using KeloPhysics::Node;
@@ -165,4 +168,32 @@ TEST(BridgeUnderWater, SlowsWhatIsInTheWaterInThisStep) {
     EXPECT_EQ(dry.handle->solverNode().vel.y, 0.01f);
     EXPECT_NEAR(body.linearVelocity().y, std::pow(0.001f, step), 1e-4f);
     EXPECT_NEAR(body.angularVelocityDeg(), 10.0f * std::pow(0.001f, step), 1e-3f);
+}
+
+TEST(RigidbodiesVisibleAboveWaterBed, AVehicleVanishesWithItsLastBody) {
+    WorldScene scene;
+    scene.world.settings.gravity = {};
+    SceneObject& object = SceneObject::Make("Vehicle");
+    Rigidbody* bodies[2];
+    for (int i : {0, 1}) {
+        bodies[i] = &scene.AddBox({3.0f * i, 1.0f}, {1.0f, 1.0f}, 1.0f, Layer::Vehicle);
+        bodies[i]->Object().SetParent(&object);
+    }
+    const auto& vehicle = object.Add<KeloPhysics::Vehicle>();
+    scene.Step(2);
+    EXPECT_TRUE(vehicle.isVisible);  // nobody watches
+
+    const auto area = std::make_shared<FastAabbTrigger>(Bounds2({0.0f, 50.0f}, {100.0f, 100.0f}));
+    area->layer = Layer::VisibilityArea_Trigger;
+    area->bodyOverlapCallback = RigidbodiesVisibleAboveWaterBed::Add;
+    scene.world.AddFastTrigger(area);
+    for (int i : {0, 1}) {
+        scene.Step();
+        EXPECT_TRUE(vehicle.isVisible);
+        bodies[i]->motion().com.y = -5.0f;
+        scene.Step();  // its shapes follow at the end of this step
+    }
+    scene.Step();
+    EXPECT_FALSE(vehicle.isVisible);
+    EXPECT_EQ(bodies[0]->_shapeHandleIndices[0].Get().layer, Layer::CollideNothing);
 }

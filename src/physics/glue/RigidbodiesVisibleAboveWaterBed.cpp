@@ -2,15 +2,26 @@
 
 #include <algorithm>
 
-#include "engine/Log.h"
+#include "physics/FastAabbTrigger.h"
 #include "physics/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
 
 namespace Kelo::Physics::Scene {
 
+namespace {
+
+// Where nobody marked the area above the bed, nothing can leave it.
+bool HasVisibilityArea(const KeloPhysics::World& world) {
+    return std::any_of(world.fastTriggers.begin(), world.fastTriggers.end(), [](const TriggerPtr& trigger) {
+        return trigger->layer == KeloPhysics::Layer::VisibilityArea_Trigger;
+    });
+}
+
+}  // namespace
+
 void RigidbodiesVisibleAboveWaterBed::UpdateFixed_Manual() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
-    if (!world) return;
+    if (!world || !HasVisibilityArea(*world)) return;
     for (const auto& action : world->actions) {
         auto* vehicle = dynamic_cast<KeloPhysics::Vehicle*>(action.Get());
         if (!vehicle || !vehicle->isVisible) continue;

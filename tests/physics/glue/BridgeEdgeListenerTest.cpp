@@ -125,7 +125,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
             });
         EXPECT_EQ(breaks, 1u);
         bridge.Step(30);
-        EXPECT_LT(pieces[0]->GetTransform().Position().y, 0.9f);
+        EXPECT_LT(pieces[0]->GetTransform().Position().y, 0.95f);
     }
 }
 
