@@ -44,10 +44,9 @@ struct OneEdgeBridge {
     BridgeEdge* edge;
 
     OneEdgeBridge(BridgeMaterialType type, Vec2 from, Vec2 to)
-        : world(*engine::MakeFromTemplate("templates/physics_world")->Get<World>()),
+        : world(*engine::MakeFromTemplate("templates/game_world")->Get<World>()),
           listener(*world.Object().Get<BridgeEdgeListener>()) {
         world.runValidationChecksEveryFrame = true;
-        world.showNodes = world.showEdges = false;
         engine::SceneObject::Make("Main").Add<Main>([&](Main& main) { main.m_World = &world; });
         BridgeMaterials::Init();
         edge = BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({from.x, from.y}, "left"),
