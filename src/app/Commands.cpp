@@ -5,6 +5,7 @@
 #include "dev/PanelViewer.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Playlist.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
 #include "engine/Texts.h"
@@ -35,12 +36,16 @@ int ListScenes() {
     return 0;
 }
 
-int OpenScene(const std::string& name) {
+int OpenScene(const std::string& name, bool hasMusic) {
     if (!FileExists(ShippedPath("scenes/" + name + ".json")))
         return Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
     if (!Window::Open("Zorvane 2")) return 1;
     Sound::OpenDevice();
     Scene::Load(name);
+    if (hasMusic) {
+        Playlist::Start("soundtrack");
+        Playlist::SetShuffled(true);
+    }
     Window::Run();
     Scene::Clear();
     Sound::CloseDevice();
@@ -77,9 +82,9 @@ int DrawPanel(const std::string& name, const std::string& size, const std::strin
 }  // namespace
 
 int RunCommand(const std::vector<std::string>& words) {
-    if (words.empty()) return OpenScene(FirstScene);
+    if (words.empty()) return OpenScene(FirstScene, true);
     if (words[0] == "scene" && words.size() == 1) return ListScenes();
-    if (words[0] == "scene" && words.size() == 2) return OpenScene(words[1]);
+    if (words[0] == "scene" && words.size() == 2) return OpenScene(words[1], false);
     if (words[0] == "panel" && words.size() == 5) return DrawPanel(words[1], words[2], words[3], words[4]);
     if (words[0] != "help") return Fail(Usage);
     std::printf("%s", Usage);

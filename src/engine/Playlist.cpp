@@ -8,6 +8,7 @@
 #include "engine/Song.h"
 #include "engine/Sound.h"
 #include "engine/Tasks.h"
+#include "engine/Time.h"
 
 namespace engine {
 namespace {
@@ -46,7 +47,7 @@ void FillOrder() {
     const size_t count = state.list->songs.size();
     for (size_t i = count; i-- > 0;) state.order.push_back(i);
     if (!state.isShuffled) return;
-    state.dice += static_cast<uint32_t>(Sound::Clock() * 1000.0);
+    state.dice += static_cast<uint32_t>(Time::UtcTicks());
     for (size_t i = count; i > 1; i--) {
         state.dice = state.dice * 1664525u + 1013904223u;
         std::swap(state.order[i - 1], state.order[(state.dice >> 16) % i]);
