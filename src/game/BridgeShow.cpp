@@ -11,11 +11,16 @@
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
 #include "engine/Camera.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
+#include "engine/Playlist.h"
 #include "engine/Time.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Label.h"
 #include "foundation/Prefabs.h"
+#include "foundation/UtilsFormat.h"
 #include "game/GameStateManager.h"
 #include "level/WorldBounds.h"
 #include "physics/Rigidbody.h"
@@ -30,8 +35,9 @@
 #include "view/InterfaceAudio.h"
 #include "view/SimAudio.h"
 
-FIELDS_OF(ShowAct, m_Bridge, m_Gap, m_Vehicle, m_Speed, m_ViewHeight)
-FIELDS_OF(BridgeShow, m_Acts, m_LeftBank, m_RightBank, m_Water, m_Camera, m_GroundHeight, m_WaterHeight)
+FIELDS_OF(ShowAct, m_Title, m_Bridge, m_Gap, m_Vehicle, m_Speed, m_ViewHeight, m_Boat)
+FIELDS_OF(BridgeShow, m_Acts, m_LeftBank, m_RightBank, m_Water, m_Camera, m_Caption, m_Title, m_Cost,
+          m_GroundHeight, m_WaterHeight)
 
 namespace {
 
@@ -40,6 +46,7 @@ constexpr float BuildingSeconds = 2.5f;
 constexpr float PauseSeconds = 0.8f;  // between one thing and the next
 constexpr float TakeDownSeconds = 0.7f;
 constexpr float LongestDrive = 40.0f;
+constexpr float BoatIsThrough = 5.5f;  // metres
 
 float ViewOf(const ShowAct& act) {
     return act.m_ViewHeight > 0.0f ? act.m_ViewHeight : 2.2f + 0.36f * act.m_Gap;
@@ -65,6 +72,7 @@ void BridgeShow::Started() {
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
     m_OldGap = m_Acts.front().m_Gap;
     m_OldView = ViewOf(m_Acts.front());
+    engine::Playlist::Start("soundtrack");
     OpenValley(1.0f);
     Enter(Step::Build);
 }
@@ -101,6 +109,7 @@ void BridgeShow::Update() {
     }
     const size_t shownPieces = Bridge::m_NextRevealIndex;
     Bridge::UpdateManual();
+    Vehicles::UpdateManual();
     if (m_Step == Step::Build) {
         BridgeJoints::HideAllUI();
         if (Bridge::m_NextRevealIndex > shownPieces) SoundOfPiece(shownPieces);
@@ -109,6 +118,7 @@ void BridgeShow::Update() {
         BridgeEdges::SetStressColor();
     else
         BridgeEdges::SetOriginalColor();
+    PlaceBoat();
     PlaceCamera();
 }
 
@@ -117,6 +127,7 @@ void BridgeShow::Enter(Step step) {
     m_StepTime = 0.0f;
     if (step == Step::Build) Build();
     if (step == Step::Drive) Drive();
+    if (step == Step::TakeDown && m_Caption) m_Caption->SetBool("visible", false);
 }
 
 void BridgeShow::OpenValley(float share) {
@@ -150,11 +161,19 @@ void BridgeShow::Build() {
     for (const auto& phase : bridge->m_HydraulicsController.m_Phases)
         HydraulicsPhases::CreatePhase({}, phase.m_HydraulicsPhaseGuid);
     BridgeSave::Deserialize(*bridge);
+    ShowCaption();
     BridgeEdges::UpdateTransforms();
     Bridge::HideAllUI();
     BridgeJoints::RefreshCaps();
     Bridge::Hide();
     Bridge::Reveal(BuildingSeconds / static_cast<float>(BridgeEdges::m_Edges.size() + 1));
+}
+
+void BridgeShow::ShowCaption() {
+    if (m_Title) m_Title->SetKey(m_Acts[m_Act].m_Title);
+    const int cost = engine::RoundToInt(Budget::CalculateBridgeCost());
+    if (m_Cost) m_Cost->SetText("$" + Utils::FormatIntegerWithCommas(cost));
+    if (m_Caption) m_Caption->SetBool("visible", true);
 }
 
 void BridgeShow::Drive() {
@@ -166,6 +185,7 @@ void BridgeShow::Drive() {
     WaterBlocks::m_Blocks = {engine::Box::FromCorners(bed, {m_Gap / 2.0f + 1.0f, m_WaterHeight})};
     m_OverTime = 0.0f;
     m_HasSplashed = false;
+    m_BoatWay = 0.0f;
     m_NextPhase = 1;
     m_PhasePause = 0.0f;
     InterfaceAudio::Play("ui_simulation_start");
@@ -179,13 +199,29 @@ void BridgeShow::SendVehicle() {
     const auto* controller = Kelo::Physics::HydraulicController::instance();
     const bool moves = controller && controller->IsMoving();
     m_PhasePause = moves ? 0.0f : m_PhasePause + engine::Time::FrameTime();
-    if (m_PhasePause < PauseSeconds) return;
+    const bool boatPasses = m_NextPhase == 1 && m_Acts[m_Act].m_Boat && m_BoatWay < BoatIsThrough;
+    if (m_PhasePause < PauseSeconds || boatPasses) return;
     m_PhasePause = 0.0f;
     if (m_NextPhase < phases.size())
         phases[m_NextPhase]->StartSimulation();
     else if (const auto& vehicle = Vehicles::m_Vehicles.front())
         vehicle->SetTargetVelocity(m_Acts[m_Act].m_Speed);
     m_NextPhase++;
+}
+
+void BridgeShow::PlaceBoat() {
+    constexpr float Speed = 2.2f, Start = -2.9f, Turn = 9.0f;
+    engine::SceneObject* boat = m_Acts[m_Act].m_Boat;
+    if (!boat) return;
+    boat->SetActive(m_Step == Step::Build || m_Step == Step::Drive);
+    const bool sails = m_BoatWay > 0.0f || (m_Step == Step::Drive && m_PhasePause > 0.5f * PauseSeconds);
+    if (sails) m_BoatWay += Speed * engine::Time::FrameTime();
+    // Through the bridge to the lake behind it, and out of sight to the left.
+    const float depth = std::min(Start + m_BoatWay, Turn);
+    const float aside = std::min(Turn - (Start + m_BoatWay), 0.0f);
+    const float time = engine::Time::UnscaledNow();
+    boat->transform.SetPositionAndRotation({aside, m_WaterHeight + 0.05f * engine::Sin(1.7f * time), depth},
+                                           engine::Quaternion::AboutZ(2.5f * engine::Sin(1.3f * time)));
 }
 
 bool BridgeShow::IsOver() const {

@@ -8,17 +8,21 @@
 
 struct BridgeSaveData;
 namespace engine {
+class Animator;
 class Camera;
-}
+class Label;
+}  // namespace engine
 
 // A bridge, the width of its valley, and who wants to cross.
 struct ShowAct {
     FIELDS(ShowAct)
+    std::string m_Title;  // key of its text
     std::shared_ptr<const BridgeSaveData> m_Bridge;
     float m_Gap = 12.0f;
     engine::Ref<engine::SceneObject> m_Vehicle;
     float m_Speed = 4.0f;
-    float m_ViewHeight = 0.0f;  // half of it; 0 fits the gap
+    float m_ViewHeight = 0.0f;                // half of it; 0 fits the gap
+    engine::Ref<engine::SceneObject> m_Boat;  // waits in front of the bridge until hydraulics have opened it
 };
 
 // What plays while nobody builds: the valley opens, a bridge grows across it, somebody drives over. Then the
@@ -28,6 +32,8 @@ class BridgeShow : public engine::Component {
     std::vector<ShowAct> m_Acts;
     engine::Ref<engine::SceneObject> m_LeftBank, m_RightBank, m_Water;
     engine::Ref<engine::Camera> m_Camera;
+    engine::Ref<engine::Animator> m_Caption;
+    engine::Ref<engine::Label> m_Title, m_Cost;
     float m_GroundHeight = 5.0f;
     float m_WaterHeight = 2.0f;
 
@@ -44,8 +50,10 @@ class BridgeShow : public engine::Component {
     void OpenValley(float share);
     void PlaceCamera();
     void Build();
+    void ShowCaption();
     void Drive();
     void SendVehicle();
+    void PlaceBoat();
     bool IsOver() const;
     void SplashWhenItFalls();
     void TakeDown(float share);
@@ -60,4 +68,5 @@ class BridgeShow : public engine::Component {
     float m_Gap = 0.0f;
     size_t m_NextPhase = 0;
     float m_PhasePause = 0.0f;
+    float m_BoatWay = 0.0f;
 };

@@ -1,7 +1,9 @@
 #include "sim/Vehicles.h"
 
 #include "engine/SceneObject.h"
+#include "physics/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
+#include "physics/math/Transform3.h"
 
 void Vehicles::Clear() {
     for (const auto& vehicle : m_Vehicles)
@@ -18,6 +20,18 @@ void Vehicles::EnablePhysics() {
         if (!vehicle) continue;
         vehicle->_targetVelocity = spawn.targetSpeed;
         m_Vehicles.emplace_back(vehicle);
+    }
+}
+
+void Vehicles::UpdateManual() {
+    for (const auto& vehicle : m_Vehicles) {
+        if (!vehicle) continue;
+        for (const auto& body : vehicle->allBodies()) {
+            if (!body || !body->isAddedToWorld()) continue;
+            const Kelo::Math::Transform3 pose = body->interpolatedTransform();
+            body->GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
+            body->GetTransform().ClearChanged();
+        }
     }
 }
 

@@ -27,5 +27,6 @@ class Vehicles {
     static void Clear();
     static void ResetCheckpoints() {}
     static void EnablePhysics();
+    static void UpdateManual();  // draws them between two steps
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
 };
