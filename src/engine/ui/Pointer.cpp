@@ -26,6 +26,8 @@ struct PointerState {
     std::vector<Ref<SceneObject>> hovered;  // from the innermost outwards
     Press presses[ButtonCount];
     Ref<Component> focused;
+    bool isTouching = false;
+    bool isFinger = false;
 };
 
 PointerState& State() {
@@ -118,6 +120,18 @@ SceneObject* FindHit(Vector2 pixels) {
     return animator && animator->IsClosing() ? nullptr : hits.front();
 }
 
+// A finger that was lifted points at nothing, until the next one or a mouse comes.
+bool IsPointing() {
+    PointerState& state = State();
+    const std::vector<Touch>& touches = Input::Touches();
+    const bool wasTouching = std::exchange(state.isTouching, !touches.empty());
+    if (!touches.empty())
+        state.isFinger = touches.front().id >= 0;
+    else if (!wasTouching && !(Input::PointerMovement() == Vector2()))
+        state.isFinger = false;
+    return !touches.empty() || !state.isFinger;
+}
+
 }  // namespace
 
 void SetFocus(Component* listener) {
@@ -136,7 +150,8 @@ Component* FocusedWidget() {
 void SendPointerEvents() {
     PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
     const Ref<SceneObject> hit = FindHit(event.position);
-    UpdateHovered(hit);
+    const bool isPointing = IsPointing();
+    if (isPointing) UpdateHovered(hit);
     if (const float notches = Input::Wheel(); notches != 0.0f)
         Tell<WheelListener>(FindListening<WheelListener>(hit),
                             [&](WheelListener& listener) { listener.WheelTurned(notches); });
@@ -148,6 +163,7 @@ void SendPointerEvents() {
         ContinuePress(press, event);
         if (Input::MouseWentUp(button)) EndPress(press, event, hit);
     }
+    if (!isPointing) UpdateHovered(nullptr);
 }
 
 void SendKeyEvents() {

@@ -86,7 +86,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     Driver::RunFrames();
     object.SetActive(true);
     Driver::Tap("Toggle");
-    EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "update"}));
+    EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "leave", "update"}));
 }
 
 TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
