@@ -6,7 +6,6 @@
 #include "foundation/FastList.h"
 #include "foundation/SingletonBehaviour.h"
 #include "physics/WorldRecords.h"
-#include "physics/joints/NodePart.h"
 #include "physics/math/Bounds2.h"
 
 namespace Kelo::Physics {
@@ -37,6 +36,7 @@ class Node;
 class OneAxisSweepAndPrune;
 class PersistentCollisionCache;
 class Rigidbody;
+enum class Part : int8_t;
 struct WorldCollisionOutput;
 
 // Holds all that is simulated and moves it on, one fixed step at a time. There is one in the scene.
