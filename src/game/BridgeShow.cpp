@@ -15,7 +15,6 @@
 #include "engine/Camera.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
-#include "engine/Playlist.h"
 #include "engine/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Label.h"
@@ -72,7 +71,6 @@ void BridgeShow::Started() {
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
     m_OldGap = m_Acts.front().m_Gap;
     m_OldView = ViewOf(m_Acts.front());
-    engine::Playlist::Start("soundtrack");
     OpenValley(1.0f);
     Enter(Step::Build);
 }
