@@ -145,10 +145,12 @@ void BridgeShow::PlaceCamera() {
     if (!m_Camera) return;
     const float time = engine::Time::UnscaledNow();
     const float half = m_Camera->m_FieldOfView / 2.0f * engine::DegreesToRadians;
-    const float distance = m_Camera->m_OrthographicSize * engine::Cos(half) / engine::Sin(half);
+    // On narrow screens both banks have to be in the picture, too.
+    const float height = std::max(m_Camera->m_OrthographicSize, (m_Gap / 2.0f + 3.0f) / m_Camera->Aspect());
+    const float distance = height * engine::Cos(half) / engine::Sin(half);
     const auto look = engine::Quaternion::FromEuler(
         {6.0f + 1.5f * engine::Sin(0.21f * time), 12.0f * engine::Sin(0.13f * time), 0.0f});
-    const engine::Vector3 middle(0.0f, m_GroundHeight + 0.1f * m_Camera->m_OrthographicSize);
+    const engine::Vector3 middle(0.0f, m_GroundHeight + 0.1f * height);
     m_Camera->GetTransform().SetPositionAndRotation(middle - look * engine::Vector3(0.0f, 0.0f, distance),
                                                     look);
 }
@@ -177,7 +179,7 @@ void BridgeShow::ShowCaption() {
 void BridgeShow::Drive() {
     const ShowAct& act = m_Acts[m_Act];
     const bool waits = !HydraulicsPhases::m_Phases.empty();
-    const engine::Vector3 start(-m_Gap / 2.0f - (waits ? 3.0f : 9.0f), m_GroundHeight);
+    const engine::Vector3 start(-m_Gap / 2.0f - (waits ? 3.0f : 12.0f), m_GroundHeight);
     Vehicles::m_Spawns = {{act.m_Vehicle, start, waits ? 0.0f : act.m_Speed}};
     const engine::Vector3 bed(-m_Gap / 2.0f - 1.0f, m_WaterHeight - 20.0f);
     WaterBlocks::m_Blocks = {engine::Box::FromCorners(bed, {m_Gap / 2.0f + 1.0f, m_WaterHeight})};

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
@@ -37,6 +38,8 @@ struct BridgeShowTest : testing::Test {
     // From here until the next run is over.
     Result Watch() {
         while (!Bridge::IsSimulating()) RunSeconds(0.1);
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            EXPECT_TRUE(edge->IsValidLength()) << edge->m_Guid;
         Result result{.cost = Budget::CalculateBridgeCost()};
         while (Bridge::IsSimulating()) {
             const KeloPhysics::Vehicle* car = Vehicles::m_Vehicles.front();
@@ -76,7 +79,7 @@ struct TestBridge {
             Edge(ROAD, left, right);
             if (truss == INVALID) continue;
             const std::string top = "top" + std::to_string(i);
-            Joint(top, -span / 2.0f + 2.0f * i + 1.0f, Ground + (truss == WOOD ? 1.6f : 2.0f), false);
+            Joint(top, -span / 2.0f + 2.0f * i + 1.0f, Ground + (truss == WOOD ? 1.5f : 2.0f), false);
             Edge(truss, left, top);
             Edge(truss, top, right);
             if (i > 0) Edge(truss, "top" + std::to_string(i - 1), top);
