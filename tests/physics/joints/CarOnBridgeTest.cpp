@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include "engine/Content.h"
+#include "engine/Log.h"
+#include "physics/NodeHandle.h"
+#include "physics/joints/Vehicle.h"
+#include "tests/physics/WorldScene.h"
+
+namespace {
+
+using engine::SceneObject;
+using Kelo::Math::Vec2;
+using KeloPhysics::Edge;
+using KeloPhysics::EdgeMaterial;
+using KeloPhysics::Layer;
+using KeloPhysics::Node;
+using KeloPhysics::Rigidbody;
+using KeloPhysics::Vehicle;
+
+std::shared_ptr<EdgeMaterial> MaterialOf(float massPerMeter, bool isRoad) {
+    auto material = std::make_shared<EdgeMaterial>();
+    material->strength = 50000.0f;
+    material->massPerMeter = massPerMeter;
+    material->enableCollision = isRoad;
+    material->collisionRadius = isRoad ? 0.12f : 0.0f;
+    return material;
+}
+
+// The shipped car and a truss bridge of 12 metres between two banks, with pieces of 2 metres.
+struct Crossing : WorldScene {
+    static constexpr int NumRoads = 6;
+    static constexpr float RoadTop = 0.12f;
+
+    std::vector<Edge*> roads;
+    SceneObject& car = *engine::MakeFromTemplate("templates/vehicles/compact_car");
+    Vehicle& vehicle = *car.Get<Vehicle>();
+
+    Crossing(Vec2 start, float speed) {
+        world.settings = *engine::LoadAsset<Kelo::Physics::SolverSettings>("physics/solver_settings");
+        world.settings.frameDeltaTime = 1.0f / 60.0f;
+        car.transform.SetPosition({start.x, start.y});
+        vehicle._targetVelocity = speed;
+        for (float x : {-100.0f, 112.0f}) AddBox({x, RoadTop - 2.0f}, {200.0f, 4.0f}, 0.0f, Layer::Terrain);
+
+        const auto road = MaterialOf(3.0f, true), beam = MaterialOf(1.5f, false);
+        std::vector<Node*> deck, chord;
+        for (int i = 0; i <= NumRoads; i++) {
+            const bool isAnchor = i == 0 || i == NumRoads;
+            deck.push_back(&AddNode({i * 2.0f, 0.0f}, isAnchor ? 0.0f : 0.001f, isAnchor ? 0.0f : 0.12f));
+        }
+        for (int i = 0; i < NumRoads; i++) {
+            chord.push_back(&AddNode({i * 2.0f + 1.0f, -1.6f}, 0.001f));
+            roads.push_back(&AddEdge(*deck[i], *deck[i + 1], road));
+            AddEdge(*deck[i], *chord[i], beam);
+            AddEdge(*chord[i], *deck[i + 1], beam);
+            if (i > 0) AddEdge(*chord[i - 1], *chord[i], beam);
+        }
+    }
+    float RoadHeightAt(float x) const {
+        for (const Edge* road : roads) {
+            const Vec2 a = road->node0->pos(), b = road->node1->pos();
+            const float along = (x - a.x) / (b.x - a.x);
+            if (along >= 0.0f && along <= 1.0f) return a.y + (b.y - a.y) * along;
+        }
+        return 0.0f;
+    }
+    // How far the lowest wheel's centre is above the road below it.
+    float WheelHeight() const {
+        float least = 1e9f;
+        for (const Rigidbody* wheel : vehicle.wheels())
+            least = std::min(least, wheel->motion().com.y - RoadHeightAt(wheel->motion().com.x));
+        return least;
+    }
+    Vec2 Place() const { return vehicle.chassis()[0]->motion().com; }
+    std::vector<Vec2> Places() const {
+        std::vector<Vec2> places;
+        for (const auto& node : world.nodeHandles) places.push_back(node->pos());
+        for (const auto& body : world.bodies) places.push_back(body->motion().com);
+        return places;
+    }
+};
+
+TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
+    for (float speed : {5.0f, 20.0f}) {
+        Crossing scene({-1.0f - 2.0f * speed, 0.12f}, speed);
+        const size_t numEdges = 6 + 12 + 5;
+        int steps = 0;
+        while (scene.vehicle.chassis().empty() || scene.Place().x < 16.0f) {
+            scene.Step();
+            ASSERT_GT(scene.WheelHeight(), 0.3f) << speed << " at " << scene.Place().x;
+            ASSERT_LT(scene.WheelHeight(), 0.8f) << speed << " at " << scene.Place().x;
+            ASSERT_LT(++steps, 1200);
+        }
+        EXPECT_NEAR(scene.vehicle.chassis()[0]->linearVelocity().x, speed, 0.1f * speed);
+        EXPECT_NEAR(scene.vehicle.chassis()[0]->motion().angle, 0.0f, 0.2f);
+        EXPECT_EQ(scene.world.edgeHandles.size(), numEdges);
+    }
+}
+
+TEST(CarOnBridge, LandsAndComesToRest) {
+    Crossing scene({5.3f, 2.12f}, 0.0f);
+    for (int i = 0; i < 300; i++) {
+        scene.Step();
+        ASSERT_GT(scene.WheelHeight(), 0.2f) << i;
+    }
+    for (int second = 0; second < 10; second++) {
+        const std::vector<Vec2> before = scene.Places();
+        scene.Step(60);
+        const std::vector<Vec2> after = scene.Places();
+        for (size_t i = 0; i < before.size(); i++) ASSERT_LT(Distance(before[i], after[i]), 0.01f) << i;
+    }
+}
+
+}  // namespace
