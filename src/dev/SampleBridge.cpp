@@ -1,0 +1,47 @@
+#include "dev/SampleBridge.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgeMaterials.h"
+#include "engine/FieldValues.h"
+#include "engine/Log.h"
+
+FIELDS_OF(SampleBridge, m_Anchors, m_Joints, m_Edges)
+
+void SampleBridge::Created() {
+    if (!BridgeMaterials::m_RoadMaterial) BridgeMaterials::Init();
+    Bridge::m_Simulating = true;
+    std::vector<BridgeJoint*> joints;
+    for (engine::Vector2 place : m_Anchors) joints.push_back(BridgeJoints::CreateAnchor(place, ""));
+    for (engine::Vector2 place : m_Joints) joints.push_back(BridgeJoints::CreateJoint(place, ""));
+    for (BridgeJoint* joint : joints) {
+        joint->m_FX->SetActive(false);
+        joint->m_Cap->SetActive(true);
+        joint->RefreshCap();
+    }
+    const auto isJoint = [&joints](int number) {
+        return number >= 0 && number < static_cast<int>(joints.size());
+    };
+    for (const auto& [material, edges] : m_Edges) {
+        for (const std::vector<int>& ends : edges) {
+            if (ends.size() == 2 && isJoint(ends[0]) && isJoint(ends[1]))
+                BridgeEdges::CreateEdge(joints[ends[0]], joints[ends[1]], material, "", nullptr);
+            else
+                engine::LogError("An edge of the sample bridge has no two joints");
+        }
+    }
+    BridgeJoints::AddToSimulation();
+    BridgeEdges::AddToSimulation();
+}
+
+void SampleBridge::LateUpdate() {
+    BridgeJoints::ApplySimulationResults();
+    BridgeEdges::UpdateTransforms();
+    BridgeEdges::SetStressColor();
+}
+
+void SampleBridge::Destroyed() {
+    Bridge::m_Simulating = false;
+}

@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "engine/Driver.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "physics/Rigidbody.h"
+#include "physics/World.h"
+#include "physics/joints/Vehicle.h"
+
+using engine::Driver::RunSeconds;
+
+// To the other bank and back again.
+TEST(SampleScenes, TheTrussBridgeCarriesACar) {
+    ASSERT_TRUE(engine::Scene::Load("truss_bridge"));
+    RunSeconds(0.1);
+    const auto& world = *KeloPhysics::World::instance();
+    const size_t edges = world.edgeHandles.size();
+    const KeloPhysics::Rigidbody& car = *engine::Scene::Find<KeloPhysics::Vehicle>()->chassis().front();
+    for (bool isBack : {false, true}) {
+        const auto hasArrived = [&] {
+            return isBack ? car.motion().com.x < -1.3f : car.motion().com.x > 13.3f;
+        };
+        while (!hasArrived() && world.timeElapsed < 30.0f) {
+            RunSeconds(0.1);
+            ASSERT_GT(car.motion().com.y, 5.0f);
+        }
+    }
+    EXPECT_LT(world.timeElapsed, 30.0f);
+    EXPECT_EQ(world.edgeHandles.size(), edges);
+    EXPECT_TRUE(engine::TakeLog().empty());
+    engine::Scene::Clear();
+}
