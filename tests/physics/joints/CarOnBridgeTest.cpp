@@ -19,7 +19,7 @@ using KeloPhysics::Vehicle;
 
 std::shared_ptr<EdgeMaterial> MaterialOf(float massPerMeter, bool isRoad) {
     auto material = std::make_shared<EdgeMaterial>();
-    material->strength = 50000.0f;
+    material->strength = 300000.0f;
     material->massPerMeter = massPerMeter;
     material->enableCollision = isRoad;
     material->collisionRadius = isRoad ? 0.12f : 0.0f;
@@ -40,9 +40,10 @@ struct Crossing : WorldScene {
         world.settings.frameDeltaTime = 1.0f / 60.0f;
         car.transform.SetPosition({start.x, start.y});
         vehicle._targetVelocity = speed;
-        for (float x : {-100.0f, 112.0f}) AddBox({x, RoadTop - 2.0f}, {200.0f, 4.0f}, 0.0f, Layer::Terrain);
+        for (float x : {-100.0f, 112.0f})
+            AddBox({x, RoadTop - 2.0f}, {200.0f, 4.0f}, 0.0f, Layer::Terrain).requestFullRecollision = true;
 
-        const auto road = MaterialOf(3.0f, true), beam = MaterialOf(1.5f, false);
+        const auto road = MaterialOf(40.0f, true), beam = MaterialOf(10.0f, false);
         std::vector<Node*> deck, chord;
         for (int i = 0; i <= NumRoads; i++) {
             const bool isAnchor = i == 0 || i == NumRoads;
@@ -82,7 +83,7 @@ struct Crossing : WorldScene {
 
 TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
     for (float speed : {5.0f, 20.0f}) {
-        Crossing scene({-1.0f - 2.0f * speed, 0.12f}, speed);
+        Crossing scene({-1.0f - 4.0f * speed, 0.12f}, speed);
         const size_t numEdges = 6 + 12 + 5;
         int steps = 0;
         while (scene.vehicle.chassis().empty() || scene.Place().x < 16.0f) {
