@@ -103,7 +103,8 @@ void Line::Draw(DrawList& list) const {
     std::vector<RibbonPoint> points;
     for (const Vector3 point : m_Points) {
         const Vector3 screen = camera.WorldToScreen(m_Frame ? m_Frame->transform.PointToWorld(point) : point);
-        if (screen.z < camera.m_NearClip) return;  // nothing near enough to be cut has ever been needed
+        // A perspective has no pixels for what lies behind the camera.
+        if (!camera.m_IsOrthographic && screen.z < camera.m_NearClip) return;
         const float width = m_WidthInWorld ? m_Width / std::max(camera.PixelSize(screen.z), 1e-6f) : m_Width;
         points.push_back({screen.XY(), screen.z, width});
     }

@@ -20,7 +20,10 @@ uint32_t textureCount = 0;
 }  // namespace
 
 Texture::Texture(int width, int height, Color color)
-    : m_Number(++textureCount), m_Width(width), m_Height(height), m_Pixels(static_cast<size_t>(width) * height * 4) {
+    : m_Number(++textureCount),
+      m_Width(std::max(width, 1)),
+      m_Height(std::max(height, 1)),
+      m_Pixels(static_cast<size_t>(m_Width) * m_Height * 4) {
     const uint8_t bytes[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
     for (size_t i = 0; i < m_Pixels.size(); i++) m_Pixels[i] = bytes[i % 4];
 }

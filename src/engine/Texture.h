@@ -45,6 +45,7 @@ class Texture {
     // From 1, in the order in which textures are made: drawing sorts by it.
     uint32_t Number() const { return m_Number; }
 
+    // Both count from the first drawing on.
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
 

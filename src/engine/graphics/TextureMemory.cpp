@@ -78,15 +78,15 @@ void TextureMemory::Release(const Texture& texture) {
     if (handle && Graphics::IsRunning()) glDeleteTextures(1, &handle);
 }
 
-uint32_t TextureMemory::Target(Texture& texture) {
-    const uint32_t handle = Handle(&texture);
-    texture.m_FirstNewRow = texture.m_EndOfNewRows = 0;
-    return handle;
-}
-
 void TextureMemory::ReadBack(Texture& texture, uint32_t framebuffer) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
     glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, texture.Pixels());
+    const size_t size = static_cast<size_t>(texture.Width()) * texture.Height() * 4;
+    for (uint8_t* pixel = texture.Pixels(); pixel < texture.Pixels() + size; pixel += 4) {
+        const int alpha = pixel[3];
+        if (alpha == 0 || alpha == 255) continue;
+        for (int i = 0; i < 3; i++) pixel[i] = static_cast<uint8_t>(std::min(pixel[i] * 255 / alpha, 255));
+    }
 }
 
 }  // namespace engine

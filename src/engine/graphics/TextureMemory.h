@@ -13,8 +13,7 @@ class TextureMemory {
     // Brings the copy up to date. Null gives a white one.
     static uint32_t Handle(const Texture* texture);
     static void Release(const Texture& texture);  // also without a device
-    // An empty copy of the texture's size to draw into, and its way back into the texture's own pixels.
-    static uint32_t Target(Texture& texture);
+    // From a plain picture of the texture's size into its own pixels.
     static void ReadBack(Texture& texture, uint32_t framebuffer);
 };
 
