@@ -5,10 +5,10 @@
 
 #include "engine/Content.h"
 #include "engine/FieldValues.h"
-#include "engine/Song.h"
 #include "engine/Sound.h"
 #include "engine/Tasks.h"
 #include "engine/Time.h"
+#include "engine/sound/Song.h"
 
 namespace engine {
 namespace {

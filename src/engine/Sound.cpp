@@ -7,34 +7,16 @@
 #include <set>
 
 #include "engine/Content.h"
-#include "engine/FieldValues.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Numbers.h"
-#include "engine/SoundGroup.h"
+#include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/sound/Buses.h"
+#include "engine/sound/SoundGroup.h"
 
 namespace engine {
 namespace {
-
-struct MixerSettings {
-    FIELDS(MixerSettings)
-    struct Bus {
-        FIELDS(Bus)
-        std::string name;
-        std::vector<std::string> values;  // the mixer values that make it louder or quieter
-    };
-    std::vector<Bus> buses;
-    std::map<std::string, std::map<std::string, float>> snapshots;  // for each the buses' highest frequencies
-};
-
-struct BusState {
-    std::string name;
-    std::vector<std::string> values;
-    float volume = 1.0f;
-    bool isMuted = false;
-    bool isPaused = false;
-};
 
 struct Playing {
     uint64_t voice = 0;
@@ -47,8 +29,7 @@ struct Playing {
 
 struct State {
     Mixer mixer;
-    std::vector<BusState> buses;
-    std::map<std::string, float, std::less<>> values;
+    Buses buses{mixer};
     std::vector<Playing> playing;
     std::vector<PlayedSound> played;
     std::set<std::string, std::less<>> missing;
@@ -58,62 +39,21 @@ struct State {
     uint32_t dice = 1;
 };
 
-const MixerSettings& Settings() {
-    static const std::shared_ptr<const MixerSettings> settings = LoadAsset<MixerSettings>("mixer");
-    static const MixerSettings none{{{"Interface", {}}}, {}};
-    return settings && !settings->buses.empty() ? *settings : none;
-}
-
 State& TheState() {
     // Never taken down: a device may ask for samples until the very end.
-    static State& state = *[] {
-        auto* made = new State;
-        for (const MixerSettings::Bus& bus : Settings().buses) {
-            made->buses.push_back({bus.name, bus.values});
-            for (const std::string& value : bus.values) made->values[value] = 0.0f;
-        }
-        made->mixer.SetBusCount(made->buses.size());
-        return made;
-    }();
+    static State& state = *new State;
     return state;
-}
-
-float FromDecibels(float level) {
-    return level <= -80.0f ? 0.0f : Pow(10.0f, level / 20.0f);
-}
-
-int FindBus(std::string_view name) {
-    const std::vector<BusState>& buses = TheState().buses;
-    for (size_t i = 0; i < buses.size(); i++)
-        if (buses[i].name == name) return static_cast<int>(i);
-    return -1;
-}
-
-void ApplyBus(int number, float seconds = 0.0f) {
-    const BusState& bus = TheState().buses[static_cast<size_t>(number)];
-    float volume = bus.isMuted || bus.isPaused ? 0.0f : bus.volume;
-    for (const std::string& value : bus.values) volume *= FromDecibels(TheState().values[value]);
-    TheState().mixer.SetBusVolume(number, volume, seconds);
-    TheState().mixer.PauseBus(number, bus.isPaused);
-}
-
-// Does something to the bus of this name, if there is one, and lets it be heard.
-template <class Change>
-void ChangeBus(std::string_view name, float seconds, Change change) {
-    const int number = FindBus(name);
-    if (number < 0) return;
-    change(TheState().buses[static_cast<size_t>(number)]);
-    ApplyBus(number, seconds);
 }
 
 std::shared_ptr<const SoundGroup> FindGroup(std::string_view id) {
     State& state = TheState();
     if (id.empty() || id == "[None]" || state.missing.contains(id)) return nullptr;
     const std::string contentName = "sounds/" + std::string(id);
-    if (FileExists(ShippedPath(contentName + ".json"))) return LoadAsset<SoundGroup>(contentName);
-    LogWarning("There is no sound '" + std::string(id) + "'");
-    state.missing.emplace(id);
-    return nullptr;
+    const bool isThere = FileExists(ShippedPath(contentName + ".json"));
+    if (!isThere) LogWarning("There is no sound '" + std::string(id) + "'");
+    const auto group = isThere ? LoadAsset<SoundGroup>(contentName) : nullptr;
+    if (!group) state.missing.emplace(id);
+    return group;
 }
 
 Playing* FindPlaying(uint64_t voice) {
@@ -165,7 +105,7 @@ Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
     settings.volume = playing.volume * group->volume;
     settings.pitch = playing.pitch;
     settings.delay = delay;
-    settings.bus = std::max(FindBus(group->bus), 0);
+    settings.bus = std::max(state.buses.Find(group->bus), 0);
     Place(playing, settings.pan, settings.nearness);
     playing.voice = state.mixer.Start(group->GetClip(PickVariation(*group)), settings);
     state.playing.push_back(playing);
@@ -187,10 +127,6 @@ void FillDevice(void* mixer, Uint8* bytes, int size) {
 }
 
 }  // namespace
-
-using MixerBus = MixerSettings::Bus;
-FIELDS_OF(MixerBus, name, values)
-FIELDS_OF(MixerSettings, buses, snapshots)
 
 bool Voice::IsPlaying() const {
     return m_Number != 0 && TheState().mixer.IsPlaying(m_Number);
@@ -259,20 +195,22 @@ std::vector<PlayedSound> TakePlayed() {
 }
 
 void MuteBus(std::string_view bus, bool muted) {
-    ChangeBus(bus, 0.02f, [=](BusState& state) { state.isMuted = muted; });
+    TheState().buses.Mute(bus, muted);
 }
 void PauseBus(std::string_view bus, bool paused) {
-    ChangeBus(bus, 0.1f, [=](BusState& state) { state.isPaused = paused; });
+    TheState().buses.Pause(bus, paused);
 }
 void SetBusVolume(std::string_view bus, float volume, float seconds) {
-    ChangeBus(bus, seconds, [=](BusState& state) { state.volume = volume; });
+    TheState().buses.SetVolume(bus, volume, seconds);
 }
 
 void StopBus(std::string_view bus) {
-    if (const int number = FindBus(bus); number >= 0) TheState().mixer.FadeOutBus(number, 0.05f);
+    const int number = TheState().buses.Find(bus);
+    if (number >= 0) TheState().mixer.FadeOutBus(number, 0.05f);
 }
+
 void GlideBusPitch(std::string_view bus, float difference, float seconds) {
-    const int number = FindBus(bus);
+    const int number = TheState().buses.Find(bus);
     if (number < 0) return;
     TheState().mixer.GlideBusPitch(number, difference, seconds);
     for (Playing& playing : TheState().playing)
@@ -280,26 +218,13 @@ void GlideBusPitch(std::string_view bus, float difference, float seconds) {
 }
 
 std::optional<float> MixerValue(std::string_view name) {
-    const auto known = TheState().values.find(name);
-    return known == TheState().values.end() ? std::nullopt : std::optional(known->second);
+    return TheState().buses.Value(name);
 }
-
 bool SetMixerValue(std::string_view name, float decibels) {
-    const auto known = TheState().values.find(name);
-    if (known == TheState().values.end()) return false;
-    known->second = decibels;
-    for (size_t i = 0; i < TheState().buses.size(); i++) ApplyBus(static_cast<int>(i));
-    return true;
+    return TheState().buses.SetValue(name, decibels);
 }
-
 bool ChangeSnapshot(std::string_view name, float seconds) {
-    const auto& snapshots = Settings().snapshots;
-    const auto known = snapshots.find(std::string(name));
-    if (known == snapshots.end()) return false;
-    for (const auto& [bus, cutoff] : known->second)
-        if (const int number = FindBus(bus); number >= 0)
-            TheState().mixer.SetBusLowPass(number, cutoff, seconds);
-    return true;
+    return TheState().buses.ChangeSnapshot(std::string(name), seconds);
 }
 
 void SetListener(Vector3 position) {

@@ -8,9 +8,9 @@
 #include "engine/Log.h"
 #include "engine/Playlist.h"
 #include "engine/SceneObject.h"
-#include "engine/Song.h"
-#include "engine/SoundGroup.h"
 #include "engine/Time.h"
+#include "engine/sound/Song.h"
+#include "engine/sound/SoundGroup.h"
 
 using namespace engine;
 

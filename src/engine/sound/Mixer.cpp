@@ -1,4 +1,4 @@
-#include "engine/Mixer.h"
+#include "engine/sound/Mixer.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Mixer.h"
-#include "engine/SoundRecipe.h"
+#include "engine/sound/Mixer.h"
+#include "engine/sound/SoundRecipe.h"
 
 namespace engine {
 

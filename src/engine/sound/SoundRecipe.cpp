@@ -1,10 +1,10 @@
-#include "engine/SoundRecipe.h"
+#include "engine/sound/SoundRecipe.h"
 
 #include <algorithm>
 
 #include "engine/FieldValues.h"
-#include "engine/Mixer.h"
 #include "engine/Numbers.h"
+#include "engine/sound/Mixer.h"
 
 namespace engine {
 

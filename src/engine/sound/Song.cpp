@@ -1,4 +1,4 @@
-#include "engine/Song.h"
+#include "engine/sound/Song.h"
 
 #include <algorithm>
 #include <sstream>

@@ -1,4 +1,4 @@
-#include "engine/SoundGroup.h"
+#include "engine/sound/SoundGroup.h"
 
 #include <vorbis/vorbisfile.h>
 

@@ -1,0 +1,99 @@
+#include "engine/sound/Buses.h"
+
+#include "engine/Content.h"
+#include "engine/FieldValues.h"
+#include "engine/Numbers.h"
+#include "engine/sound/Mixer.h"
+
+namespace engine {
+namespace {
+
+struct BusSettings {
+    FIELDS(BusSettings)
+    std::string name;
+    std::vector<std::string> values;  // the mixer values that make it louder or quieter
+};
+
+struct MixerSettings {
+    FIELDS(MixerSettings)
+    std::vector<BusSettings> buses;
+    std::map<std::string, std::map<std::string, float>> snapshots;  // for each the buses' highest frequencies
+};
+
+const MixerSettings& Settings() {
+    static const std::shared_ptr<const MixerSettings> settings = LoadAsset<MixerSettings>("mixer");
+    static const MixerSettings none{{{"Interface", {}}}, {}};
+    return settings && !settings->buses.empty() ? *settings : none;
+}
+
+float FromDecibels(float level) {
+    return level <= -80.0f ? 0.0f : Pow(10.0f, level / 20.0f);
+}
+
+}  // namespace
+
+FIELDS_OF(BusSettings, name, values)
+FIELDS_OF(MixerSettings, buses, snapshots)
+
+Buses::Buses(Mixer& mixer) : m_Mixer(mixer) {
+    for (const BusSettings& bus : Settings().buses) {
+        m_Buses.push_back({.name = bus.name, .values = bus.values});
+        for (const std::string& value : bus.values) m_Values[value] = 0.0f;
+    }
+    m_Mixer.SetBusCount(m_Buses.size());
+}
+
+int Buses::Find(std::string_view name) const {
+    for (size_t i = 0; i < m_Buses.size(); i++)
+        if (m_Buses[i].name == name) return static_cast<int>(i);
+    return -1;
+}
+
+void Buses::Apply(size_t number, float seconds) {
+    const Bus& bus = m_Buses[number];
+    float volume = bus.isMuted || bus.isPaused ? 0.0f : bus.volume;
+    for (const std::string& value : bus.values) volume *= FromDecibels(m_Values[value]);
+    m_Mixer.SetBusVolume(static_cast<int>(number), volume, seconds);
+    m_Mixer.PauseBus(static_cast<int>(number), bus.isPaused);
+}
+
+template <class Change>
+void Buses::ChangeBus(std::string_view name, float seconds, Change change) {
+    const int number = Find(name);
+    if (number < 0) return;
+    change(m_Buses[static_cast<size_t>(number)]);
+    Apply(static_cast<size_t>(number), seconds);
+}
+
+void Buses::Mute(std::string_view name, bool muted) {
+    ChangeBus(name, 0.02f, [=](Bus& bus) { bus.isMuted = muted; });
+}
+void Buses::Pause(std::string_view name, bool paused) {
+    ChangeBus(name, 0.1f, [=](Bus& bus) { bus.isPaused = paused; });
+}
+void Buses::SetVolume(std::string_view name, float volume, float seconds) {
+    ChangeBus(name, seconds, [=](Bus& bus) { bus.volume = volume; });
+}
+
+std::optional<float> Buses::Value(std::string_view name) const {
+    const auto known = m_Values.find(name);
+    return known == m_Values.end() ? std::nullopt : std::optional(known->second);
+}
+
+bool Buses::SetValue(std::string_view name, float decibels) {
+    const auto known = m_Values.find(name);
+    if (known == m_Values.end()) return false;
+    known->second = decibels;
+    for (size_t i = 0; i < m_Buses.size(); i++) Apply(i, 0.0f);
+    return true;
+}
+
+bool Buses::ChangeSnapshot(const std::string& name, float seconds) {
+    const auto known = Settings().snapshots.find(name);
+    if (known == Settings().snapshots.end()) return false;
+    for (const auto& [bus, cutoff] : known->second)
+        if (const int number = Find(bus); number >= 0) m_Mixer.SetBusLowPass(number, cutoff, seconds);
+    return true;
+}
+
+}  // namespace engine
