@@ -63,8 +63,8 @@ out vec4 result;
 
 // Three stops that differ in brightness as well as in hue.
 vec3 StressColor(float value, bool colorBlind) {
-    vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.24, 0.74, 0.36);
-    vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.83, 0.24);
+    vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.13, 0.80, 0.50);
+    vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.86, 0.20);
     vec3 high = colorBlind ? vec3(0.78, 0.25, 0.04) : vec3(0.90, 0.18, 0.16);
     return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
 }
