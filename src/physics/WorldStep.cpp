@@ -18,6 +18,7 @@
 #include "physics/Solver.h"
 #include "physics/World.h"
 #include "physics/WorldValidator.h"
+#include "physics/glue/BridgeEdgeListener.h"
 #include "physics/glue/BridgeUnderWater.h"
 #include "physics/glue/RigidbodiesVisibleAboveWaterBed.h"
 #include "physics/glue/TriggerManager.h"
@@ -25,6 +26,7 @@
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/math/GlDrawer.h"
+#include "ui/build/Panel_TopBar.h"
 
 // The step of the world. The order of its stages is part of the game.
 namespace KeloPhysics {
@@ -34,6 +36,7 @@ using Kelo::Physics::IEdgeBreakListener;
 using Kelo::Physics::ShapeHandle;
 using Kelo::Physics::ShapeHandleIndex;
 using Kelo::Physics::Gameplay::TriggerManager;
+using Kelo::Physics::Scene::BridgeEdgeListener;
 using Kelo::Physics::Scene::BridgeUnderWater;
 using Kelo::Physics::Scene::RigidbodiesVisibleAboveWaterBed;
 using Kelo::Physics::Solver::Motion;
@@ -79,6 +82,7 @@ void World::FixedUpdate_Manual() {
     lastFixedUpdateTime = engine::Time::FixedNow();
     for (IWorldListener* listener : worldListeners) listener->AfterWorldFixedUpdate();
     Validate();
+    if (std::exchange(BridgeEdgeListener::debug_edgeBroke, false)) Panel_TopBar::OnExitSim();
 }
 
 void World::Validate() {

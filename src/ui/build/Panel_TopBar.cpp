@@ -1,7 +1,16 @@
 #include "ui/build/Panel_TopBar.h"
 
 #include "engine/Numbers.h"
+#include "game/GameStateBuild.h"
+#include "game/GameStateManager.h"
+#include "view/InterfaceAudio.h"
 
 void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
     m_SimSpeedLabel = std::to_string(engine::RoundToInt(timeScale * 100.0f)) + "%";
+}
+
+void Panel_TopBar::OnExitSim() {
+    if (GameStateBuild::m_CameraInTransition) return;
+    GameStateManager::SwitchToState(GameStateManager::m_PreviousGameState);
+    InterfaceAudio::Play("ui_simulation_stop");
 }

@@ -7,4 +7,5 @@ class Panel_TopBar {
     static inline std::string m_SimSpeedLabel;
 
     static void SetSimSpeedLabel(float timeScale);
+    static void OnExitSim();  // back to where the run was started from
 };

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeActionListener.h"
@@ -15,10 +16,13 @@
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSpring.h"
 #include "engine/Content.h"
+#include "engine/Driver.h"
 #include "engine/MeshRenderer.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
+#include "game/BridgeShow.h"
 #include "game/GameStateBuild.h"
+#include "game/GameStateManager.h"
 #include "game/Main.h"
 #include "physics/DeterminismLog.h"
 #include "physics/EdgeHandle.h"
@@ -27,7 +31,9 @@
 #include "physics/Rope.h"
 #include "physics/World.h"
 #include "physics/glue/Edge.h"
+#include "physics/joints/Vehicle.h"
 #include "sim/GameStateSim.h"
+#include "sim/Vehicles.h"
 
 using Kelo::Math::Vec2;
 using Kelo::Physics::EdgePtr;
@@ -145,6 +151,16 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
     ASSERT_TRUE(GameStateBuild::FirstBreakHasBeenSet());
     EXPECT_EQ(GameStateBuild::m_FirstBreakEdgeProxy->m_NodeA_Guid, "a");
     EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
+
+    // A developer may want to stop there.
+    EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
+    GameStateManager::m_PreviousGameState = GameState::BUILD;
+    bridge.listener.debug_notifyOnFirstBreak = true;
+    bridge.edge = bridge.Pieces().front();
+    bridge.Break();
+    EXPECT_EQ(GameStateManager::m_PendingGameState, GameState::BUILD);
+    EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak || BridgeEdgeListener::debug_edgeBroke);
+
     // What is no part of the player's bridge stays.
     bridge.listener.allowBreaking = false;
     EXPECT_FALSE(bridge.listener.OnEdgeBroken(*bridge.world.edgeHandles[0]));
@@ -215,4 +231,50 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
             EXPECT_EQ(BridgeRopes::m_BridgeRopes.size(), type == BridgeMaterialType::ROPE ? 2u : 0u);
         }
     }
+}
+
+TEST(BridgeScenes, TheOverloadedOneBreaksAtItsMostStressedEdge) {
+    ASSERT_TRUE(engine::Scene::Load("overloaded"));
+    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
+    std::map<std::string, float> loads;  // in the last step before the break
+    while (Bridge::IsSimulating() && !GameStateBuild::FirstBreakHasBeenSet()) {
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            loads[edge->m_Guid] = edge->m_PhysicsEdge->handle->stressNormalized();
+        engine::Driver::RunSeconds(1.0 / 60.0);
+    }
+    ASSERT_TRUE(GameStateBuild::FirstBreakHasBeenSet());
+    const auto byLoad = [](const auto& a, const auto& b) { return a.second < b.second; };
+    const float highest = std::max_element(loads.begin(), loads.end(), byLoad)->second;
+    EXPECT_GT(highest, 0.9f);
+    EXPECT_GT(loads[GameStateBuild::m_FirstBreakEdgeProxy->m_Guid], 0.98f * highest);
+    engine::Driver::RunSeconds(1.0);
+    const auto isFallen = [](const BridgeEdge* edge) {
+        return edge->IsActive() && edge->m_IsDebris && edge->GetTransform().Position().y < 2.0f;
+    };
+    EXPECT_TRUE(std::any_of(BridgeEdges::m_Edges.begin(), BridgeEdges::m_Edges.end(), isFallen));
+}
+
+TEST(BridgeScenes, TheRopeBridgeSwingsUnderACarAndComesToRest) {
+    ASSERT_TRUE(engine::Scene::Load("rope_bridge"));
+    BridgeShow& show = *engine::Scene::Find<BridgeShow>();
+    const auto travelOfLowestJoint = [](double seconds) {
+        const auto& joints = BridgeJoints::m_Joints;
+        const KeloPhysics::Node& lowest =
+            *(*std::min_element(joints.begin(), joints.end(), [](auto* a, auto* b) {
+                 return a->m_BuildPos.y < b->m_BuildPos.y;
+             }))->m_PhysicsNode;
+        float low = lowest.pos().y, high = low;
+        for (int i = 0; i < seconds * 60.0; i++) {
+            engine::Driver::RunSeconds(1.0 / 60.0);
+            low = std::min(low, lowest.pos().y);
+            high = std::max(high, lowest.pos().y);
+        }
+        return high - low;
+    };
+    show.m_Acts[0].m_Speed = 0.0f;
+    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
+    engine::Driver::RunSeconds(10.0);
+    EXPECT_LT(travelOfLowestJoint(1.0), 0.01f);
+    Vehicles::m_Vehicles.front()->SetTargetVelocity(4.0f);
+    EXPECT_GT(travelOfLowestJoint(6.0), 0.1f);
 }
