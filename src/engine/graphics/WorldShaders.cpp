@@ -79,7 +79,7 @@ void main() {
         color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
-        float shade = mix(0.4, 1.0, smoothstep(0.3, 0.9, facing));
+        float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
         // Plain sides are seen only from an angle, where they are no outline any more.
         float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
