@@ -1,6 +1,9 @@
 #include "tests/physics/WorldScene.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/Scene.h"
+#include "physics/WorldValidator.h"
 #include "physics/glue/CollisionLayerManager.h"
 #include "physics/glue/EdgeMassManager.h"
 #include "physics/glue/PolygonCollider.h"
@@ -16,7 +19,6 @@ using KeloPhysics::Scene::PolygonCollider;
 
 WorldScene::WorldScene() {
     world.isPlaying = false;
-    world.runValidationChecksEveryFrame = true;
     root.Add<Kelo::Physics::Scene::CollisionLayerManager>();
     root.Add<Kelo::Physics::Scene::EdgeMassManager>();
     root.Add<Kelo::Physics::Scene::WorldSyncUtilListener>();
@@ -72,7 +74,10 @@ void WorldScene::AddCollider(SceneObject& object, std::initializer_list<Vec2> ve
 }
 
 void WorldScene::Step(int count) {
-    while (count-- > 0) world.FixedUpdate_Manual();
+    while (count-- > 0) {
+        world.FixedUpdate_Manual();
+        EXPECT_EQ(KeloPhysics::WorldValidator::ValidateNodesAndEdges(world), "");
+    }
 }
 
 void WorldScene::EndFrame() {

@@ -221,7 +221,6 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
 
 TEST(World, AllocatesNothingWhileNothingComesOrGoes) {
     WorldScene scene;
-    scene.world.runValidationChecksEveryFrame = false;
     auto road = std::make_shared<EdgeMaterial>();
     road->strength = 1e9f;
     road->enableCollision = true;
@@ -235,7 +234,7 @@ TEST(World, AllocatesNothingWhileNothingComesOrGoes) {
     for (int i = 0; i < 3; i++) scene.AddBox({2.0f + 3.0f * i, 1.0f}, {1.0f, 1.0f}, 1.0f, Layer::Vehicle);
     scene.Step(120);
     const size_t before = AllocationCount();
-    scene.Step(60);
+    for (int i = 0; i < 60; i++) scene.world.FixedUpdate_Manual();
     scene.world.LateUpdate();
     EXPECT_EQ(AllocationCount(), before);
     EXPECT_GT(scene.world.bodies[0]->motion().com.y, 0.0f);

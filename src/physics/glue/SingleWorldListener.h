@@ -10,10 +10,11 @@ template <class TClass>
 class SingleWorldListener : public KeloPhysics::IWorldListener {
   public:
     static TClass& instance() {
-        if (s_Current) return *s_Current;
-        static TClass& first = *new TClass();
-        s_Current = &first;
-        return first;
+        if (!s_Current) {
+            static TClass& first = *new TClass();
+            s_Current = &first;
+        }
+        return static_cast<TClass&>(*s_Current);
     }
 
     SingleWorldListener(const SingleWorldListener&) = delete;
@@ -36,7 +37,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
   protected:
     SingleWorldListener() {
         if (s_Current) s_Current->Disable();
-        s_Current = static_cast<TClass*>(this);
+        s_Current = this;  // no TClass yet: that is still to be built
     }
     ~SingleWorldListener() {
         Disable();
@@ -44,7 +45,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
     }
 
   private:
-    static inline TClass* s_Current = nullptr;
+    static inline SingleWorldListener* s_Current = nullptr;
     engine::Ref<KeloPhysics::World> m_World;
 };
 
