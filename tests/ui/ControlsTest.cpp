@@ -5,6 +5,7 @@
 #include "engine/ui/DropDown.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"

@@ -4,7 +4,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Time.h"
-#include "engine/ui/Mask.h"
+#include "engine/ui/CanvasGroup.h"
 
 namespace engine {
 namespace {

@@ -42,16 +42,6 @@ void PaintSymbol(const Brush& brush, const Rect& rect, const std::string& symbol
 
 }  // namespace
 
-std::shared_ptr<const Picture> Picture::Load(std::string_view contentName) {
-    constexpr std::string_view Symbols = "symbols/";
-    auto picture = std::make_shared<Picture>();
-    if (contentName.starts_with(Symbols))
-        picture->symbol = contentName.substr(Symbols.size());
-    else if (!(picture->texture = LoadAsset<Texture>(contentName)))
-        return nullptr;
-    return picture;
-}
-
 void Image::PaintPicture(const Brush& brush, const Rect& rect) const {
     if (!m_Picture->texture) return PaintSymbol(brush, rect, m_Picture->symbol, m_Color);
     const Texture& texture = *m_Picture->texture;
@@ -74,12 +64,7 @@ void Image::Paint(const Brush& brush, const Rect& rect) const {
     if (m_FrameWidth > 0.0f) brush.Frame(rect, m_FrameColor, m_FrameWidth, m_Radius, m_Corners);
 }
 
-void RawImage::Paint(const Brush& brush, const Rect& rect) const {
-    if (m_Texture) brush.Picture(m_Texture.get(), rect, m_Part, m_Color);
-}
-
 FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Slices, m_KeepsShape, m_Radius, m_Corners, m_FrameWidth,
                   m_FrameColor, m_Shadow, m_Fill, m_FillFrom)
-FIELDS_OF_DERIVED(RawImage, Graphic, m_Texture, m_Part)
 
 }  // namespace engine

@@ -3,12 +3,11 @@
 #include <memory>
 
 #include "engine/ui/Brush.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/Graphic.h"
 
 namespace engine {
 
 struct Picture;
-class Texture;
 
 // A picture, or without one a plain area with the game's round corners.
 class Image : public Graphic {
@@ -31,16 +30,6 @@ class Image : public Graphic {
 
   private:
     void PaintPicture(const Brush& brush, const Rect& rect) const;
-};
-
-// Pixels that the code made or loaded: previews, videos, downloads.
-class RawImage : public Graphic {
-    FIELDS(RawImage)
-  public:
-    std::shared_ptr<const Texture> m_Texture;
-    Rect m_Part{0.0f, 0.0f, 1.0f, 1.0f};  // of the texture, in shares
-
-    void Paint(const Brush& brush, const Rect& rect) const override;
 };
 
 }  // namespace engine

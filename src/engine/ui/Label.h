@@ -4,7 +4,8 @@
 #include <string>
 
 #include "engine/Font.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/SizedContent.h"
 
 namespace engine {
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/Vector2.h"
+#include "engine/ui/SizedContent.h"
 #include "engine/ui/Widget.h"
 
 namespace engine {

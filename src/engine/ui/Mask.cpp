@@ -18,12 +18,6 @@ void Mask::Change(Look& look) const {
     look.clip = Rect::FromCorners(low, {std::max(low.x, high.x), std::max(low.y, high.y)});
 }
 
-void CanvasGroup::Change(Look& look) const {
-    look.alpha *= m_Alpha;
-    look.takesHits = look.takesHits && m_TakesHits;
-}
-
 FIELDS_OF_DERIVED(Mask, Widget)
-FIELDS_OF_DERIVED(CanvasGroup, Widget, m_Alpha, m_IsInteractable, m_TakesHits)
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Color.h"
 #include "engine/Input.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Listeners.h"
@@ -65,14 +66,6 @@ class TextField : public Control, public DragListener, public FocusListener {
     float m_LastMove = 0.0f;
     KeyCode m_HeldKey = KeyCode::None;
     float m_NextRepeat = 0.0f;
-};
-
-// Paints the caret and the selection of the text field around it, on the field's label.
-class Caret : public Graphic {
-    FIELDS(Caret)
-  public:
-    Caret() { m_TakesHits = false; }
-    void Paint(const Brush& brush, const Rect& rect) const override;
 };
 
 }  // namespace engine

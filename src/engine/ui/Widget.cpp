@@ -11,6 +11,5 @@ Element& Widget::GetElement() const {
 }
 
 FIELDS_OF(Widget)
-FIELDS_OF_DERIVED(Graphic, Widget, m_Color, m_TakesHits)
 
 }  // namespace engine

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "engine/Color.h"
 #include "engine/Component.h"
 #include "engine/Rect.h"
 
@@ -29,25 +28,6 @@ class Widget : public Component {
     virtual bool TakesHits() const { return false; }
 
     Element& GetElement() const;
-};
-
-// A widget that paints itself, and is there for the pointer.
-class Graphic : public Widget {
-    FIELDS(Graphic)
-  public:
-    Color m_Color = Color::White();
-    bool m_TakesHits = true;
-
-    bool IsPainted() const override { return true; }
-    bool TakesHits() const override { return m_TakesHits; }
-};
-
-// What can say how large it wants to be, for elements that take the size of their content.
-class SizedContent {
-  public:
-    virtual ~SizedContent() = default;
-    virtual float WantedWidth() const = 0;
-    virtual float WantedHeight(float width) const = 0;
 };
 
 }  // namespace engine

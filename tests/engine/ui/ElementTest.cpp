@@ -8,6 +8,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Mask.h"

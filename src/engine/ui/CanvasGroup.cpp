@@ -1,0 +1,14 @@
+#include "engine/ui/CanvasGroup.h"
+
+#include "engine/FieldValues.h"
+
+namespace engine {
+
+void CanvasGroup::Change(Look& look) const {
+    look.alpha *= m_Alpha;
+    look.takesHits = look.takesHits && m_TakesHits;
+}
+
+FIELDS_OF_DERIVED(CanvasGroup, Widget, m_Alpha, m_IsInteractable, m_TakesHits)
+
+}  // namespace engine

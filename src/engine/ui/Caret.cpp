@@ -1,0 +1,55 @@
+#include "engine/ui/Caret.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/FieldValues.h"
+#include "engine/Time.h"
+#include "engine/ui/Brush.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
+
+namespace engine {
+namespace {
+
+using Stop = TextLayout::Stop;
+
+constexpr float BlinkTime = 0.55f;
+
+}  // namespace
+
+void Caret::Paint(const Brush& brush, const Rect&) const {
+    const TextField* field = Object().GetInParents<TextField>();
+    const Label* label = field ? field->m_Label.Get() : nullptr;
+    if (!label || !field->HasFocus()) return;
+    const Label::Letters letters = label->GetLetters();
+    const Vector2 shift = label->GetElement().Position();
+    const int from = std::min(field->m_Caret, field->m_Anchor),
+              to = std::max(field->m_Caret, field->m_Anchor);
+    const auto place = [&](const Stop& stop, float width) {
+        const auto line = static_cast<size_t>(stop.line);
+        const std::vector<float>& tops = letters.layout.lineTops;
+        const float top = tops.size() > line ? tops[line] : 0.0f;
+        const float bottom = tops.size() > line + 1 ? tops[line + 1] : top;
+        const Vector2 corner =
+            letters.upperLeft + shift + Vector2(stop.x, bottom) * (1.0f / letters.pixelsPerUnit);
+        return Rect{corner.x, corner.y, width, (top - bottom) / letters.pixelsPerUnit};
+    };
+    const std::vector<Stop>& stops = letters.layout.stops;
+    for (size_t i = 0; i + 1 < stops.size(); i++) {
+        if (stops[i].character < from || stops[i].character >= to || stops[i].line != stops[i + 1].line)
+            continue;
+        const float width = (stops[i + 1].x - stops[i].x) / letters.pixelsPerUnit;
+        brush.Fill(place(stops[i], width), field->m_SelectionColor);
+    }
+    const float sinceMove = Time::UnscaledNow() - field->m_LastMove;
+    const auto caret = std::find_if(stops.rbegin(), stops.rend(),
+                                    [&](const Stop& stop) { return stop.character == field->m_Caret; });
+    if (caret != stops.rend() && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
+        brush.Fill(place(*caret, field->m_CaretWidth), field->m_CaretColor);
+}
+
+FIELDS_OF_DERIVED(Caret, Graphic)
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+// Paints the caret and the selection of the text field around it, on the field's label.
+class Caret : public Graphic {
+    FIELDS(Caret)
+  public:
+    Caret() { m_TakesHits = false; }
+    void Paint(const Brush& brush, const Rect& rect) const override;
+};
+
+}  // namespace engine

@@ -1,0 +1,9 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/FieldValues.h"
+
+namespace engine {
+
+FIELDS_OF_DERIVED(Graphic, Widget, m_Color, m_TakesHits)
+
+}  // namespace engine

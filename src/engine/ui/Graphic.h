@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Color.h"
+#include "engine/ui/Widget.h"
+
+namespace engine {
+
+// A widget that paints itself, and is there for the pointer.
+class Graphic : public Widget {
+    FIELDS(Graphic)
+  public:
+    Color m_Color = Color::White();
+    bool m_TakesHits = true;
+
+    bool IsPainted() const override { return true; }
+    bool TakesHits() const override { return m_TakesHits; }
+};
+
+}  // namespace engine
