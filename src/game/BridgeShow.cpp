@@ -36,7 +36,7 @@
 
 FIELDS_OF(ShowAct, m_Title, m_Bridge, m_Gap, m_Vehicle, m_Speed, m_ViewHeight, m_Boat)
 FIELDS_OF(BridgeShow, m_Acts, m_LeftBank, m_RightBank, m_Water, m_Camera, m_Caption, m_Title, m_Cost,
-          m_GroundHeight, m_WaterHeight)
+          m_Confetti, m_GroundHeight, m_WaterHeight)
 
 namespace {
 
@@ -91,7 +91,7 @@ void BridgeShow::Update() {
             break;
         case Step::Drive:
             SendVehicle();
-            SplashWhenItFalls();
+            ShowOutcome();
             m_OverTime = IsOver() ? m_OverTime + engine::Time::FrameTime() : 0.0f;
             if (m_OverTime >= 2.0f * PauseSeconds || m_StepTime > LongestDrive) Enter(Step::TakeDown);
             break;
@@ -184,7 +184,7 @@ void BridgeShow::Drive() {
     const engine::Vector3 bed(-m_Gap / 2.0f - 1.0f, m_WaterHeight - 20.0f);
     WaterBlocks::m_Blocks = {engine::Box::FromCorners(bed, {m_Gap / 2.0f + 1.0f, m_WaterHeight})};
     m_OverTime = 0.0f;
-    m_HasSplashed = false;
+    m_HasShownOutcome = false;
     m_BoatWay = 0.0f;
     m_NextPhase = 1;
     m_PhasePause = 0.0f;
@@ -231,16 +231,24 @@ bool BridgeShow::IsOver() const {
     return place.x > m_Gap / 2.0f + 7.0f || place.y < m_WaterHeight;
 }
 
-void BridgeShow::SplashWhenItFalls() {
+void BridgeShow::ShowOutcome() {
+    constexpr float FlagAfterBridge = 1.9f;
     const KeloPhysics::Vehicle* vehicle = Traveller();
-    if (m_HasSplashed || !vehicle || vehicle->chassis().empty()) return;
+    if (m_HasShownOutcome || !vehicle || vehicle->chassis().empty()) return;
     const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
-    if (place.y > m_WaterHeight + 0.5f) return;
-    m_HasSplashed = true;
-    const engine::Vector3 surface(place.x, m_WaterHeight);
-    if (const engine::SceneObject* splash = Prefabs::Instance().m_SplashBig)
-        engine::SceneObject::CopyAt(*splash, surface);
-    SimAudio::Play("sfx_water_splash_large", surface, true);
+    const float flag = m_Gap / 2.0f + FlagAfterBridge;
+    if (place.y < m_WaterHeight + 0.5f) {
+        const engine::Vector3 surface(place.x, m_WaterHeight);
+        if (const engine::SceneObject* splash = Prefabs::Instance().m_SplashBig)
+            engine::SceneObject::CopyAt(*splash, surface);
+        SimAudio::Play("sfx_water_splash_large", surface, true);
+    } else if (place.x > flag) {
+        if (m_Confetti) engine::SceneObject::CopyAt(*m_Confetti, {flag, m_GroundHeight + 1.5f, 1.5f});
+        InterfaceAudio::Play("ui_pop");
+    } else {
+        return;
+    }
+    m_HasShownOutcome = true;
 }
 
 void BridgeShow::TakeDown(float share) {

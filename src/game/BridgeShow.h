@@ -34,6 +34,7 @@ class BridgeShow : public engine::Component {
     engine::Ref<engine::Camera> m_Camera;
     engine::Ref<engine::Animator> m_Caption;
     engine::Ref<engine::Label> m_Title, m_Cost;
+    engine::Ref<engine::SceneObject> m_Confetti;  // template
     float m_GroundHeight = 5.0f;
     float m_WaterHeight = 2.0f;
 
@@ -55,14 +56,14 @@ class BridgeShow : public engine::Component {
     void SendVehicle();
     void PlaceBoat();
     bool IsOver() const;
-    void SplashWhenItFalls();
+    void ShowOutcome();  // a splash or confetti
     void TakeDown(float share);
     void Clear();
 
     Step m_Step = Step::OpenValley;
     size_t m_Act = 0;
     float m_StepTime = 0.0f;
-    bool m_HasSplashed = false;
+    bool m_HasShownOutcome = false;
     float m_OverTime = 0.0f;  // since the vehicle arrived or fell
     float m_OldGap = 0.0f, m_OldView = 0.0f;
     float m_Gap = 0.0f;
