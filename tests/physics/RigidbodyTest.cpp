@@ -6,6 +6,7 @@
 #include "physics/CenterOfMassModifier.h"
 #include "physics/Collide.h"
 #include "physics/glue/PolygonCollider.h"
+#include "physics/math/GlDrawer.h"
 #include "tests/physics/WorldScene.h"
 
 using engine::SceneObject;
@@ -93,4 +94,24 @@ TEST(PolygonCollider, CutsItsOutlineIntoConvexShapes) {
         EXPECT_EQ(shapes[0].verts.size(), firstVertices);
         EXPECT_FLOAT_EQ(shapes[0].radius, 0.2f);
     }
+}
+
+TEST(PolygonCollider, DrawsItsOutlineAndWhatItIsCutInto) {
+    using KeloPhysics::Viewers::GlDrawer;
+    SceneObject& object = SceneObject::Make("Body");
+    WorldScene::AddCollider(object, {{0.0f, 0.0f}, {0.0f, 2.0f}, {0.5f, 0.5f}, {2.0f, 0.0f}}, Layer::Rock,
+                            0.1f);
+    object.GetBelow<PolygonCollider>()->DrawGizmos();
+    int numRed = 0, numYellow = 0;
+    float left = 0.0f;
+    for (const GlDrawer::Line& line : GlDrawer::Lines()) {
+        const bool isRed = line.color.r == 1.0f && line.color.g == 0.0f;
+        numRed += isRed;
+        numYellow += !isRed && line.color.b < 0.1f;
+        left = std::min(left, line.from.x);
+    }
+    EXPECT_EQ(numRed, 2);  // at the notch
+    EXPECT_EQ(numYellow, 6);  // two triangles
+    EXPECT_NEAR(left, -0.1f, 1e-5f);
+    GlDrawer::Clear();
 }

@@ -4,6 +4,7 @@
 
 #include "engine/FieldValues.h"
 #include "physics/math/ConvexDecomposer.h"
+#include "physics/math/GlDrawer.h"
 #include "physics/math/PolygonUtil.h"
 #include "physics/math/SurfaceMaterial.h"
 
@@ -11,6 +12,7 @@ namespace KeloPhysics::Scene {
 
 using Kelo::Geometry::PolygonUtil::SubdivideConvexShapeVertices_ForMultipleShapes;
 using Kelo::Physics::ConvexDecomposer::ConvexPartition;
+using Viewers::GlDrawer;
 
 FIELDS_OF(PolygonCollider, radius, physicsMaterial, layer)
 
@@ -25,11 +27,15 @@ std::vector<Vec2> PolygonCollider::VerticesIn(const Transform2& shapeOrigin, boo
 }
 
 PolygonShape PolygonCollider::MakeShape(std::vector<Vec2> vertices) const {
-    const engine::Vector3 scale = GetTransform().Scale();
     PolygonShape shape;
     shape.SetFromPointCloud(std::move(vertices));
-    shape.radius = radius * std::max({scale.x, scale.y, scale.z});
+    shape.radius = DrawnRadius();
     return shape;
+}
+
+float PolygonCollider::DrawnRadius() const {
+    const engine::Vector3 scale = GetTransform().Scale();
+    return radius * std::max({scale.x, scale.y, scale.z});
 }
 
 PolygonShape PolygonCollider::CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const {
@@ -53,6 +59,44 @@ std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2
         shapes.push_back(MakeShape(std::move(piece)));
     }
     return shapes;
+}
+
+namespace {
+
+// Away from the centre, square to the side; none for a side that points at it.
+Vec2 OutwardFrom(Vec2 centre, Vec2 from, Vec2 to) {
+    const Vec2 side = to - from, inward = centre - from;
+    if (!(Cross(side, inward) * Cross(side, inward) > 1e-12f)) return Vec2::zero;
+    return (side * (Dot(side, inward) / side.sqrMagnitude()) - inward).normalized();
+}
+
+void DrawLine(Vec2 from, Vec2 to) {
+    GlDrawer::DrawLine({from.x, from.y}, {to.x, to.y});
+}
+
+}  // namespace
+
+void PolygonCollider::DrawGizmos() const {
+    const std::vector<Vec2> vertices = VerticesIn({}, false);
+    if (vertices.empty()) return;
+    Vec2 centre;
+    for (Vec2 vertex : vertices) centre += vertex * (1.0f / static_cast<float>(vertices.size()));
+    for (size_t i = 0; i < vertices.size(); i++) {
+        const Vec2 from = vertices[i], to = vertices[(i + 1) % vertices.size()];
+        const Vec2 offset = OutwardFrom(centre, from, to) * DrawnRadius();
+        const bool isClockwise = Cross(from - centre, to - from) <= 0.0f;
+        GlDrawer::SetColor(isClockwise ? engine::Color::White() : engine::Color(1.0f, 0.0f, 0.0f));
+        DrawLine(from + offset, to + offset);
+        GlDrawer::SetColor(engine::Color::White());
+        GlDrawer::DrawCircle({from.x, from.y}, DrawnRadius(), 0.0f);
+    }
+    if (vertices.size() > 3) TestAndDrawConvexDecomposition();
+}
+
+void PolygonCollider::TestAndDrawConvexDecomposition() const {
+    GlDrawer::SetColor({1.0f, 0.92f, 0.016f});
+    for (const std::vector<Vec2>& piece : ConvexPartition(VerticesIn({}, false)))
+        for (size_t i = 0; i < piece.size(); i++) DrawLine(piece[i], piece[(i + 1) % piece.size()]);
 }
 
 }  // namespace KeloPhysics::Scene

@@ -24,9 +24,15 @@ class PolygonCollider : public engine::Component {
     // Of all vertices at once: one makes a disc, two a rounded segment.
     PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
 
+    // For whoever draws a level: queue the rounded outline, with the sides in red that turn the wrong way,
+    // and the pieces that it is cut into.
+    void DrawGizmos() const;
+    void TestAndDrawConvexDecomposition() const;
+
   private:
     std::vector<Vec2> VerticesIn(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
     PolygonShape MakeShape(std::vector<Vec2> vertices) const;
+    float DrawnRadius() const;
 };
 
 }  // namespace KeloPhysics::Scene

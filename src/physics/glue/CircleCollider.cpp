@@ -1,0 +1,30 @@
+#include "physics/glue/CircleCollider.h"
+
+#include <algorithm>
+
+#include "engine/FieldValues.h"
+#include "physics/math/GlDrawer.h"
+#include "physics/math/SurfaceMaterial.h"
+
+namespace KeloPhysics::Scene {
+
+using Viewers::GlDrawer;
+
+FIELDS_OF(CircleCollider, radius, physicsMaterial, collisionGroup, collisionLayer)
+
+void CircleCollider::DrawGizmos() const {
+    const std::vector<engine::SceneObject*>& discs = Object().Children();
+    if (discs.empty()) return;
+    const engine::Vector3 scale = GetTransform().Scale();
+    const float drawnRadius = radius * std::max({scale.x, scale.y, scale.z});
+    GlDrawer::SetColor(engine::Color::White());
+    engine::Vector3 previous = discs.back()->transform.Position();
+    for (const engine::SceneObject* disc : discs) {
+        const engine::Vector3 place = disc->transform.Position();
+        GlDrawer::DrawLine(previous, place);
+        GlDrawer::DrawCircle(place, drawnRadius, 0.0f);
+        previous = place;
+    }
+}
+
+}  // namespace KeloPhysics::Scene
