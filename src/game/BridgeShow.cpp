@@ -1,6 +1,7 @@
 #include "game/BridgeShow.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeEdge.h"
@@ -20,6 +21,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/Prefabs.h"
 #include "foundation/UtilsFormat.h"
+#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "level/WorldBounds.h"
 #include "physics/Rigidbody.h"
@@ -51,8 +53,15 @@ float ViewOf(const ShowAct& act) {
     return act.m_ViewHeight > 0.0f ? act.m_ViewHeight : 2.2f + 0.36f * act.m_Gap;
 }
 
-const KeloPhysics::Vehicle* Traveller() {
+KeloPhysics::Vehicle* Traveller() {
     return Vehicles::m_Vehicles.empty() ? nullptr : Vehicles::m_Vehicles.front().Get();
+}
+
+// None before its first step.
+std::optional<Kelo::Math::Vec2> PlaceOfTraveller() {
+    const KeloPhysics::Vehicle* vehicle = Traveller();
+    if (!vehicle || vehicle->chassis().empty() || !vehicle->chassis().front()) return std::nullopt;
+    return vehicle->chassis().front()->motion().com;
 }
 
 void SoundOfPiece(size_t number) {
@@ -67,7 +76,7 @@ void SoundOfPiece(size_t number) {
 void BridgeShow::Started() {
     if (m_Acts.empty()) return SetEnabled(false);
     if (BridgeMaterials::m_BridgeMaterials.empty()) BridgeMaterials::Init();
-    WorldBounds::Init(400.0f, -60.0f, 120.0f);
+    WorldBounds::Init(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
     m_OldGap = m_Acts.front().m_Gap;
     m_OldView = ViewOf(m_Acts.front());
@@ -204,7 +213,7 @@ void BridgeShow::SendVehicle() {
     m_PhasePause = 0.0f;
     if (m_NextPhase < phases.size())
         phases[m_NextPhase]->StartSimulation();
-    else if (const auto& vehicle = Vehicles::m_Vehicles.front())
+    else if (KeloPhysics::Vehicle* vehicle = Traveller())
         vehicle->SetTargetVelocity(m_Acts[m_Act].m_Speed);
     m_NextPhase++;
 }
@@ -225,24 +234,21 @@ void BridgeShow::PlaceBoat() {
 }
 
 bool BridgeShow::IsOver() const {
-    const KeloPhysics::Vehicle* vehicle = Traveller();
-    if (!vehicle || vehicle->chassis().empty()) return false;
-    const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
-    return place.x > m_Gap / 2.0f + 7.0f || place.y < m_WaterHeight;
+    const auto place = PlaceOfTraveller();
+    return place && (place->x > m_Gap / 2.0f + 7.0f || place->y < m_WaterHeight);
 }
 
 void BridgeShow::ShowOutcome() {
     constexpr float FlagAfterBridge = 1.9f;
-    const KeloPhysics::Vehicle* vehicle = Traveller();
-    if (m_HasShownOutcome || !vehicle || vehicle->chassis().empty()) return;
-    const Kelo::Math::Vec2 place = vehicle->chassis().front()->motion().com;
+    const auto place = PlaceOfTraveller();
+    if (m_HasShownOutcome || !place) return;
     const float flag = m_Gap / 2.0f + FlagAfterBridge;
-    if (place.y < m_WaterHeight + 0.5f) {
-        const engine::Vector3 surface(place.x, m_WaterHeight);
+    if (place->y < m_WaterHeight + 0.5f) {
+        const engine::Vector3 surface(place->x, m_WaterHeight);
         if (const engine::SceneObject* splash = Prefabs::Instance().m_SplashBig)
             engine::SceneObject::CopyAt(*splash, surface);
         SimAudio::Play("sfx_water_splash_large", surface, true);
-    } else if (place.x > flag) {
+    } else if (place->x > flag) {
         if (m_Confetti) engine::SceneObject::CopyAt(*m_Confetti, {flag, m_GroundHeight + 1.5f, 1.5f});
         InterfaceAudio::Play("ui_pop");
     } else {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "bridge/Bridge.h"
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
@@ -120,10 +122,17 @@ TEST_F(MaterialsInTheShow, CarryWhatTheirPriceSays) {
                  {"road 8 standing on a cable", TestBridge(8.0f).WithCableTo(-4.0f), false},
                  {"wood 10", TestBridge(10.0f, WOOD), true},
                  {"wood 14", TestBridge(14.0f, WOOD), false},
+                 {"steel 10", TestBridge(10.0f, STEEL), true},
                  {"steel 20", TestBridge(20.0f, STEEL), true},
                  {"steel 28", TestBridge(28.0f, STEEL), false}};
-    for (const auto& [name, bridge, holds] : cases) EXPECT_EQ(Try(bridge).arrives, holds) << name;
-    EXPECT_GT(Try(cases[6].bridge).cost, 2.5f * Try(cases[4].bridge).cost);
+    std::map<std::string, float> costs;
+    for (const auto& [name, bridge, holds] : cases) {
+        const Result result = Try(bridge);
+        EXPECT_EQ(result.arrives, holds) << name;
+        costs[name] = result.cost;
+    }
+    EXPECT_GT(costs["steel 20"], 2.5f * costs["wood 10"]);
+    EXPECT_GT(costs["steel 10"], 1.5f * costs["wood 10"]);
 }
 
 }  // namespace
