@@ -154,8 +154,6 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void ModifyShapeOfEdge(EdgeHandle& edge);
     // For who takes a node out for good: its edges are destroyed with it.
     void RemoveAndDestroyNode(const NodePtr& node);
-    // Asks all edge-break listeners, and takes the edge out for good when they agree.
-    void BreakEdge(EdgePtr edge);
 
     // Trigger boxes join at once and stay until the world is cleared.
     bool AddFastTrigger(const std::shared_ptr<Kelo::Physics::FastAabbTrigger>& t);
@@ -163,7 +161,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
     void RemoveShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
 
-    // An edge that gives way: all who listen for breaks are asked, and it may go if all of them agree.
+    // An edge that gives way: all who listen for breaks are asked, and it goes if all of them agree.
+    void BreakEdge(EdgePtr edge);
     bool AskToBreakEdge(EdgeHandle& edge);
     void RemoveBrokenEdge(EdgePtr edge);
 

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "engine/Scene.h"
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
+#include "physics/glue/DefaultActionListener.h"
 #include "tests/physics/WorldScene.h"
 
 using engine::SceneObject;
@@ -95,4 +97,18 @@ TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
     EXPECT_TRUE(rest.isAddedToWorld());
     EXPECT_TRUE(rest.nodes.empty() && rest.ComputeNodePositions().empty());
     EXPECT_TRUE(rest.CalcNodesForCopying().empty());
+}
+
+TEST(DefaultActionListener, WritesDownWhichRopesComeAndGo) {
+    WorldScene scene;
+    using Kelo::Physics::Scene::DefaultActionListener;
+    scene.root.Add<DefaultActionListener>([](DefaultActionListener& made) { made.logBrekage = true; });
+    Rope& rope = AddRope(scene, 1.0f, 1.0f);
+    rope.SetEnabled(false);
+    scene.Step();
+    const auto log = engine::TakeLog();
+    ASSERT_EQ(log.size(), 2u);
+    const std::string name = "Rope action #" + std::to_string(rope.persistentId());
+    EXPECT_EQ(log[0].text, name + " added; has 5 vertices; first vert at (0.0, 0.0)");
+    EXPECT_EQ(log[1].text, name + " removed");
 }

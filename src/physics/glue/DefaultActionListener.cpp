@@ -12,7 +12,14 @@ using KeloPhysics::Rope;
 FIELDS_OF_DERIVED(DefaultActionListener, KeloPhysics::ActionListener, logBrekage)
 
 void DefaultActionListener::OnActionAdded(Action& a) {
-    if (!logBrekage) return;
+    if (logBrekage) LogAdded(a);
+}
+
+void DefaultActionListener::OnActionRemoved(Action& a) {
+    if (logBrekage) LogRemoved(a);
+}
+
+void DefaultActionListener::LogAdded(Action& a) {
     auto* rope = dynamic_cast<Rope*>(&a);
     if (!rope) return engine::LogInfo(std::string(a.Type().name) + " action added: " + a.Object().name);
     const auto& points = rope->ComputeNodePositions();
@@ -21,8 +28,7 @@ void DefaultActionListener::OnActionAdded(Action& a) {
                     (points.empty() ? "" : points.front().ToString()));
 }
 
-void DefaultActionListener::OnActionRemoved(Action& a) {
-    if (!logBrekage) return;
+void DefaultActionListener::LogRemoved(Action& a) {
     engine::LogInfo(dynamic_cast<Rope*>(&a) ? "Rope action #" + std::to_string(a.persistentId()) + " removed"
                                             : std::string(a.Type().name) + " action removed");
 }

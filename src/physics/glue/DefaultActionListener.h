@@ -11,6 +11,9 @@ class DefaultActionListener : public KeloPhysics::ActionListener {
 
     void OnActionAdded(KeloPhysics::Action& a) override;
     void OnActionRemoved(KeloPhysics::Action& a) override;
+
+    static void LogAdded(KeloPhysics::Action& a);
+    static void LogRemoved(KeloPhysics::Action& a);
 };
 
 }  // namespace Kelo::Physics::Scene
