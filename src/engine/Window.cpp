@@ -28,6 +28,7 @@ struct State {
     std::function<void(bool)> focusChanged;
     std::string clipboard;  // while there is no window
     int frameRate = 0;
+    bool lacksVerticalSync = false;  // wanted, but the screen doesn't offer it
     bool isEnding = false;
 };
 
@@ -113,7 +114,8 @@ void Handle(const SDL_Event& event) {
 void WaitForNextFrame(double frameStart) {
     // A window that nobody sees gets no pictures to wait for.
     const bool isHidden = SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED;
-    const int frameRate = isHidden ? 20 : state.frameRate;
+    const int usual = state.lacksVerticalSync && state.frameRate <= 0 ? 60 : state.frameRate;
+    const int frameRate = isHidden ? 20 : usual;
     if (frameRate <= 0) return;
     const double left = frameStart + 1.0 / frameRate - Time::SinceStart();
     if (left > 0.0) SDL_Delay(static_cast<Uint32>(left * 1000.0));
@@ -190,8 +192,8 @@ void SetFocusHandler(std::function<void(bool)> changed) {
 void SetVerticalSync(bool on) {
     if (!state.window) return;
     // Where the screen allows it, a late picture is shown at once instead of a whole turn later.
-    if (on && SDL_GL_SetSwapInterval(-1) == 0) return;
-    SDL_GL_SetSwapInterval(on ? 1 : 0);
+    const bool isDone = (on && SDL_GL_SetSwapInterval(-1) == 0) || SDL_GL_SetSwapInterval(on ? 1 : 0) == 0;
+    state.lacksVerticalSync = on && !isDone;
 }
 
 void SetFrameRate(int perSecond) {
