@@ -15,6 +15,7 @@
 #include "bridge/Budget.h"
 #include "engine/Camera.h"
 #include "engine/FieldValues.h"
+#include "engine/MeshRenderer.h"
 #include "engine/Numbers.h"
 #include "engine/Time.h"
 #include "engine/ui/Animator.h"
@@ -127,6 +128,7 @@ void BridgeShow::Update() {
         BridgeEdges::SetOriginalColor();
     PlaceBoat();
     PlaceCamera();
+    ColorLandscape();
 }
 
 void BridgeShow::Enter(Step step) {
@@ -162,6 +164,20 @@ void BridgeShow::PlaceCamera() {
     const engine::Vector3 middle(0.0f, m_GroundHeight + 0.1f * height);
     m_Camera->GetTransform().SetPositionAndRotation(middle - look * engine::Vector3(0.0f, 0.0f, distance),
                                                     look);
+}
+
+// The landscape is pale paper until somebody drives.
+void BridgeShow::ColorLandscape() {
+    constexpr float ChangePerSecond = 1.2f, Most = 0.8f;
+    constexpr engine::Color PaleWater(0.56f, 0.63f, 0.67f, 0.8f);
+    if (!m_Camera) return;
+    m_Camera->m_ColorLoss = engine::MoveTowards(m_Camera->m_ColorLoss, m_Step == Step::Drive ? 0.0f : Most,
+                                                ChangePerSecond * engine::Time::FrameTime());
+    // What sinks has to shine through the water, so that is drawn after the landscape and pales by itself.
+    auto* water = m_Water ? m_Water->Get<engine::MeshRenderer>() : nullptr;
+    if (!water || !water->m_Material) return;
+    if (!m_WaterColor) m_WaterColor = water->m_Material->m_Color;
+    water->OwnMaterial().m_Color = Lerp(*m_WaterColor, PaleWater, m_Camera->m_ColorLoss);
 }
 
 void BridgeShow::Build() {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/Color.h"
 #include "engine/Component.h"
 
 struct BridgeSaveData;
@@ -50,6 +52,7 @@ class BridgeShow : public engine::Component {
     void Enter(Step step);
     void OpenValley(float share);
     void PlaceCamera();
+    void ColorLandscape();
     void Build();
     void ShowCaption();
     void Drive();
@@ -70,4 +73,5 @@ class BridgeShow : public engine::Component {
     size_t m_NextPhase = 0;
     float m_PhasePause = 0.0f;
     float m_BoatWay = 0.0f;
+    std::optional<engine::Color> m_WaterColor;  // its own
 };
