@@ -12,7 +12,7 @@ class BoxCollider : public Collider {
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
     Vector3 ClosestPoint(Vector3 point) const override { return Shape().ClosestPoint(point); }
-    bool Touches(const ConvexShape& shape) const override { return Touch(Shape(), shape); }
+    bool Touches(const ConvexShape& shape) const override { return AreTouching(Shape(), shape); }
     bool Touches(const Collider& other) const override { return other.Touches(Shape()); }
 
   protected:

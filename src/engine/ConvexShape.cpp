@@ -71,7 +71,7 @@ Box ConvexShape::Bounds() const {
     return bounds;
 }
 
-bool Touch(const ConvexShape& a, const ConvexShape& b) {
+bool AreTouching(const ConvexShape& a, const ConvexShape& b) {
     for (int i = 0; i < a.normalCount; i++)
         if (HasGap(a, b, a.normals[i])) return false;
     for (int i = 0; i < b.normalCount; i++)

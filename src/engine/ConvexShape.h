@@ -20,6 +20,6 @@ struct ConvexShape {
 };
 
 // Two convex shapes are apart exactly when one of the directions below sees a gap between them.
-bool Touch(const ConvexShape& a, const ConvexShape& b);
+bool AreTouching(const ConvexShape& a, const ConvexShape& b);
 
 }  // namespace engine

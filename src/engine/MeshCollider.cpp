@@ -73,7 +73,7 @@ Vector3 MeshCollider::ClosestPoint(Vector3 point) const {
 }
 
 bool MeshCollider::Touches(const ConvexShape& shape) const {
-    return HasTriangle([&](const ConvexShape& triangle) { return Touch(triangle, shape); });
+    return HasTriangle([&](const ConvexShape& triangle) { return AreTouching(triangle, shape); });
 }
 
 bool MeshCollider::Touches(const Collider& other) const {
