@@ -160,6 +160,7 @@ BridgeEdge* BridgeEdges::FindByGuid(std::string_view guid) {
 }
 
 BridgeEdge* BridgeEdges::FindByPhysicsEdge(const KeloPhysics::Edge* physicsEdge) {
+    if (!physicsEdge) return nullptr;
     return FindFirst(
         [&](const BridgeEdge& edge) { return edge.IsActive() && edge.m_PhysicsEdge.Get() == physicsEdge; });
 }

@@ -7,6 +7,7 @@
 #include "bridge/BridgeJointFlash.h"
 #include "bridge/BridgeJoints.h"
 #include "bridge/Show.h"
+#include "bridge/tools/BridgeSelectionSet.h"
 #include "engine/FieldValues.h"
 #include "engine/MeshRenderer.h"
 #include "engine/SphereCollider.h"
@@ -46,6 +47,7 @@ void BridgeJoint::Created() {
 
 void BridgeJoint::Destroyed() {
     if (m_BridgeJointFlash && m_BridgeJointFlash->IsFlashing()) m_BridgeJointFlash->StopFlashing();
+    BridgeSelectionSet::Remove(this);
     HydraulicsController::RemoveJointFromAllPhases(this);
     BridgeJoints::RemoveFromDictionary(*this);
     std::erase(BridgeJoints::m_Joints, this);

@@ -22,6 +22,10 @@ BridgeSaveData BridgeSave::Serialize() {
     return data;
 }
 
+engine::Bytes BridgeSave::SerializeBinary() {
+    return Serialize().SerializeBinary();
+}
+
 void BridgeSave::Deserialize(const BridgeSaveData& data) {
     // Anchors belong to the level. Only a bridge without one brings its own.
     if (BridgeJoints::m_Joints.empty())

@@ -8,6 +8,7 @@
 class BridgeSave {
   public:
     static BridgeSaveData Serialize();
+    static engine::Bytes SerializeBinary();
     static void Deserialize(const BridgeSaveData& data);
     // Throws when the bytes hold no whole bridge, before anything has changed.
     static void DeserializeBinary(std::span<const uint8_t> bytes);

@@ -73,7 +73,10 @@ void BridgeSpring::Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float
     m_ParentEdge = &edge;
     if (edge.m_MeshRenderer) edge.m_MeshRenderer->SetEnabled(false);
     m_Slider = edge.Object().GetBelow<BridgeSpringSlider>(true);
-    if (m_Slider) m_Slider->SetNormalizedValue(normalizedValue);
+    if (m_Slider) {
+        m_Slider->Object().SetActive(true);
+        m_Slider->SetNormalizedValue(normalizedValue);
+    }
     edge.m_SpringCoilVisualization = this;
     m_LinkPrefab = linkPrefab;
     m_Guid = std::move(guid);

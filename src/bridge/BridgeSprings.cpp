@@ -1,7 +1,5 @@
 #include "bridge/BridgeSprings.h"
 
-#include <cmath>
-
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
@@ -12,6 +10,7 @@
 #include "bridge/Show.h"
 #include "bridge/tools/BridgeActions.h"
 #include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/Log.h"
 #include "engine/Numbers.h"
 #include "foundation/Prefabs.h"
 #include "foundation/UtilsLayers.h"
@@ -41,8 +40,11 @@ BridgeSpring* BridgeSprings::CreateSpringFromProxy(const BridgeSpringProxy& prox
     BridgeEdge* edge = BridgeEdges::FindEnabledEdgeByJointGuids(proxy.m_NodeA_Guid, proxy.m_NodeB_Guid,
                                                                 BridgeMaterialType::SPRING);
     if (!edge) return nullptr;
-    const float value = std::isfinite(proxy.m_NormalizedValue) ? proxy.m_NormalizedValue : 0.5f;
-    return CreateSpring(*edge, value, proxy.m_Guid);
+    if (edge->m_SpringCoilVisualization) {
+        engine::LogWarning("Skipped a second spring on " + edge->Object().name);
+        return nullptr;
+    }
+    return CreateSpring(*edge, SliderValueOf(proxy), proxy.m_Guid);
 }
 
 BridgeSpringProxy BridgeSprings::MakeProxy(const BridgeSpring& spring) {

@@ -1,5 +1,6 @@
 #include "bridge/Budget.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "bridge/BridgeCheat.h"
@@ -20,6 +21,13 @@ using enum BridgeMaterialType;
 struct Counter {
     int32_t& limit;
     int32_t& left;
+
+    void Take(int pieces) {
+        // Stored limits may be any number.
+        const int64_t rest = int64_t{left} - pieces;
+        const bool unlimited = limit == Budget::UNLIMITED_MATERIAL_BUDGET;
+        left = unlimited ? limit : static_cast<int32_t>(std::clamp<int64_t>(rest, INT32_MIN, INT32_MAX));
+    }
 };
 
 Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
@@ -63,10 +71,7 @@ float CostOf(const BridgeEdge& edge) {
 
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * CostOf(edge);
-    if (Counter* counter = CounterOf(TypeOf(edge))) {
-        counter->left =
-            counter->limit == Budget::UNLIMITED_MATERIAL_BUDGET ? counter->limit : counter->left - direction;
-    }
+    if (Counter* counter = CounterOf(TypeOf(edge))) counter->Take(direction);
     Panel_Materials::RefreshLimits();
 }
 
@@ -104,7 +109,7 @@ void Budget::UpdateRemainingMaterials() {
     for (Counter& counter : Counters) counter.left = counter.limit;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         Counter* counter = edge->IsActive() ? CounterOf(TypeOf(*edge)) : nullptr;
-        if (counter && counter->limit != UNLIMITED_MATERIAL_BUDGET) counter->left--;
+        if (counter) counter->Take(1);
     }
 }
 

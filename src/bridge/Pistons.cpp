@@ -1,7 +1,6 @@
 #include "bridge/Pistons.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
@@ -13,6 +12,7 @@
 #include "bridge/tools/BridgeActions.h"
 #include "bridge/tools/BridgeJointPlacement.h"
 #include "engine/BoxCollider.h"
+#include "engine/Log.h"
 #include "engine/MeshRenderer.h"
 #include "engine/Numbers.h"
 #include "foundation/Prefabs.h"
@@ -46,6 +46,7 @@ Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float no
     if (edge->m_MeshRenderer)
         piston->m_EdgeCollider = edge->m_MeshRenderer->Object().Get<engine::BoxCollider>();
     if (piston->m_Slider) {
+        piston->m_Slider->Object().SetActive(true);
         piston->m_Slider->SetNormalizedValue(normalizedValue);
         piston->m_Slider->UpdateManual();
     }
@@ -58,9 +59,13 @@ Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float no
 }
 
 Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
-    const float value = std::isfinite(proxy.m_NormalizedValue) ? proxy.m_NormalizedValue : 0.5f;
-    Piston* piston = CreatePiston(BridgeJoints::FindByGuid(proxy.m_NodeA_Guid),
-                                  BridgeJoints::FindByGuid(proxy.m_NodeB_Guid), value,
+    BridgeJoint* a = BridgeJoints::FindByGuid(proxy.m_NodeA_Guid);
+    BridgeJoint* b = BridgeJoints::FindByGuid(proxy.m_NodeB_Guid);
+    if (GetPistonOnEdge(BridgeEdges::FindEnabledEdgeByJoints(a, b, BridgeMaterialType::HYDRAULICS))) {
+        engine::LogWarning("Skipped a second piston on one edge");
+        return nullptr;
+    }
+    Piston* piston = CreatePiston(a, b, SliderValueOf(proxy),
                                   proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
     if (piston && piston->m_Slider) piston->m_Slider->Object().SetActive(false);
     return piston;

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <span>
 
+#include "engine/Numbers.h"
 #include "engine/Picking.h"
 #include "engine/PolygonCollider2D.h"
 #include "engine/SceneObject.h"
@@ -34,6 +36,12 @@ Slider* SliderUnderMouse(uint32_t layerMask) {
         if (slider && slider->m_Handle && slider->m_Handle->IsOn()) return slider;
     }
     return nullptr;
+}
+
+// Files can hold any number.
+template <class Proxy>
+float SliderValueOf(const Proxy& proxy) {
+    return std::isfinite(proxy.m_NormalizedValue) ? engine::Clamp01(proxy.m_NormalizedValue) : 0.5f;
 }
 
 // Where the pointer has to be for a slider at this place.

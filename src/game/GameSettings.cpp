@@ -9,7 +9,8 @@ FIELDS_OF(GameSettings, m_DefaultTheme, m_WorldWidth, m_WorldMinY, m_WorldMaxY, 
           m_MaxOrthographicSizeToShowSplitJointNumbers, m_DefaultMouseWheelSpeed, m_DefaultCameraRotateSpeed,
           m_DefaultCameraPanSpeed, m_PanCameraSpeedX, m_PanCameraSpeedY, m_AngleViewYaw, m_AngleViewPitch,
           m_PivotOffsetY, m_CheckpointHearbeatAmplitude, m_CheckpointHeartbeatFrequency,
-          m_CheckpointOutlineWidth, m_CheckpointHightlightColor)
+          m_CheckpointOutlineWidth, m_CheckpointHightlightColor, m_WorkshopWinRateBuckets)
+FIELDS_OF(WorkshopWinRateBuckets, m_Buckets, m_TooltipLocIds)
 
 void GameSettings::Created() {
     m_Instance = this;

@@ -4,6 +4,7 @@
 
 #include "engine/Color.h"
 #include "engine/Component.h"
+#include "online/WorkshopWinRateBuckets.h"
 
 // The game's tuning values. They come with the main scene, from content/templates/game_settings.json.
 class GameSettings : public engine::Component {
@@ -39,6 +40,7 @@ class GameSettings : public engine::Component {
     float m_CheckpointHeartbeatFrequency = 0.0f;
     float m_CheckpointOutlineWidth = 0.0f;
     engine::Color m_CheckpointHightlightColor;
+    ::WorkshopWinRateBuckets m_WorkshopWinRateBuckets;
 
     void Created() override;
 
@@ -77,4 +79,7 @@ class GameSettings : public engine::Component {
     static float CheckpointHeartbeatFrequency() { return m_Instance->m_CheckpointHeartbeatFrequency; }
     static float PickupsOutlineWidth() { return m_Instance->m_CheckpointOutlineWidth; }
     static engine::Color CheckpointHightlightColor() { return m_Instance->m_CheckpointHightlightColor; }
+    static const ::WorkshopWinRateBuckets& WorkshopWinRateBuckets() {
+        return m_Instance->m_WorkshopWinRateBuckets;
+    }
 };

@@ -1,9 +1,24 @@
 #include "game/Version.h"
 
-#include <cstdlib>
+#include <charconv>
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+
+namespace {
+
+// 0 when anything but white space stands beside the digits.
+int WholeNumber(std::string_view text) {
+    constexpr const char* Space = " \t\r\v\f";
+    const size_t begin = text.find_first_not_of(Space);
+    if (begin == std::string_view::npos) return 0;
+    text = text.substr(begin, text.find_last_not_of(Space) - begin + 1);
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : 0;
+}
+
+}  // namespace
 
 void Version::Init() {
     m_DisplayName = std::string("v") + APPLICATION_VERSION;
@@ -11,6 +26,6 @@ void Version::Init() {
     const auto text = engine::ReadTextFile(engine::ShippedPath(VERSION_FILENAME));
     if (!text) return engine::LogWarning("Caught Exception 'no such file' trying to read version.txt");
     const std::string line = text->substr(0, text->find('\n'));
-    m_BuildNumber = std::atoi(line.c_str());
+    m_BuildNumber = WholeNumber(line);
     m_DisplayName += " (Build " + line + ")";
 }

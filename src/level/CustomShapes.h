@@ -3,7 +3,12 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Ref.h"
+
 class CustomShape;
+namespace engine {
+class SceneObject;
+}
 namespace KeloPhysics {
 struct PolygonShape;
 }
@@ -11,6 +16,7 @@ struct PolygonShape;
 class CustomShapes {
   public:
     static inline std::vector<CustomShape*> m_Shapes;
+    static inline std::vector<engine::Ref<engine::SceneObject>> m_Bodies;  // of the last run
 
     static bool AnchorUsedByShape(std::string_view guid);
     static bool OverlapsPolygonShapeBlockingNodes(const KeloPhysics::PolygonShape& shape);

@@ -1,7 +1,14 @@
 #include "level/WorldBounds.h"
 
+#include "engine/SceneObject.h"
+#include "level/TerrainIslands.h"
+
 void WorldBounds::Init(float width, float minY, float maxY) {
-    m_Bounds = engine::Box::FromCorners({-width / 2.0f, minY}, {width / 2.0f, maxY});
+    const engine::SceneObject* left = TerrainIslands::GetLeftTerrain();
+    const engine::SceneObject* right = TerrainIslands::GetRightTerrain();
+    const float middle =
+        left && right ? (left->transform.Position().x + right->transform.Position().x) / 2.0f : 0.0f;
+    m_Bounds = engine::Box::FromCorners({middle - width / 2.0f, minY}, {middle + width / 2.0f, maxY});
 }
 
 bool WorldBounds::Contains(engine::Vector2 point) {

@@ -3,6 +3,7 @@
 #include "engine/Box.h"
 #include "engine/Vector2.h"
 
+// Where bridges may stand: between the banks, as wide and as high as any level gets.
 class WorldBounds {
   public:
     static inline engine::Box m_Bounds;

@@ -3,5 +3,6 @@
 // Replays a submitted bridge, on the server.
 class LeaderboardValidate {
   public:
-    static bool IsRunning() { return false; }
+    static inline bool m_IsRunning = false;
+    static bool IsRunning() { return m_IsRunning; }
 };

@@ -1,15 +1,19 @@
 #pragma once
 
+#include <string>
+
 #include "records/BridgeMaterialType.h"
 
 class BridgeJoint;
 class PistonSlider;
 
-// The guided first levels.
+// The guided first levels. What the player may do there depends on the stage; no stage exists yet.
 class CampaignTutorial {
   public:
-    static bool IsRunning() { return false; }
-    static bool BlockJointEdgeSelection() { return false; }
-    static bool CanShowPistonSlider(const PistonSlider*) { return true; }
+    static inline std::string m_LevelId;
+
+    static bool IsRunning();
+    static bool BlockJointEdgeSelection() { return IsRunning(); }
+    static bool CanShowPistonSlider(const PistonSlider*) { return !IsRunning(); }
     static void CreatedNewEdge(const BridgeJoint*, const BridgeJoint*, BridgeMaterialType) {}
 };

@@ -20,7 +20,7 @@ using enum BridgeMaterialType;
 
 BridgeScene::BridgeScene() {
     engine::MakeFromTemplate("templates/game_settings");
-    engine::MakeFromTemplate("templates/physics_world")->Add<Main>();
+    engine::MakeFromTemplate("templates/game_world")->Add<Main>();
     WorldBounds::m_Bounds = engine::Box::FromCorners({-100.0f, -50.0f}, {100.0f, 50.0f});
     BridgeMaterials::Init();
     BridgeCheat::Init();

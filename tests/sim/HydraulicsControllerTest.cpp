@@ -10,7 +10,6 @@
 #include "engine/Log.h"
 #include "physics/Node.h"
 #include "physics/joints/HydraulicController.h"
-#include "sim/HydraulicsListener.h"
 #include "sim/HydraulicsPhase.h"
 #include "sim/HydraulicsPhases.h"
 #include "tests/bridge/BridgeScene.h"
@@ -58,7 +57,6 @@ TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeTh
 
 TEST_F(HydraulicsControllerTest, APhaseOpensItsJointAndMovesItsPistonInARun) {
     HydraulicsPhase& phase = Phase("lift");
-    engine::SceneObject::Make("listener").Add<HydraulicsListener>();
     BridgeJoint& left = Anchor(0.0f, 0.0f);
     BridgeJoint& middle = Joint(2.0f, 0.0f);
     BridgeJoint& right = Anchor(4.0f, 0.0f);

@@ -38,7 +38,7 @@ void BridgeSelectionSet::SelectJointAndConnectedEdges(BridgeJoint* joint) {
 }
 
 void BridgeSelectionSet::DeSelectJoint(BridgeJoint* joint) {
-    std::erase_if(m_Joints, [&](const auto& own) { return own.Get() == joint; });
+    Remove(joint);
     joint->DeSelect();
 }
 
@@ -72,6 +72,10 @@ void BridgeSelectionSet::SelectAllInPath(Vector3 from, Vector3 to) {
             Utils::LineSegmentsIntersect(from.XY(), to.XY(), edge->m_JointA->Position().XY(),
                                          edge->m_JointB->Position().XY()))
             SelectEdge(edge);
+}
+
+void BridgeSelectionSet::Remove(const BridgeJoint* joint) {
+    std::erase_if(m_Joints, [&](const auto& own) { return own.Get() == joint; });
 }
 
 void BridgeSelectionSet::Remove(const BridgeEdge* edge) {

@@ -24,6 +24,7 @@ class BridgeSelectionSet {
     static bool TrySelectEdge(engine::Vector2 screenPos, bool toggle);
     static void SelectAllInRect(const engine::Rect& rect, bool toggle);
     static void SelectAllInPath(engine::Vector3 from, engine::Vector3 to);
+    static void Remove(const BridgeJoint* joint);
     static void Remove(const BridgeEdge* edge);
     static void CancelSelection();
     static float GetCost();

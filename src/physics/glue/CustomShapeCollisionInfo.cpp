@@ -49,15 +49,16 @@ Layer LayerOf(const CustomShape& shape, bool isDynamic) {
 
 }  // namespace
 
-void CustomShapeCollisionInfo::OnAddedToWorld() {
+SceneObject* CustomShapeCollisionInfo::OnAddedToWorld() {
     CustomShape& shape = *Object().Get<CustomShape>();
     const bool isDynamic = shape.m_Pins.size() < 2;
     SceneObject* body = CreateRigidBodyInPhysics(isDynamic);
-    if (!body || !isDynamic) return;
+    if (!body || !isDynamic) return body;
     body->Get<Rigidbody>()->_mass = std::max(LeastMass, shape.m_Mass);
     if (!shape.m_Pins.empty()) AddPin(*body, shape);
     AddAnchors(*body, shape);
     shape.m_PhysicsBodyIfDynamic = body->Get<Rigidbody>();
+    return body;
 }
 
 void CustomShapeCollisionInfo::AddPin(SceneObject& body, const CustomShape& shape) {

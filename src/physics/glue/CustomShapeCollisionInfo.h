@@ -13,10 +13,10 @@ namespace KeloPhysics::Scene {
 // Makes the custom shape on its object solid: it falls freely, turns about one pin, or is held by more.
 class CustomShapeCollisionInfo : public engine::Component {
     FIELDS(CustomShapeCollisionInfo)
-    void OnAddedToWorld();
+    // The new body's object. None here and below when the outline crosses itself.
+    engine::SceneObject* OnAddedToWorld();
     std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in the world
 
-    // None when the outline crosses itself.
     engine::SceneObject* CreateRigidBodyInPhysics(bool isDynamic);
     static engine::SceneObject* CreateRigidBodyWithShape(const engine::SceneObject& owner,
                                                          std::vector<Vec2> pointsInWorld,

@@ -7,6 +7,21 @@
 
 FIELDS_OF(ToolTip, m_Text)
 
+namespace {
+
+// Without the first parenthesis, what follows it and the character before it, which is a space as a rule.
+std::string WithoutParenthesis(const std::string& text) {
+    size_t end = text.find('(');
+    if (end == std::string::npos) end = text.find("\uFF08");  // the wide one of eastern languages
+    if (end == 0 || end == std::string::npos) return text;
+    const auto isInsideCharacter = [&] { return (text[end] & 0xC0) == 0x80; };
+    do end--;
+    while (end > 0 && isInsideCharacter());
+    return text.substr(0, end);
+}
+
+}  // namespace
+
 ToolTip* ToolTip::Create(std::string_view name) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_ToolTip;
     if (!prefab || !GameUI::m_Instance) return nullptr;
@@ -17,8 +32,7 @@ ToolTip* ToolTip::Create(std::string_view name) {
 }
 
 void ToolTip::Set(const std::string& text) {
-    const size_t parenthesis = text.find('(', 1);
-    if (m_Text) m_Text->SetText(text.substr(0, parenthesis));
+    if (m_Text) m_Text->SetText(WithoutParenthesis(text));
     Object().SetActive(true);
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Fields.h"
+#include "engine/Vector2.h"
+
+// How players' levels are sorted by the share of players who solve them.
+struct WorkshopWinRateBuckets {
+    FIELDS(WorkshopWinRateBuckets)
+    std::vector<engine::Vector2> m_Buckets;    // from and to, 0 to 1
+    std::vector<std::string> m_TooltipLocIds;  // one for each
+};

@@ -1,0 +1,237 @@
+#include "bridge/Bridge.h"
+#include "bridge/BridgeEdge.h"
+#include "bridge/BridgeEdges.h"
+#include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
+#include "bridge/BridgeSpring.h"
+#include "bridge/BridgeSpringSlider.h"
+#include "bridge/BridgeSprings.h"
+#include "bridge/Piston.h"
+#include "bridge/PistonSlider.h"
+#include "bridge/Pistons.h"
+#include "bridge/tools/BridgeJointSelector.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "bridge/tools/BridgeUndo.h"
+#include "engine/Camera.h"
+#include "engine/Content.h"
+#include "engine/Driver.h"
+#include "engine/FieldValues.h"
+#include "engine/Sound.h"
+#include "engine/SphereCollider.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Time.h"
+#include "game/Bindings.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/HydraulicsController.h"
+#include "sim/HydraulicsPhase.h"
+#include "sim/HydraulicsPhases.h"
+#include "tests/bridge/BridgeScene.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/ToolTip.h"
+#include "view/Cameras.h"
+
+using enum BridgeMaterialType;
+using namespace engine::Driver;
+using Names = std::vector<std::string>;
+
+namespace {
+
+// What the building state does in every frame.
+struct Builder : engine::Component {
+    FIELDS(Builder)
+    void Update() override { Bridge::UpdateManual(); }
+};
+FIELDS_OF(Builder)
+
+// The bridge on a screen, with a pointer.
+class BridgeEditingTest : public BridgeScene {
+  protected:
+    BridgeEditingTest() {
+        engine::Time::SetScale(0.0f);
+        engine::MakeFromTemplate("panels/game_ui");
+        auto& rig = engine::SceneObject::Make("Cameras");
+        rig.transform.SetPosition({0.0f, 0.0f, -20.0f});
+        auto& camera = rig.Add<engine::Camera>();
+        rig.Add<Cameras>([&](Cameras& cameras) { cameras.m_Main = &camera; });
+        engine::SceneObject::Make("Builder").Add<Builder>();
+        Bindings::m_Bindings = {{BindingType::DRAW_BUILD_PAN, engine::KeyCode::Mouse0}};
+    }
+    static engine::Vector2 OnScreen(float x, float y) {
+        return Cameras::MainCamera()->WorldToScreen({x, y}).XY();
+    }
+    static void Drag(engine::Vector2 from, engine::Vector2 to) {
+        MoveTo(OnScreen(from.x, from.y));
+        Press();
+        MoveTo(OnScreen(to.x, to.y));
+        RunFrames();
+    }
+    static Names TakeSounds() {
+        Names ids;
+        for (const engine::PlayedSound& sound : engine::Sound::TakePlayed()) ids.push_back(sound.id);
+        return ids;
+    }
+    static HydraulicsPhase& OpenController() {
+        HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
+        Panel_HydraulicsController::m_Panel = &engine::SceneObject::Make("controller");
+        Panel_HydraulicsController::m_SelectedPhase = &phase;
+        return phase;
+    }
+};
+
+TEST_F(BridgeEditingTest, SlidersAreDragged) {
+    BridgeSpring& spring = *Edge(Joint(-2.0f, 0.0f), Joint(2.0f, 0.0f), SPRING).m_SpringCoilVisualization;
+    Edge(Joint(-3.0f, 2.0f), Joint(1.0f, 2.0f), HYDRAULICS);
+    const Piston& piston = *Pistons::m_Pistons[0];
+    RunFrames();
+    EXPECT_EQ(ShownTexts(), Names());
+
+    // The handle keeps its place below the pointer, which took it a little beside its middle.
+    Drag({0.1f, 0.0f}, {1.14f, 0.0f});
+    EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 0.75f);
+    EXPECT_EQ(spring.GetSpringFreeLength(), 4.0f);  // until the player lets go
+    EXPECT_EQ(ShownTexts(), Names{"Stretched by 50%"});
+    Release();
+    EXPECT_EQ(spring.GetSpringFreeLength(), 3.0f);
+    EXPECT_EQ(ShownTexts(), Names());
+    EXPECT_EQ(TakeSounds(), Names{"ui_build_spring_slider_drag_lp"});
+    ASSERT_EQ(BridgeUndo::m_Steps.size(), 1u);
+    EXPECT_EQ(BridgeUndo::m_Steps[0][0].m_Translation, 0.25f);
+
+    // Back in the same step nothing has changed.
+    Drag({1.0f, 0.0f}, {9.0f, 1.0f});
+    EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 1.0f);
+    MoveTo(OnScreen(1.05f, 0.0f));
+    Release();
+    EXPECT_EQ(BridgeUndo::m_Steps.size(), 1u);
+
+    Drag({-1.0f, 2.0f}, {2.0f, 2.5f});
+    EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
+    EXPECT_EQ(ShownTexts(), Names{"Extends: +25%"});
+    const engine::Transform& bar = piston.m_ExtenderLimits->GetTransform();
+    EXPECT_NEAR(bar.Scale().x, 2.0f, 1e-5f);  // as far as it could go
+    Release();
+    EXPECT_NEAR(bar.Scale().x, 1.0f, 1e-2f);
+    EXPECT_NEAR(bar.Position().x, 1.5f, 1e-2f);
+    EXPECT_EQ(BridgeUndo::m_Steps.size(), 2u);
+
+    OpenController();
+    Drag({2.0f, 2.0f}, {-1.0f, 2.0f});
+    EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
+    EXPECT_EQ(ShownTexts(), Names());
+}
+
+TEST_F(BridgeEditingTest, ToolTipsKeepWhatStandsInParenthesesToThemselves) {
+    ToolTip& tip = *ToolTip::Create("tip");
+    const struct {
+        const char *text, *shown;
+    } cases[] = {{"Extends: +25% (+1.00m)", "Extends: +25%"},
+                 {"(all)", "(all)"},
+                 {"鋼鉄 （4）", "鋼鉄"},
+                 {"鋼鉄（4）", "鋼"},
+                 {"None", "None"}};
+    for (const auto& [text, shown] : cases) {
+        tip.Set(text);
+        EXPECT_EQ(ShownTexts(), Names{shown});
+    }
+}
+
+TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
+    BridgeJoint& anchor = Anchor(-3.0f, -1.0f);
+    for (const float x : {-3.0f, 0.0f, 1.0f, 3.0f}) Edge(x < 0.0f ? anchor : Joint(x, -1.0f), Joint(x, 1.0f));
+    const auto left = [] { return BridgeEdges::GetNumActiveEdges(); };
+    Bridge::InitPreviousErasePos(OnScreen(-0.5f, 0.0f));
+    Bridge::Erase(OnScreen(1.5f, 0.0f));
+    EXPECT_EQ(left(), 2);
+    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), 3);  // nothing hung on the others any more
+    Bridge::Erase(OnScreen(2.5f, 0.0f));
+    EXPECT_EQ(TakeSounds(), Names{"ui_pop"});
+    // A press without a movement takes what lies there.
+    Bridge::InitPreviousErasePos(OnScreen(-3.0f, 0.0f));
+    Bridge::Erase(OnScreen(-3.0f, 0.0f));
+    EXPECT_EQ(left(), 1);
+    EXPECT_TRUE(anchor.IsActive());
+    EXPECT_EQ(BridgeUndo::m_Steps.size(), 2u);
+}
+
+TEST_F(BridgeEditingTest, ClicksSelect) {
+    BridgeJoint& joint = Joint(0.0f, 0.0f);
+    BridgeEdge& edge = Edge(joint, Joint(2.0f, 0.0f));
+    BridgeEdge& other = Edge(joint, Joint(-2.0f, 0.0f));
+    const auto click = [](float x) {
+        MoveTo(OnScreen(x, 0.0f));
+        RunFrames();
+        Bridge::ProcessSelectAction();
+    };
+    click(0.0f);
+    EXPECT_TRUE(joint.m_Selected && BridgeSelectionSet::ContainsEdge(&edge));
+    EXPECT_EQ(TakeSounds(), Names{"ui_build_select"});
+    RunFrames();
+    EXPECT_TRUE(edge.IsSelected() && joint.m_InSelectionSetFX->IsActive());
+    click(1.0f);
+    EXPECT_FALSE(BridgeSelectionSet::ContainsEdge(&edge));
+    click(0.0f);
+    EXPECT_FALSE(joint.m_Selected);
+    EXPECT_TRUE(BridgeSelectionSet::ContainsEdge(&other));
+    joint.Destroy();
+    EndFrame();
+    EXPECT_TRUE(BridgeSelectionSet::m_Joints.empty());
+}
+
+TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
+    BridgeJoint& joint = Joint(0.0f, 0.0f);
+    BridgeEdge& edge = Edge(joint, Joint(2.0f, 0.0f));
+    joint.Split();
+    RunFrames();
+    ASSERT_TRUE(edge.m_JointSelectorA && !edge.m_JointSelectorB);
+    const engine::Vector3 place = edge.m_JointSelectorA->GetTransform().Position();
+    MoveTo(OnScreen(place.x, place.y));
+    RunFrames(2);
+    EXPECT_EQ(edge.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
+    Bridge::ProcessSelectAction();
+    EXPECT_EQ(edge.m_JointAPart, SplitJointPart::A);
+    EXPECT_TRUE(BridgeSelectionSet::m_Edges.empty());
+
+    CampaignTutorial::m_LevelId = Campaign::m_CurrentLevelId = "tutorial";
+    Edge(joint, Joint(-2.0f, 0.0f));
+    RunFrames();
+    EXPECT_FALSE(BridgeEdges::m_Edges[1]->m_JointSelectorA);
+    EXPECT_EQ(joint.m_HotspotCollider->m_Radius, 0.75f);
+}
+
+TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
+    BridgeJoint& two = Joint(-2.0f, 0.0f);
+    BridgeJoint& three = Anchor(2.0f, 0.0f);
+    BridgeJoint& whole = Joint(0.0f, 0.0f);
+    BridgeEdge& piston = Edge(two, whole, HYDRAULICS);
+    Edge(whole, three).m_JointBPart = SplitJointPart::C;
+    two.Split();
+    three.Split();
+    RunFrames();
+    EXPECT_TRUE(two.m_Split2->IsActive() && two.m_Icon->IsActive());
+    EXPECT_TRUE(three.m_Split3->IsActive() && !three.m_Split2->IsActive() && !three.m_StaticIcon->IsActive());
+
+    HydraulicsPhase& phase = OpenController();
+    HydraulicsController::AddAllSplitJointsToPhase(&phase);
+    HydraulicsController::SetSplitJointStateForPhase(&phase, &three, SplitJointState::B_SPLIT_ONLY);
+    RunFrames();
+    const auto place = [](const auto& part) { return part->transform.LocalPosition(); };
+    EXPECT_EQ(place(two.m_IconLeft), engine::Vector3(-0.04f, 0.0f));
+    EXPECT_EQ(place(two.m_IconRight), engine::Vector3(0.04f, 0.0f));
+    EXPECT_TRUE(two.m_IconLeftDivider->IsEnabled() && !two.m_Split2->IsActive());
+    EXPECT_EQ(three.m_Split3_B->GetTransform().LocalPosition(), engine::Vector3(-0.08f, 0.08f));
+    EXPECT_EQ(three.m_Split3_A->GetTransform().LocalPosition(), engine::Vector3());
+    EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
+    EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
+
+    HydraulicsController::ToggleSplitJoint(&phase, &two);
+    HydraulicsController::AddAllPistonsToPhase(&phase);
+    RunFrames();
+    EXPECT_EQ(place(two.m_IconLeft), engine::Vector3());
+    EXPECT_TRUE(two.m_CapMeshSingle->IsActive() && two.m_CapMeshDouble->IsActive());
+    EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::YellowHighlight);
+}
+
+}  // namespace
