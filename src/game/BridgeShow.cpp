@@ -97,7 +97,10 @@ void BridgeShow::Update() {
             if (m_StepTime >= OpeningSeconds) Enter(Step::Build);
             break;
         case Step::Build:
-            if (m_StepTime >= BuildingSeconds + PauseSeconds) Enter(Step::Drive);
+            // Only one piece appears with each picture, so a slow device takes longer.
+            if (m_StepTime >= BuildingSeconds + PauseSeconds &&
+                Bridge::m_NextRevealIndex >= Bridge::m_RevealEdges.size())
+                Enter(Step::Drive);
             break;
         case Step::Drive:
             SendVehicle();
