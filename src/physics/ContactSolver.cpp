@@ -142,6 +142,16 @@ void SolveOnePoint(CollisionInfo& info, CollisionInfo& next, const ContactSolver
 
 }  // namespace
 
+void ContactSolver::RefreshEdges(ContactSolverInput input, const SolverSettings& settings) {
+    for (const CollisionInfo& info : input.collisions) {
+        RefreshSegments(info, input, [&](const SegmentMotionRef& segment, Motion& motion) {
+            segment.ConvertNodesToMotion_InSolver_ComOnly(input.nodes.data(), motion);
+            segment.ConvertNodesToMotion_InSolver_VelOnly(input.nodes.data(), motion,
+                                                          settings.nodeToMotionVelocityMultiplier);
+        });
+    }
+}
+
 void ContactSolver::SolveContacts(ContactSolverInput input, bool recomputeDistance) {
     const std::span<CollisionInfo> collisions = input.collisions;
     for (size_t i = 0; i < collisions.size(); i++) {

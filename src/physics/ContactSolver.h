@@ -26,6 +26,9 @@ struct ContactSolverInput {
 // solver sees it.
 namespace ContactSolver {
 
+// Due when the nodes were integrated: the edges that take part in contacts follow them. No other edge's
+// motion is of use within a step.
+void RefreshEdges(ContactSolverInput input, const SolverSettings& settings);
 void SolveContacts(ContactSolverInput input, bool recomputeDistance);
 void MaybeWarmStartContacts(ContactSolverInput input, int iterationNumber, const SolverSettings& settings,
                             bool recomputeDistance);

@@ -54,15 +54,19 @@ void SegmentMotionRef::CacheLevers(Vec2 node0ToNode1) {
 
 void SegmentMotionRef::ConvertNodesToMotion_OutsideSolver(const SolverNode& node0, const SolverNode& node1,
                                                           Motion& motion,
-                                                          float nodeToMotionVelocityMultiplier) const {
+                                                          float nodeToMotionVelocityMultiplier) {
     motion.com = node0.pos + comT * (node1.pos - node0.pos);
     motion.linVel = LerpUnclamped(node0.vel, node1.vel, comT) * nodeToMotionVelocityMultiplier;
-    motion.angle = AngleOf(node1.pos - node0.pos);
+    node0ToNode1 = node1.pos - node0.pos;
+    node0ToNode1Before = (node1.pos - node1.vel) - (node0.pos - node0.vel);
+}
+
+void SegmentMotionRef::CacheAngle(Motion& motion, float nodeToMotionVelocityMultiplier) const {
+    motion.angle = AngleOf(node0ToNode1);
     motion.angVel = 0.0f;
     if (motion.invInertia == 0.0f) return;
 
-    const float before = AngleOf((node1.pos - node1.vel) - (node0.pos - node0.vel));
-    float turned = motion.angle - before;
+    float turned = motion.angle - AngleOf(node0ToNode1Before);
     if (turned <= -engine::Pi) {
         turned += 2.0f * engine::Pi;
     } else if (turned > engine::Pi) {

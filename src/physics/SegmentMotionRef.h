@@ -13,7 +13,9 @@ struct SegmentMotionRef {
     // How far each node moves per radian that the edge turns about its centre of mass.
     Vec2 angleToNode0;
     Vec2 angleToNode1;
-    float comT = 0.5f;  // where the centre of mass lies: 0 at node 0, 1 at node 1
+    Vec2 node0ToNode1;
+    Vec2 node0ToNode1Before;  // an integration ago
+    float comT = 0.5f;        // where the centre of mass lies: 0 at node 0, 1 at node 1
     int16_t worldIdx0 = -1;
     int16_t worldIdx1 = -1;
 
@@ -22,9 +24,11 @@ struct SegmentMotionRef {
                                        const SolverNode& node1, Motion& motion);
     void CacheLevers(Vec2 node0ToNode1);
 
-    // The whole motion, from how the nodes stand and where they stood an integration ago.
+    // Between steps. The angle costs most, and only an edge that may touch something in the next step needs
+    // it: it has a call of its own, from how the nodes stood at the first one.
     void ConvertNodesToMotion_OutsideSolver(const SolverNode& node0, const SolverNode& node1, Motion& motion,
-                                            float nodeToMotionVelocityMultiplier) const;
+                                            float nodeToMotionVelocityMultiplier);
+    void CacheAngle(Motion& motion, float nodeToMotionVelocityMultiplier) const;
     // Place and angle only; the angle goes on from the last one instead of jumping by a full turn.
     void ConvertNodesToMotion_InSolver_ComOnly(const SolverNode* nodes, Motion& motion) const;
     void ConvertNodesToMotion_InSolver_VelOnly(const SolverNode* nodes, Motion& motion,

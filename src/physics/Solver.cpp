@@ -77,7 +77,7 @@ struct Iteration {
     void SolveJointsAndContacts() {
         const bool warmStartsJoints = settings.joints.useJointWarmstarting;
         if (!settings.dynamicAnchors.useJointWarmstarting) SolveAnchors();
-        if (isFirstAfterIntegration) RefreshSegments();
+        if (isFirstAfterIntegration) ContactSolver::RefreshEdges(contacts, settings);
 
         WheelJointState::All_NotWarmstarted(input.joints, motions, isFirstAfterIntegration, settings);
         if (warmStartsJoints) {
@@ -100,15 +100,6 @@ struct Iteration {
 
     void WarmStartContacts() {
         ContactSolver::MaybeWarmStartContacts(contacts, number, settings, isFirstAfterIntegration);
-    }
-
-    void RefreshSegments() {
-        for (Motion& motion : input.motions.subspan(input.numBodies)) {
-            const SegmentMotionRef& segment = input.segments[motion.segment];
-            segment.ConvertNodesToMotion_InSolver_ComOnly(nodes, motion);
-            segment.ConvertNodesToMotion_InSolver_VelOnly(nodes, motion,
-                                                          settings.nodeToMotionVelocityMultiplier);
-        }
     }
 
     void Integrate() {

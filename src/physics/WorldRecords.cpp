@@ -1,5 +1,6 @@
 #include "physics/WorldRecords.h"
 
+#include "foundation/Vec2Short.h"
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
 
@@ -109,6 +110,20 @@ void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
     if (gap == static_cast<int>(edgesWithMotions.size())) return;
     edgesWithMotions[gap]->segmentIdx = static_cast<int16_t>(gap);
     segmentMotions[gap].segment = gap;
+}
+
+void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
+    const int numBodies = static_cast<int>(bodyStates.size());
+    for (int32_t key : pairs) {
+        const auto [lower, higher] = Common::Math::Vec2Short::FromKey(key);
+        for (int16_t shape : {lower, higher}) {
+            const int motionIdx = shapeHandleArray[shape].motionIdx;
+            if (motionIdx < numBodies) continue;
+            Motion& motion = solverMotionsAL.Data()[motionIdx];
+            motion = segmentMotions[motionIdx - numBodies];
+            segmentMotionRefs[motion.segment].CacheAngle(motion, settings.nodeToMotionVelocityMultiplier);
+        }
+    }
 }
 
 void WorldRecords::AddDirtyEdge(EdgeHandle& edge) {

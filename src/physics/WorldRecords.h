@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "foundation/FastList.h"
@@ -44,7 +45,8 @@ class WorldRecords {
     std::vector<WheelJointState> jointStates;
     std::vector<DynamicAnchorState> dynamicAnchorStates;
 
-    // The motions of a step: all bodies, then all edges with motions. Its count is that of the bodies.
+    // The motions of a step: all bodies, then a place for each edge with a motion, which is filled when the
+    // edge may touch something. Its count is that of the bodies.
     FastList<Kelo::Physics::Solver::Motion> solverMotionsAL;
     Kelo::Physics::HydraulicsInSolver hydraulicsInSolver;
 
@@ -67,6 +69,9 @@ class WorldRecords {
     void TakeOutEdge(Kelo::Physics::EdgeHandle& edge);
     void AppendSegment(const Kelo::Physics::EdgePtr& edge);
     void TakeOutSegment(Kelo::Physics::EdgeHandle& edge);
+
+    // Puts the motions of all edges in these pairs of shapes behind those of the bodies.
+    void PlaceSegmentMotions(std::span<const int32_t> pairs);
 
     // The edge's cached values are refreshed before the next solve.
     void AddDirtyEdge(Kelo::Physics::EdgeHandle& edge);

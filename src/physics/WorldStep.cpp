@@ -125,10 +125,8 @@ void World::Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions() {
     solverMotionsAL.SetSize(numBodies);
     Motion* motions = solverMotionsAL.Data();
     for (int i = 0; i < numBodies; i++) motions[i] = bodyStates[i].motion;
-    for (int k = 0; k < numSegments; k++) {
-        motions[numBodies + k] = segmentMotions[k];
+    for (int k = 0; k < numSegments; k++)
         edgesWithMotions[k]->shapeHandleIndex.Get().motionIdx = static_cast<int16_t>(numBodies + k);
-    }
 
     for (const auto& joint : joints) joint->PrepForSolving(settings);
     for (const auto& anchor : dynamicAnchorJoints) anchor->PrepForSolving(settings);
@@ -152,6 +150,7 @@ void World::FindContacts() {
     collide->invalidateShapeIndices.clear();
     PersistentCollisionCache::SortPairs(m_BroadphasePairs);
     persistentCache->UpdateCachesForPairs(m_BroadphasePairs);
+    PlaceSegmentMotions({m_BroadphasePairs.begin(), m_BroadphasePairs.end()});
 
     // Each pair has two points at most, so the search for contacts never has to grow the list.
     m_CollisionOutput->Clear();
@@ -192,15 +191,14 @@ void World::UpdateStress() {
 }
 
 void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
-    // All motions come back first: whoever is told of a break adds and removes edges, and the places in the
-    // solver's array would no longer fit.
+    // The motions come back first: whoever is told of a break may add and remove members. Those of the edges
+    // follow their nodes once all that broke is gone.
     const Motion* motions = solverMotionsAL.Data();
     for (RigidbodyState& body : bodyStates) {
         body.oldCom = body.motion.com;
         body.oldAngle = body.motion.angle;
         body.motion = *motions++;
     }
-    for (Motion& segment : segmentMotions) segment = *motions++;
 
     if (!areEdgesBreakable) return;
     for (size_t i = 0; i < solverEdges.size(); i++)

@@ -83,10 +83,8 @@ void CollisionWorld::FindContacts() {
     const auto numBodies = int(bodyStates.size());
     solverMotionsAL.SetSize(numBodies + int(segmentMotions.size()));
     for (int i = 0; i < numBodies; ++i) solverMotionsAL[i] = bodyStates[i].motion;
-    for (size_t i = 0; i < segmentMotions.size(); ++i) {
-        solverMotionsAL[numBodies + int(i)] = segmentMotions[i];
+    for (size_t i = 0; i < segmentMotions.size(); ++i)
         edgesWithMotions[i]->shapeHandleIndex.Get().motionIdx = int16_t(numBodies + int(i));
-    }
 
     pairs.Clear();
     triggerPairs.Clear();
@@ -97,6 +95,7 @@ void CollisionWorld::FindContacts() {
     cache.InvalidateCaches(collide.invalidateShapeIndices);
     collide.invalidateShapeIndices.clear();
     cache.UpdateCachesForPairs(pairs);
+    PlaceSegmentMotions({pairs.begin(), pairs.end()});
     collide.DetectCollisions(
         {collide.shapeHandles.Data(), &pairs, &cache.caches, solverNodesAL.Data(), solverMotionsAL.Data()},
         contacts, settings);
@@ -118,8 +117,6 @@ void CollisionWorld::Step() {
     cache.UpdateCachesFromCollisionInfos_Rigidbodies(contacts.collisionInfos, contacts.collisionEvents,
                                                      settings.deltaTimeForVelocity);
     for (int i = 0; i < numBodies; ++i) bodyStates[i].motion = solverMotionsAL[i];
-    for (size_t i = 0; i < segmentMotions.size(); ++i)
-        segmentMotions[i] = solverMotionsAL[numBodies + int(i)];
     for (ShapeHandle& handle : collide.shapeHandles)
         handle.CacheTransform2(settings.nodeToMotionVelocityMultiplier);
 }
