@@ -4,9 +4,15 @@
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJointFlash.h"
 #include "bridge/tools/BridgeUndo.h"
 #include "engine/Log.h"
+#include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
+#include "engine/Sound.h"
+#include "engine/Time.h"
+#include "level/CustomShape.h"
+#include "physics/glue/CustomShapeCollisionInfo.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum SplitJointPart;
@@ -43,6 +49,26 @@ TEST_F(BridgeJointsTest, PlacementAsksForActiveJointsOnly) {
     joint.Object().SetActive(false);
     EXPECT_TRUE(BridgeJoints::CanCreateJointAtPosition({1.3f, 0.0f}, {1.3f, 0.0f}, BridgeMaterialType::WOOD));
     EXPECT_EQ(BridgeJoints::FindByGuid(joint.m_Guid), &joint);
+}
+
+TEST_F(BridgeJointsTest, ShapesOfTheLevelKeepJointsAndRoadsAway) {
+    using enum BridgeMaterialType;
+    engine::SceneObject& object = engine::SceneObject::Make("Shape");
+    auto& shape = object.Add<CustomShape>();
+    object.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();
+    shape.m_Vertices = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
+    const auto can = [](engine::Vector3 to, engine::Vector3 from, BridgeMaterialType material) {
+        return BridgeJoints::CanCreateJointAtPosition(to, from, material);
+    };
+    const engine::Vector3 left(-1.0f, 0.5f), right(2.0f, 0.5f), inside(0.5f, 0.5f);
+    EXPECT_FALSE(can(inside, left, WOOD));
+    EXPECT_FALSE(can(right, left, ROAD));
+    EXPECT_TRUE(can(right, left, WOOD));
+    EXPECT_TRUE(can(right, right, ROAD));
+    shape.m_CollidesWithRoad = false;
+    EXPECT_TRUE(can(right, left, ROAD));
+    shape.m_CollidesWithNodes = false;
+    EXPECT_TRUE(can(inside, left, ROAD));
 }
 
 TEST_F(BridgeJointsTest, RemovingAnAnchorTakesWhatHungOnItAlone) {
@@ -98,4 +124,26 @@ TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
     EXPECT_TRUE(joint.m_CapMeshTriple->IsActive() && !joint.m_CapMeshDouble->IsActive());
     joint.UnSplit();
     EXPECT_TRUE(joint.m_CapMeshSingle->IsActive() && !joint.m_CapMeshTriple->IsActive());
+}
+
+TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {
+    BridgeJoint& joint = Joint(0.0f, 0.0f);
+    BridgeJointFlash& flash = *joint.m_BridgeJointFlash;
+    const engine::MeshRenderer& cap = *joint.m_CapMeshRendererSingle;
+    const auto own = cap.m_Material;
+    const auto pass = [](double seconds) {
+        engine::Time::BeginFrame(seconds);
+        BridgeJoints::UpdateFlashingJoints();
+    };
+    engine::Time::SetLongestFrame(1.0f);
+    flash.Flash();
+    pass(0.2);
+    EXPECT_NEAR(cap.m_Material->m_EmissionColor.g, 0.5f * 235.0f / 255.0f, 1e-3f);
+    flash.Flash();
+    pass(0.39);
+    EXPECT_NE(cap.m_Material, own);
+    pass(0.02);
+    EXPECT_EQ(cap.m_Material, own);
+    EXPECT_FALSE(flash.IsFlashing());
+    EXPECT_EQ(engine::Sound::TakePlayed().size(), 1u);
 }

@@ -1,11 +1,14 @@
 #include "bridge/Bridge.h"
 
 #include <cmath>
+#include <map>
 
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeJoints.h"
+#include "bridge/BridgePhysics.h"
+#include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/BridgeSpring.h"
 #include "bridge/BridgeSpringSlider.h"
@@ -16,22 +19,115 @@
 #include "bridge/SpringCoilMeshGenerator.h"
 #include "bridge/StressSamples.h"
 #include "bridge/tools/BridgeUndo.h"
+#include "engine/FieldValues.h"
 #include "engine/Log.h"
 #include "engine/Mesh.h"
 #include "engine/MeshRenderer.h"
+#include "engine/Scene.h"
 #include "engine/SkinnedMeshRenderer.h"
+#include "engine/SplineCurve.h"
 #include "engine/Time.h"
+#include "foundation/Prefabs.h"
 #include "game/Main.h"
+#include "level/CustomShape.h"
 #include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
+#include "online/LeaderboardValidate.h"
 #include "physics/Node.h"
 #include "physics/NodeHandle.h"
 #include "physics/World.h"
+#include "physics/WorldListener.h"
+#include "physics/glue/CustomShapeCollisionInfo.h"
 #include "physics/glue/Edge.h"
+#include "physics/glue/TerrainCollisionInfo.h"
+#include "physics/joints/HydraulicController.h"
+#include "sim/GameStateSim.h"
+#include "sim/HydraulicsPhase.h"
+#include "sim/HydraulicsPhases.h"
+#include "sim/Vehicles.h"
+#include "sim/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
+#include "ui/build/Panel_TopBar.h"
 
 using enum BridgeMaterialType;
 
 class BridgeTest : public BridgeScene {};
+
+namespace {
+
+// Stands on what joins a run, and notes what it finds there when it comes.
+struct Usher : KeloPhysics::WorldListener {
+    FIELDS(Usher)
+    static inline std::map<std::string, std::string> found;  // by the last one of each kind
+
+    void Created() override {
+        const KeloPhysics::World& world = *Main::m_Instance->m_World;
+        const engine::SceneObject* bridge = BridgePhysics::m_BridgePhysicsContainer;
+        std::string& text = found[Object().name];
+        text.clear();
+        if (world.bounds.max.x == 120.0f) text += "bounds ";
+        if (engine::Scene::FindObject("RB Terrain")) text += "terrain ";
+        if (bridge && bridge->FindChild("Node")) text += "nodes ";
+        if (bridge && bridge->FindChild("Edge")) text += "edges ";
+        if (engine::Scene::FindObject("RB CustomShape")) text += "shapes ";
+        if (!world.fastTriggers.empty()) text += "water ";
+        if (!world.hydraulicController->sets.empty()) text += "phases ";
+        if (Bridge::IsSimulating()) text += "simulating ";
+    }
+    void AfterWorldCleared() override {
+        found["cleared"] = std::to_string(StressSamples::m_StressSamples.size()) + " samples";
+    }
+};
+FIELDS_OF(Usher)
+
+}  // namespace
+
+TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
+    WorldBounds::m_Bounds = engine::Box::FromCorners({0.0f, 0.0f}, {100.0f, 50.0f});
+    StressSamples::m_StressSamples = {1.0f};
+    engine::SceneObject::Make("Bank").Add<engine::SplineCurve>().m_Points = {{{-5.0f, 1.0f}}, {{0.0f, 1.0f}}};
+    engine::Scene::FindObject("Bank")->Add<KeloPhysics::Scene::TerrainCollisionInfo>();
+    engine::SceneObject& shape = engine::SceneObject::Make("Shape");
+    shape.Add<CustomShape>().m_Vertices = {{9.0f, 0.0f}, {8.0f, 0.0f}, {8.0f, 1.0f}};
+    shape.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();
+    WaterBlocks::m_Blocks = {engine::Box::FromCorners({0.0f, 0.0f}, {5.0f, 1.0f})};
+    HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
+    engine::SceneObject& car = engine::SceneObject::Make("Car");
+    Vehicles::m_Spawns = {{&car, {}, 1.0f}};
+    for (engine::SceneObject* kind :
+         {&car, Prefabs::Instance().m_PhysicsNode.Get(), Prefabs::Instance().m_PhysicsEdge.Get()})
+        kind->Add<Usher>();
+    Edge(Joint(2.0f, 3.0f), Joint(3.0f, 3.0f));
+    Usher::found.clear();
+    engine::Time::SetScale(0.0f);
+
+    Bridge::StartSimulation();
+    EXPECT_EQ(Usher::found,
+              (std::map<std::string, std::string>{{"cleared", "0 samples"},
+                                                  {"PhysicsNode", "bounds terrain nodes "},
+                                                  {"PhysicsEdge", "bounds terrain nodes "},
+                                                  {"Car", "bounds terrain nodes edges shapes water "}}));
+    EXPECT_FALSE(phase.IsComplete());
+    EXPECT_EQ(engine::Time::Scale(), 1.0f);
+    EXPECT_TRUE(Bridge::IsSimulating());
+    const Kelo::Math::Bounds2& bounds = Main::m_Instance->m_World->bounds;
+    EXPECT_EQ(bounds.min, Kelo::Math::Vec2(-20.0f, -20.0f));
+    EXPECT_EQ(bounds.max, Kelo::Math::Vec2(120.0f, 70.0f));
+}
+
+TEST_F(BridgeTest, SpeedsOfARun) {
+    EXPECT_EQ(Panel_TopBar::m_SimSpeedLabel, "100%");
+    Bridge::m_SimulationSpeedIndex = 0;
+    Bridge::SetTimeScaleForSimulation();
+    EXPECT_EQ(engine::Time::Scale(), 0.2f);
+    LeaderboardValidate::m_IsRunning = true;
+    Bridge::SetTimeScaleForSimulation();
+    EXPECT_EQ(engine::Time::Scale(), 15.0f);
+    engine::Time::SetScale(0.0f);
+    EXPECT_FALSE(Bridge::IsSimulationPaused());
+    Bridge::m_Simulating = true;
+    EXPECT_TRUE(Bridge::IsSimulationPaused());
+}
 
 TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     BridgeJoint& left = Anchor(0.0f, 0.0f);
@@ -46,7 +142,6 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     SandboxSettings::m_Unbreakable = true;
 
     Bridge::StartSimulation();
-    EXPECT_EQ(Main::m_Instance->m_World->bounds.max.x, 120.0f);
     EXPECT_FALSE(Main::m_Instance->m_World->areEdgesBreakable);
     EXPECT_TRUE(left.m_PhysicsNode->handle->isAnchor && !middle.m_PhysicsNode->handle->isAnchor);
     Simulate(120);
@@ -136,13 +231,26 @@ TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
     EXPECT_TRUE(BridgeUndo::CanUndo());
 
-    // A piston between joints that no hydraulic edge joins is left out.
+    // So is what makes no sense in a whole one: a piston between joints that no hydraulic edge joins, a
+    // second one, a slider that stands nowhere.
     BridgeSaveData data = BridgeSave::Serialize();
-    data.m_Pistons.push_back({0.5f, data.m_BridgeJoints[0].m_Guid, data.m_BridgeJoints[1].m_Guid, "p"});
+    const std::string a = data.m_BridgeJoints[0].m_Guid, b = data.m_BridgeJoints[1].m_Guid;
+    data.m_BridgeJoints.push_back({{0.0f, 1.0f}, false, false, "c"});
+    data.m_BridgeEdges.push_back({HYDRAULICS, "hydraulic", a, "c", {}, {}});
+    data.m_BridgeEdges.push_back({SPRING, "spring", b, "c", {}, {}});
+    data.m_Pistons = {{0.5f, a, b, "p"}, {NAN, a, "c", "q"}, {0.0f, "c", a, "r"}};
+    data.m_BridgeSprings = {{1.0f, b, "c", "s"}, {0.0f, b, "c", "t"}};
     EXPECT_TRUE(Bridge::ClearAndLoadBinary(data.SerializeBinary()));
     EndFrame();
-    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
-    EXPECT_EQ(Pistons::GetNumPistons(), 0);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 3);
+    ASSERT_EQ(Pistons::m_Pistons.size(), 1u);
+    EXPECT_EQ(Pistons::m_Pistons[0]->m_Slider->GetNormalizedValue(), 0.5f);
+    EXPECT_EQ(BridgeSprings::Serialize().size(), 1u);
+    // They go with their edges.
+    for (BridgeEdge* edge : BridgeEdges::m_Edges) edge->ForceDisable();
+    BridgeEdges::DestroyInactiveEdges();
+    EndFrame();
+    EXPECT_TRUE(Pistons::m_Pistons.empty() && BridgeSprings::m_BridgeSprings.empty());
 }
 
 TEST_F(BridgeTest, TheBridgeAppearsFromLeftToRight) {
@@ -168,10 +276,41 @@ TEST_F(BridgeTest, TheBridgeAppearsFromLeftToRight) {
 TEST_F(BridgeTest, StressKeepsTheLastFiveSamples) {
     KeloPhysics::World& world = *Main::m_Instance->m_World;
     Bridge::m_Simulating = true;
-    for (const float stress : {0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 0.0f, 0.9f}) {
+    const auto add = [&](float stress) {
         world.maxMomentaryStressNormalizedSmoothed = stress;
         StressSamples::FixedUpdateManual();
-    }
+    };
+    for (const float stress : {0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 0.0f, 0.9f}) add(stress);
     EXPECT_NEAR(StressSamples::ComputeAverage(), 0.74f, 1e-5f);
     EXPECT_EQ(StressSamples::m_MaxStressNormalized, 1.0f);
+    // Once the level is passed the worst is over.
+    StressSamples::Reset();
+    add(0.5f);
+    GameStateSim::m_LevelPassed = true;
+    add(0.7f);
+    EXPECT_EQ(StressSamples::m_MaxStressNormalized, 0.5f);
+    EXPECT_NEAR(StressSamples::ComputeAverage(), 0.6f, 1e-5f);
+}
+
+TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
+    BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Anchor(2.0f, 0.0f), STEEL);
+    BridgeEdge& cable = Edge(*beam.m_JointA, Joint(1.0f, -1.0f), CABLE);
+    const auto stressOf = [](const engine::MeshRenderer* renderer) {
+        return renderer->values.Get(engine::MaterialValues::IdOf("_Stress"));
+    };
+    BridgeEdges::SetStressColor();
+    EXPECT_EQ(stressOf(cable.m_MeshRenderer), 0.01f);
+    Bridge::StartSimulation();
+    Simulate(1);
+    ASSERT_EQ(BridgeRopes::m_BridgeRopes.size(), 1u);
+    const engine::MeshRenderer* link = BridgeRopes::m_BridgeRopes[0]->m_Links[0].m_MeshRenderer;
+    beam.m_PhysicsEdge->smoothedStressNormalized = 0.3f;
+    cable.m_PhysicsEdge->smoothedStressNormalized = 0.6f;
+    BridgeEdges::SetStressColor();
+    EXPECT_EQ(stressOf(beam.m_MeshRenderer), 0.3f);
+    EXPECT_EQ(stressOf(link), 0.6f);
+    beam.m_IsBroken = true;
+    BridgeEdges::SetStressColor();
+    EXPECT_EQ(stressOf(beam.m_MeshRenderer), 0.0f);
+    BridgeRopes::DestroyAll();
 }

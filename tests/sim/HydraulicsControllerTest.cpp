@@ -1,13 +1,17 @@
 #include "sim/HydraulicsController.h"
 
+#include <map>
+
 #include "bridge/Bridge.h"
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeJoints.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Piston.h"
+#include "bridge/PistonSlider.h"
 #include "bridge/Pistons.h"
 #include "engine/Log.h"
+#include "engine/Sound.h"
 #include "physics/Node.h"
 #include "physics/joints/HydraulicController.h"
 #include "sim/HydraulicsPhase.h"
@@ -55,22 +59,40 @@ TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeTh
               "Could not find HydraulicsPhase with GUID closed when deserializing Hydraulic Controller");
 }
 
-TEST_F(HydraulicsControllerTest, APhaseOpensItsJointAndMovesItsPistonInARun) {
+// The road's middle comes apart in two, each of which is held, and is put together again.
+TEST_F(HydraulicsControllerTest, TheBridgeFollowsThePartsOfItsJoints) {
     HydraulicsPhase& phase = Phase("lift");
-    BridgeJoint& left = Anchor(0.0f, 0.0f);
     BridgeJoint& middle = Joint(2.0f, 0.0f);
-    BridgeJoint& right = Anchor(4.0f, 0.0f);
-    Edge(left, middle, BridgeMaterialType::ROAD);
-    Edge(middle, right, BridgeMaterialType::ROAD);
-    Edge(left, Joint(1.0f, 3.0f), BridgeMaterialType::HYDRAULICS);
+    const BridgeEdge& leftRoad = Edge(Anchor(0.0f, 0.0f), middle, BridgeMaterialType::ROAD);
+    const BridgeEdge& rightRoad = Edge(middle, Anchor(4.0f, 0.0f), BridgeMaterialType::ROAD);
+    Edge(middle, Anchor(1.0f, -1.5f));
+    for (const float x : {3.0f, 3.5f}) {
+        Edge(middle, Anchor(x, 2.0f), BridgeMaterialType::HYDRAULICS);
+        Pistons::m_Pistons.back()->m_Slider->SetNormalizedValue(0.5f);
+    }
     middle.Split();
     const size_t joints = BridgeJoints::m_Joints.size();
+    Bridge::HideAllUI();
     Bridge::StartSimulation();
-    auto& controller = *Kelo::Physics::HydraulicController::instance();
-    ASSERT_EQ(controller.sets.size(), 1u);
-    EXPECT_EQ(controller.sets[0].hydraulicEdges.size(), 1u);
     EXPECT_FALSE(phase.IsComplete());  // nothing else starts this level
-    Simulate(5);
-    // The joint's second part got a joint of its own.
-    EXPECT_EQ(BridgeJoints::m_Joints.size(), joints + 1);
+    Simulate(1);
+
+    ASSERT_EQ(BridgeJoints::m_Joints.size(), joints + 1);
+    const BridgeJoint& second = *BridgeJoints::m_Joints.back();
+    EXPECT_EQ(leftRoad.m_JointB, &middle);
+    EXPECT_EQ(rightRoad.m_JointA, &second);
+    EXPECT_TRUE(second.m_Cap->IsActive() && middle.m_Cap->IsActive());
+    EXPECT_EQ(second.m_Cap->transform.LocalScale().x, 0.999f);
+    int pinions = 0;
+    for (const Piston* piston : Pistons::m_Pistons) {
+        EXPECT_EQ(piston->m_JointA, &second);
+        pinions += piston->m_PinionA->IsActive();
+    }
+    EXPECT_EQ(pinions, 1);
+
+    for (int i = 0; i < 600 && !phase.IsComplete(); i++) Simulate(1);
+    std::map<std::string, int> sounds;
+    for (const engine::PlayedSound& sound : engine::Sound::TakePlayed()) sounds[sound.id]++;
+    EXPECT_EQ(sounds, (std::map<std::string, int>{{"sfx_simulation_hydraulic_lp", 2},
+                                                  {"sfx_simulation_hydraulic_connect", 2}}));
 }
