@@ -9,6 +9,7 @@
 #include "bridge/Piston.h"
 #include "bridge/PistonSlider.h"
 #include "bridge/Pistons.h"
+#include "bridge/tools/BridgeJointPlacement.h"
 #include "bridge/tools/BridgeJointSelector.h"
 #include "bridge/tools/BridgeSelectionSet.h"
 #include "bridge/tools/BridgeUndo.h"
@@ -16,11 +17,15 @@
 #include "engine/Content.h"
 #include "engine/Driver.h"
 #include "engine/FieldValues.h"
+#include "engine/Line.h"
 #include "engine/Sound.h"
 #include "engine/SphereCollider.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Time.h"
 #include "game/Bindings.h"
+#include "game/GameStateManager.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/HydraulicsController.h"
@@ -179,6 +184,24 @@ TEST_F(BridgeEditingTest, ClicksSelect) {
     EXPECT_TRUE(BridgeSelectionSet::m_Joints.empty());
 }
 
+TEST_F(BridgeEditingTest, JointsInReachOfTheMaterialLightUp) {
+    BridgeJointPlacement::m_SelectedJoint = &Joint(-1.0f, 0.0f);
+    const struct {
+        const BridgeJoint& joint;
+        engine::Color color;
+    } cases[] = {{Joint(0.3f, 0.0f), GameUI::JointColor()},  // too near
+                 {Joint(1.0f, 0.0f), GameUI::JointHightlightColor()},
+                 {Joint(3.0f, 0.0f), GameUI::JointColor()}};
+    const BridgeJoint& anchor = Anchor(0.0f, 1.0f);
+    MoveTo(OnScreen(0.0f, 0.0f));
+    RunFrames();
+    for (const auto& [joint, color] : cases) EXPECT_EQ(joint.m_IconFillLeft->m_Color, color);
+    EXPECT_EQ(anchor.m_StaticIconFillLeft->m_Color, GameUI::StaticJointHightlightColor());
+    BridgeJointPlacement::CancelSelection();
+    RunFrames();
+    EXPECT_EQ(anchor.m_StaticIconFillLeft->m_Color, GameUI::StaticJointColor());
+}
+
 TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
     BridgeJoint& joint = Joint(0.0f, 0.0f);
     BridgeEdge& edge = Edge(joint, Joint(2.0f, 0.0f));
@@ -198,6 +221,25 @@ TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
     RunFrames();
     EXPECT_FALSE(BridgeEdges::m_Edges[1]->m_JointSelectorA);
     EXPECT_EQ(joint.m_HotspotCollider->m_Radius, 0.75f);
+}
+
+TEST_F(BridgeEditingTest, TheLevelEditorOutlinesAnchors) {
+    BridgeJoint& anchor = Anchor(1.0f, 2.0f);
+    BridgeJoint& joint = Joint(0.0f, 0.0f);
+    GameStateManager::SwitchToStateImmediate(GameState::SANDBOX);
+    BridgeJoints::UpdateOutlines();
+    EXPECT_EQ(SandboxItems::m_Items, std::vector<SandboxItem*>{anchor.m_SandboxItem});
+    EXPECT_TRUE(!anchor.m_FX->IsActive() && joint.m_FX->IsActive());
+    ASSERT_EQ(anchor.m_SandboxItem->m_Outlines.size(), 1u);
+    const engine::Line& outline = *anchor.m_SandboxItem->m_Outlines[0];
+    EXPECT_TRUE(outline.IsEnabled());
+    GameStateManager::SwitchToStateImmediate(GameState::BUILD);
+    BridgeJoints::UpdateOutlines();
+    EXPECT_TRUE(anchor.m_FX->IsActive() && !outline.IsEnabled());
+
+    anchor.RevertAnchor();
+    EXPECT_TRUE(SandboxItems::m_Items.empty());
+    EXPECT_TRUE(anchor.m_Icon->IsActive() && !anchor.m_StaticIcon->IsActive());
 }
 
 TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
@@ -225,6 +267,8 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight);
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
     EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
+    Bridge::RefreshZoomDependentVisibility();
+    EXPECT_TRUE(three.m_Split3_A_Lock->IsEnabled() && !three.m_Split3_A_Number->IsEnabled());
 
     HydraulicsController::ToggleSplitJoint(&phase, &two);
     HydraulicsController::AddAllPistonsToPhase(&phase);

@@ -89,6 +89,17 @@ TEST_F(BridgeJointsTest, RemovingAnAnchorTakesWhatHungOnItAlone) {
     EXPECT_EQ(BridgeEdges::m_Edges.size(), 1u);
 }
 
+TEST_F(BridgeJointsTest, WhatNoLongerReachesItsAnchorGoes) {
+    BridgeJoint& anchor = Anchor(0.0f, 0.0f);
+    BridgeJoint& far = Joint(0.0f, 2.0f);
+    BridgeEdge& kept = Edge(anchor, Joint(2.0f, 0.0f));
+    Edge(anchor, far);
+    anchor.GetTransform().SetPosition({0.5f, 0.0f});
+    Bridge::Sanitize();
+    EXPECT_FALSE(far.IsActive());
+    EXPECT_EQ(BridgeEdges::GetEdgesConnectedToJoint(&anchor), std::vector{&kept});
+}
+
 TEST_F(BridgeJointsTest, RecordsFromOutsideAreNeverTakenHalf) {
     const float nan = std::numeric_limits<float>::quiet_NaN();
     engine::SetLogPrinted(false);

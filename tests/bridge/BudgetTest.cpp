@@ -10,6 +10,9 @@
 #include "bridge/BridgeMaterials.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "foundation/Localize.h"
+#include "level/Sandbox.h"
+#include "records/SandboxLayoutData.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum BridgeMaterialType;
@@ -86,11 +89,32 @@ TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     EXPECT_TRUE(Budget::m_AllowReinforcedRoad);
     EXPECT_FALSE(Budget::m_AllowSteel);
     EXPECT_EQ(Budget::BuildDisplayListOfResources(), "Wood");
+    Localize::SwitchToLanguage(Language::GERMAN);
+    EXPECT_EQ(BridgeMaterials::LocalizeResources("Wood, Reinforced Road"), "Holz, Verstärkte Straße");
     BridgeCheat::m_ForceUnlimitedMaterial = true;
     Budget::Deserialize(&proxy);
     EXPECT_EQ(Budget::m_CashBudget, 5000);
     EXPECT_EQ(Budget::m_WoodBudget, 100);
     EXPECT_TRUE(Budget::m_AllowSteel && BridgeCheat::m_Cheated);
+}
+
+TEST_F(BudgetTest, SavedBridgesBringTheFreedomTheyWereBuiltWith) {
+    auto level = std::make_shared<SandboxLayoutData>();
+    level->m_Budget.m_CashBudget = 60;
+    level->m_Budget.m_WoodBudget = 2;
+    Sandbox::m_CurrentLayoutData = level;
+    BridgeCheat::Clear();
+    Build(WOOD, 2);
+    Budget::MaybeApplyForcedBudgets(true, true);
+    EXPECT_FALSE(BridgeCheat::m_Cheated);  // it needs none of it
+    Build(WOOD, 1);
+    Budget::MaybeApplyForcedBudgets(true, true);
+    EXPECT_TRUE(BridgeCheat::m_Cheated);
+    EXPECT_EQ(Budget::m_WoodBudget, Budget::UNLIMITED_MATERIAL_BUDGET);
+    EXPECT_EQ(Budget::m_CashBudget, Budget::UNLIMITED_CASH_BUDGET);
+    BridgeCheat::Clear();
+    EXPECT_EQ(Budget::m_CashBudget, 60);
+    EXPECT_FALSE(BridgeCheat::m_Cheated);
 }
 
 TEST_F(BudgetTest, TheRuleCheckNamesTheFirstFinding) {

@@ -41,14 +41,31 @@ TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeTh
     EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(&closed, &joint), NONE_SPLIT);
 
     HydraulicsController::SetSplitJointStateForPhase(&open, &joint, B_SPLIT_ONLY);
+    BridgeJoint& pasted = Joint(5.0f, 0.0f);
+    pasted.Split();
+    HydraulicsController::CopySplitJointState(&joint, &pasted);
+    EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(&open, &pasted), B_SPLIT_ONLY);
+    BridgeJoint& anchor = Anchor(0.0f, 5.0f);
+    anchor.Split();
+
     const std::string guid = joint.m_Guid;
     const BridgeSaveData saved = BridgeSave::Serialize();
+    HydraulicsController::SaveDisableNewAdditionsState();
     Bridge::ClearAndLoad(saved);
+    HydraulicsController::RestoreDisableNewAdditionsState();
     EndFrame();
+    EXPECT_TRUE(anchor.m_IsSplit);
+    Joint(9.0f, 0.0f).Split();
+    EXPECT_TRUE(HydraulicsController::GetSplitJointsForPhase(&closed).empty());
     const BridgeJoint* loaded = BridgeJoints::FindByGuid(guid);
     EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(&open, loaded), B_SPLIT_ONLY);
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(&open, Pistons::m_Pistons[0]));
     EXPECT_TRUE(HydraulicsController::GetPistonsForPhase(&closed).empty());
+
+    // The oldest files only say which pistons move: all that can come apart does.
+    HydraulicsController::Deserialize(2, &saved.m_HydraulicsController);
+    EXPECT_EQ(HydraulicsController::GetSplitJointsForPhase(&closed).size(), 4u);
+    EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(&open, loaded), ALL_SPLIT);
 
     closed.Object().Destroy();
     EndFrame();
