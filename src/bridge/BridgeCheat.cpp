@@ -1,7 +1,6 @@
 #include "bridge/BridgeCheat.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
@@ -10,6 +9,7 @@
 #include "bridge/Budget.h"
 #include "engine/Log.h"
 #include "engine/Numbers.h"
+#include "foundation/UtilsFormat.h"
 #include "level/Sandbox.h"
 #include "online/WorkshopSubmit.h"
 #include "records/SandboxLayoutData.h"
@@ -48,9 +48,7 @@ bool BridgeCheat::CheckForCheating(float cost) {
         return Found("Bridge cost exceeds hard budget");
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         if (!edge->IsActive() || edge->IsValidLength()) continue;
-        char length[32];
-        std::snprintf(length, sizeof length, "%.7g", static_cast<double>(edge->GetLength()));
-        return Found(std::string("Edge longer than allowed: ") + length);
+        return Found("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()));
     }
     if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Found("Bridge has illegal node placement");
     if (BridgeJoints::GetNumSplitJoints() >= 1 && HydraulicsPhases::m_Phases.empty())

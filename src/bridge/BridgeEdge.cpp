@@ -16,7 +16,6 @@
 #include "bridge/Pistons.h"
 #include "bridge/Show.h"
 #include "bridge/tools/BridgeJointSelector.h"
-#include "bridge/tools/BridgeJointSelectors.h"
 #include "bridge/tools/BridgeSelectionSet.h"
 #include "engine/FieldValues.h"
 #include "engine/MeshRenderer.h"
@@ -30,7 +29,6 @@
 #include "physics/EdgeHandle.h"
 #include "physics/Node.h"
 #include "physics/glue/Edge.h"
-#include "progress/CampaignTutorial.h"
 #include "sim/HydraulicsController.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_HydraulicsController.h"
@@ -141,22 +139,6 @@ void BridgeEdge::UpdateManualOutsideSim() {
     UpdateHighlight();
 }
 
-void BridgeEdge::MaybeCreateJointSelectors() {
-    if (CampaignTutorial::IsRunning()) return;
-    const auto create = [&](const BridgeJoint* joint, engine::Ref<BridgeJointSelector>& selector,
-                            BridgeJointSelectorSide side) {
-        if (!joint || !joint->m_IsSplit || selector) return;
-        selector = BridgeJointSelectors::Create(*this, side);
-        if (!selector) return;
-        selector->UpdateTransform();
-        selector->RefreshNumber();
-        selector->Object().SetActive(false);
-        selector->RefreshVisibility();
-    };
-    create(m_JointA, m_JointSelectorA, BridgeJointSelectorSide::A);
-    create(m_JointB, m_JointSelectorB, BridgeJointSelectorSide::B);
-}
-
 void BridgeEdge::UpdateHighlight() {
     const float length = GetLength();
     if (m_LastLength - length > 0.05f && IsValidLength()) m_TimeToShowInvalidPlacementHighlight = 0.0f;
@@ -257,55 +239,6 @@ float BridgeEdge::CalculateAngle() const {
     const Vector3 way = m_JointB->Position() - m_JointA->Position();
     const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
     return way.y < 0.0f ? -angle : angle;
-}
-
-void BridgeEdge::EnableJointSelectorForJoint(const BridgeJoint& joint) {
-    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()}) {
-        if (!selector || selector->GetAssociatedJoint() != &joint || !selector->IsVisible()) continue;
-        selector->Object().SetActive(true);
-        selector->RefreshVisibility();
-    }
-    RefreshJointSelectorNumbers();
-}
-
-void BridgeEdge::DisableJointSelectorForJoint(const BridgeJoint& joint) {
-    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
-        if (selector && selector->GetAssociatedJoint() == &joint) selector->Object().SetActive(false);
-}
-
-void BridgeEdge::RefreshJointSelectorNumbers() {
-    if (m_JointSelectorA) m_JointSelectorA->RefreshNumber();
-    if (m_JointSelectorB) m_JointSelectorB->RefreshNumber();
-}
-
-void BridgeEdge::RefreshJointSelectorVisibility() {
-    if (m_JointSelectorA) m_JointSelectorA->RefreshVisibility();
-    if (m_JointSelectorB) m_JointSelectorB->RefreshVisibility();
-}
-
-void BridgeEdge::UpdateJointSelectors() {
-    if (m_JointSelectorA) m_JointSelectorA->UpdateTransform();
-    if (m_JointSelectorB) m_JointSelectorB->UpdateTransform();
-}
-
-void BridgeEdge::ResolveJointSelectorOverlap() {
-    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
-        if (selector && selector->IsVisible()) selector->ResolveOverlap();
-}
-
-int BridgeEdge::GetNumActiveJointSelectors() const {
-    return (m_JointSelectorA && m_JointSelectorA->Object().IsActiveInTree()) +
-           (m_JointSelectorB && m_JointSelectorB->Object().IsActiveInTree());
-}
-
-void BridgeEdge::ClampJointSelectorsToTwoWay() {
-    if (m_JointAPart == SplitJointPart::C) m_JointAPart = SplitJointPart::B;
-    if (m_JointBPart == SplitJointPart::C) m_JointBPart = SplitJointPart::B;
-}
-
-SplitJointPart BridgeEdge::CalculateJointPart(const BridgeJoint& joint) const {
-    const bool liesRight = GetTransform().Position().x > joint.Position().x;
-    return joint.m_IsAnchor || liesRight ? SplitJointPart::B : SplitJointPart::A;
 }
 
 bool BridgeEdge::MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const {

@@ -17,6 +17,7 @@
 #include "engine/Collider.h"
 #include "engine/Log.h"
 #include "foundation/Utils.h"
+#include "foundation/UtilsFormat.h"
 #include "foundation/UtilsLayers.h"
 #include "foundation/UtilsPicking.h"
 #include "game/GameInput.h"
@@ -261,7 +262,7 @@ void BridgeEdges::DebugDisplayStrengths() {
     for (const BridgeEdge* edge : m_Edges) {
         if (!edge->IsActive() || !edge->m_PhysicsEdge || !edge->m_PhysicsEdge->material) continue;
         engine::LogInfo(edge->Object().name + " : " +
-                        std::to_string(edge->m_PhysicsEdge->material->strength));
+                        Utils::FormatShortest(edge->m_PhysicsEdge->material->strength));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "foundation/UtilsFormat.h"
 
 #include <cmath>
+#include <cstdio>
 
 #include "engine/Numbers.h"
 #include "foundation/Localize.h"
@@ -17,6 +18,12 @@ namespace Utils {
 
 std::string FormatInteger(float value) {
     return std::to_string(engine::RoundToInt(value));
+}
+
+std::string FormatShortest(float value) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.7g", static_cast<double>(value));
+    return text;
 }
 
 std::string FormatIntegerWithCommas(int value) {

@@ -11,6 +11,7 @@ std::string FormatIntegerWithCommas(int value);
 std::string FormatOneDecimalPlace(float value);
 std::string FormatOneDecimalPlace_Floor(float value);  // 2.99 shows as 2.9
 std::string FormatTwoDecimalPlaces(float value);
+std::string FormatShortest(float value);  // as few digits as it needs, up to 7
 
 std::string FormatDistance(float metres);
 std::string FormatDistanceOneDecimalPlace(float metres);
