@@ -1,8 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "physics/SolverNode.h"
+
+namespace Kelo::Physics {
+class NodeHandle;
+}
 
 namespace Kelo::Physics::Solver {
 
@@ -26,6 +31,12 @@ struct Motion {
         return motion;
     }
 
+    // Of nodes that move as one rigid cluster, each with the radius given for it. Kinematic nodes lead it:
+    // one is its pivot, two leave it no freedom.
+    static Motion ComputeFromPointMasses2D(std::span<const NodeHandle* const> nodes,
+                                           std::span<const float> nodeRadius, float rbAngleDeg,
+                                           bool pointMassesHaveInertia);
+
     void SetZeroVelocity() {
         linVel = Vec2::zero;
         angVel = 0.0f;
@@ -37,6 +48,7 @@ struct Motion {
         linVel += impulse * invMass;
         angVel += invInertia * ((point.x - com.x) * impulse.y - (point.y - com.y) * impulse.x);
     }
+    void ApplyAngularImpulse(float angularImpulse) { angVel += invInertia * angularImpulse; }
 
     Vec2 TransformPoint(Vec2 point) const;
     Vec2 InverseTransformPoint(Vec2 point) const;

@@ -75,6 +75,15 @@ void SegmentMotionRef::CacheAngle(Motion& motion, float nodeToMotionVelocityMult
     motion.angVel = turned * nodeToMotionVelocityMultiplier;
 }
 
+void SegmentMotionRef::ConvertNodesToMotion_InSolver(const SolverNode* nodes, Motion& motion,
+                                                     float nodeToMotionVelocityMultiplier) {
+    const float lastAngle = motion.angle;
+    ConvertNodesToMotion_OutsideSolver(nodes[worldIdx0], nodes[worldIdx1], motion,
+                                       nodeToMotionVelocityMultiplier);
+    CacheAngle(motion, nodeToMotionVelocityMultiplier);
+    motion.angle = Unwrapped(motion.angle, lastAngle);
+}
+
 void SegmentMotionRef::ConvertNodesToMotion_InSolver_ComOnly(const SolverNode* nodes, Motion& motion) const {
     const Vec2 pos0 = nodes[worldIdx0].pos;
     const Vec2 pos1 = nodes[worldIdx1].pos;

@@ -29,7 +29,10 @@ struct SegmentMotionRef {
     void ConvertNodesToMotion_OutsideSolver(const SolverNode& node0, const SolverNode& node1, Motion& motion,
                                             float nodeToMotionVelocityMultiplier);
     void CacheAngle(Motion& motion, float nodeToMotionVelocityMultiplier) const;
-    // Place and angle only; the angle goes on from the last one instead of jumping by a full turn.
+    // Both for the solver's nodes; the angle goes on from the last one instead of jumping by a full turn.
+    void ConvertNodesToMotion_InSolver(const SolverNode* nodes, Motion& motion,
+                                       float nodeToMotionVelocityMultiplier);
+    // Only one half of it each: place and angle, or velocities.
     void ConvertNodesToMotion_InSolver_ComOnly(const SolverNode* nodes, Motion& motion) const;
     void ConvertNodesToMotion_InSolver_VelOnly(const SolverNode* nodes, Motion& motion,
                                                float velocityMultiplier) const;

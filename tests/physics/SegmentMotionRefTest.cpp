@@ -8,6 +8,7 @@
 
 namespace {
 
+using Kelo::Math::Vec2;
 using Kelo::Physics::Solver::Motion;
 using Kelo::Physics::Solver::SegmentMotionRef;
 using Kelo::Physics::Solver::SolverEdge;
@@ -49,6 +50,11 @@ TEST(SegmentMotionRef, TurnsOnAndHandsBackWhatItGot) {
     turnTo(-3.1f);
     segment.ConvertNodesToMotion_InSolver_ComOnly(nodes, motion);
     EXPECT_NEAR(motion.angle, -3.1f + 6.2831855f, 1e-5f);
+    nodes[1].vel = nodes[1].pos - Vec2(std::cos(3.1f), std::sin(3.1f));  // where it came from
+    segment.ConvertNodesToMotion_InSolver(nodes, motion, 2.0f);
+    EXPECT_NEAR(motion.angle, -3.1f + 6.2831855f, 1e-5f);
+    EXPECT_NEAR(motion.angVel, 2.0f * (6.2831855f - 6.2f), 1e-5f);
+    nodes[1].vel = {};
 
     segment.CacheLevers(nodes[1].pos - nodes[0].pos);
     segment.UpdateNodeVelocities_SegmentFast({0.3f, -0.2f}, 0.05f, nodes, 1.0f);
