@@ -1,5 +1,6 @@
 #include "physics/math/GlDrawer.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/Numbers.h"
@@ -7,12 +8,16 @@
 
 namespace KeloPhysics::Viewers {
 
+using engine::Color;
+using engine::Vector3;
+
 namespace {
 
 struct Queue {
     std::vector<GlDrawer::Line> lines;
-    engine::Color color = {0.2f, 1.0f, 0.2f, 0.3f};
-    engine::Vector3 offset;
+    std::vector<GlDrawer::Label> labels;
+    Color color = {0.2f, 1.0f, 0.2f, 0.3f};
+    Vector3 offset;
 };
 
 Queue& TheQueue() {
@@ -22,8 +27,8 @@ Queue& TheQueue() {
 
 constexpr int NumCirclePoints = 24;
 
-std::array<engine::Vector3, NumCirclePoints> UnitCircle() {
-    std::array<engine::Vector3, NumCirclePoints> points;
+std::array<Vector3, NumCirclePoints> UnitCircle() {
+    std::array<Vector3, NumCirclePoints> points;
     for (int i = 0; i < NumCirclePoints; ++i) {
         const float angle = 2.0f * engine::Pi * static_cast<float>(i) / NumCirclePoints;
         points[i] = {engine::Cos(angle), engine::Sin(angle)};
@@ -35,38 +40,92 @@ std::array<engine::Vector3, NumCirclePoints> UnitCircle() {
 
 void GlDrawer::Clear() {
     TheQueue().lines.clear();
+    TheQueue().labels.clear();
 }
 
-void GlDrawer::SetColor(engine::Color color) {
+Color GlDrawer::CurrentColor() {
+    return TheQueue().color;
+}
+
+void GlDrawer::SetColor(Color color) {
     TheQueue().color = color;
 }
 
-void GlDrawer::DrawLine(engine::Vector3 from, engine::Vector3 to) {
-    TheQueue().lines.push_back({from, to, TheQueue().color});
+void GlDrawer::DrawLine(Vector3 from, Vector3 to, Color color) {
+    TheQueue().lines.push_back({from, to, color});
 }
 
-void GlDrawer::DrawCircle(engine::Vector3 position, float radius, float angle) {
-    static const std::array<engine::Vector3, NumCirclePoints> circle = UnitCircle();
-    engine::Vector3 previous = position + radius * circle.back();
-    for (engine::Vector3 point : circle) {
-        const engine::Vector3 current = position + radius * point;
+void GlDrawer::DrawArrow(Vector3 origin, Vector3 direction, Color color) {
+    const float length = direction.Length();
+    if (length == 0.0f) return;
+    const float headLength = 0.25f * std::min(1.0f, length);
+    const Vector3 headBase = origin + (1.0f - headLength / length) * direction;
+    const Vector3 tip = origin + direction;
+    const Vector3 halfWidth = Vector3(-direction.y, direction.x).Normalized() * (0.33f * headLength * 0.5f);
+    DrawLine(origin, headBase, color);
+    DrawLine(tip, headBase + halfWidth, color);
+    DrawLine(tip, headBase - halfWidth, color);
+    DrawLine(headBase + halfWidth, headBase - halfWidth, color);
+}
+
+void GlDrawer::DrawCross(Vector3 position, float size, float angle) {
+    const Kelo::Math::Rotation2 turn = Kelo::Math::Rotation2::Rotation_Slow(angle);
+    for (Kelo::Math::Vec2 axis : {turn.right(), turn.up()}) {
+        const Vector3 arm(axis * (size * 0.5f));
+        DrawLine(position - arm, position + arm);
+    }
+}
+
+void GlDrawer::DrawCircle(Vector3 position, float radius, float angle) {
+    static const std::array<Vector3, NumCirclePoints> circle = UnitCircle();
+    Vector3 previous = position + radius * circle.back();
+    for (Vector3 point : circle) {
+        const Vector3 current = position + radius * point;
         DrawLine(previous, current);
         previous = current;
     }
-    const Kelo::Math::Rotation2 turn = Kelo::Math::Rotation2::Rotation_Slow(angle);
-    for (Kelo::Math::Vec2 arm : {turn.right() * radius, turn.up() * radius})
-        DrawLine(position - engine::Vector3(arm), position + engine::Vector3(arm));
+    DrawCross(position, 2.0f * radius, angle);
+}
+
+void GlDrawer::DrawWireCube(Vector3 position, engine::Quaternion rotation, Vector3 size) {
+    const auto corner = [&](int i) {
+        const Vector3 side(i & 4 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 1 ? 0.5f : -0.5f);
+        return position + rotation * Scale(size, side);
+    };
+    for (int axis : {4, 2, 1})
+        for (int i = 0; i < 8; ++i)
+            if (!(i & axis)) DrawLine(corner(i), corner(i | axis));
+}
+
+void GlDrawer::DrawWireSquareXY(Vector3 position, Vector3 size) {
+    const Vector3 right(size.x * 0.5f, 0.0f), up(0.0f, size.y * 0.5f);
+    for (Vector3 side : {-right, right}) DrawLine(position + side - up, position + side + up);
+    for (Vector3 side : {-up, up}) DrawLine(position + side - right, position + side + right);
+}
+
+void GlDrawer::DrawRefFrame(const Kelo::Math::Transform3& t, float size) {
+    DrawLine(t.position, t.position + size * (t.rotation * Vector3(1, 0, 0)), {1.0f, 0.0f, 0.0f});
+    DrawLine(t.position, t.position + size * (t.rotation * Vector3(0, 1, 0)), {0.0f, 1.0f, 0.0f});
+    DrawLine(t.position, t.position + size * (t.rotation * Vector3(0, 0, 1)), {0.0f, 0.0f, 1.0f});
+}
+
+void GlDrawer::DrawLabel(Vector3 position, std::string_view label, Color color) {
+    TheQueue().labels.push_back({color, position, std::string(label)});
 }
 
 const std::vector<GlDrawer::Line>& GlDrawer::Lines() {
     return TheQueue().lines;
 }
 
-engine::Vector3 GlDrawer::Offset() {
+const std::vector<GlDrawer::Label>& GlDrawer::Labels() {
+    return TheQueue().labels;
+}
+
+Vector3 GlDrawer::Offset() {
     return TheQueue().offset;
 }
 
-void GlDrawer::SetOffset(engine::Vector3 offset) {
+void GlDrawer::SetOffset(Vector3 offset) {
     TheQueue().offset = offset;
 }
 

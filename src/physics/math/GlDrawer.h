@@ -1,14 +1,16 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Color.h"
-#include "engine/Vector3.h"
+#include "physics/math/Transform3.h"
 
 namespace KeloPhysics::Viewers {
 
-// The queue of debug lines, in the coordinates of the physics world. Any code may add to it at any moment;
-// the lines stay until someone clears it.
+// The queue of debug lines and labels, in the coordinates of the physics world. Any code may add to it at any
+// moment; they stay until someone clears it. Angles are in degrees.
 class GlDrawer {
   public:
     struct Line {
@@ -16,14 +18,30 @@ class GlDrawer {
         engine::Vector3 to;
         engine::Color color;
     };
+    struct Label {
+        engine::Color color;
+        engine::Vector3 position;
+        std::string label;
+    };
 
     static void Clear();
-    static void SetColor(engine::Color color);  // of the lines queued from now on
-    static void DrawLine(engine::Vector3 from, engine::Vector3 to);
-    // With a cross in it, whose arms are turned by the angle in degrees.
+    static engine::Color CurrentColor();
+    static void SetColor(engine::Color color);  // of what is queued from now on without its own
+    static void DrawLine(engine::Vector3 from, engine::Vector3 to, engine::Color color = CurrentColor());
+    static void DrawArrow(engine::Vector3 origin, engine::Vector3 direction,
+                          engine::Color color = CurrentColor());
+    static void DrawCross(engine::Vector3 position, float size, float angle);
+    // With a cross in it, which alone is turned by the angle.
     static void DrawCircle(engine::Vector3 position, float radius, float angle);
+    static void DrawWireCube(engine::Vector3 position, engine::Quaternion rotation, engine::Vector3 size);
+    static void DrawWireSquareXY(engine::Vector3 position, engine::Vector3 size);
+    // The axes in red, green and blue.
+    static void DrawRefFrame(const Kelo::Math::Transform3& t, float size);
+    static void DrawLabel(engine::Vector3 position, std::string_view label,
+                          engine::Color color = CurrentColor());
 
     static const std::vector<Line>& Lines();
+    static const std::vector<Label>& Labels();
     // Added to every line when it is drawn.
     static engine::Vector3 Offset();
     static void SetOffset(engine::Vector3 offset);
