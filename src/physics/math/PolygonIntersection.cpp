@@ -110,14 +110,21 @@ bool HasSeparatingSide(const Vec2* side, int sideCount, const Vec2* other, int o
 
 }  // namespace
 
-ClosestPointProcess CalcClosestPoint(const PolygonCollisionProcess& process) {
+Feature CalcClosestFeature_Faster(const PolygonCollisionProcess& process, float& signedDistance) {
     ClosestSide best;
     const Vec2* vB = process.vB.data();
     FindCloserSide(Feature::Type::EdgePoint, process.vA, process.invLengthsA, process.vA_Count, vB,
                    process.vB_Count, best);
     FindCloserSide(Feature::Type::PointEdge, vB, process.invLengthsB, process.vB_Count, process.vA,
                    process.vA_Count, best);
-    return CalcClosestPoint_FromEdgeFeature(best.feature, best.separation, process);
+    signedDistance = best.separation;
+    return best.feature;
+}
+
+ClosestPointProcess CalcClosestPoint(const PolygonCollisionProcess& process) {
+    float separation = 0.0f;
+    const Feature feature = CalcClosestFeature_Faster(process, separation);
+    return CalcClosestPoint_FromEdgeFeature(feature, separation, process);
 }
 
 ClosestPointProcess CalcClosestPoint_FromEdgeFeature(Feature f, float separation,

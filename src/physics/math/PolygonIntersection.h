@@ -8,6 +8,11 @@ namespace Kelo::Collide::PolygonIntersection {
 using KeloPhysics::Feature;
 
 ClosestPointProcess CalcClosestPoint(const PolygonCollisionProcess& process);
+// The side beyond which the other polygon stands farthest, and the vertex nearest to it. Sides and vertices
+// that are nearly as good count as equal, so that resting shapes keep their feature.
+Feature CalcClosestFeature_Faster(const PolygonCollisionProcess& process, float& signedDistance);
+// The same with exact comparisons, to measure the other against.
+Feature CalcClosestFeature(const PolygonCollisionProcess& process, float& signedDistance);
 // The closest points at one feature, whose separation (without the radii) is known.
 ClosestPointProcess CalcClosestPoint_FromEdgeFeature(Feature f, float separation,
                                                      const PolygonCollisionProcess& process);

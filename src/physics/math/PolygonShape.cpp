@@ -51,6 +51,12 @@ void PolygonShape::CacheLengths() {
     }
 }
 
+Common::Math::Range PolygonShape::GetRangeAlong(Vec2 dir) const {
+    Common::Math::Range range = Common::Math::Range::invalid;
+    for (Vec2 vertex : verts) range.Encapsulate(Dot(dir, vertex));
+    return range;
+}
+
 void PolygonShape::FlipX(float refX) {
     if (verts.empty()) return;
     for (Vec2& vertex : verts) vertex.x = refX + refX - vertex.x;

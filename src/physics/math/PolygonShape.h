@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/Color.h"
+#include "foundation/Range.h"
 #include "physics/math/Shape.h"
 
 namespace KeloPhysics {
@@ -24,6 +25,8 @@ struct PolygonShape : Shape {
     void SetFromPointCloud(std::vector<Vec2> pointsInLocal);
     // Due whenever the vertices were changed.
     void CacheLengths();
+    // How far the vertices reach along a direction.
+    Common::Math::Range GetRangeAlong(Vec2 dir) const;
     // Mirrors the shape about a vertical line and keeps it clockwise.
     void FlipX(float refX);
 

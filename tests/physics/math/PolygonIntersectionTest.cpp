@@ -63,11 +63,15 @@ TEST(PolygonIntersection, FindsTheClosestPoints) {
 TEST(PolygonIntersection, NamesTheFeatureNearestTheMiddle) {
     const PolygonShape tall = Rounded(PolygonShape::FromRect({0, 0}, {2, 3}), 0);
     const PolygonShape square = Rounded(PolygonShape::FromRect({0, 0}, {2, 2}), 0);
-    const ClosestPointProcess closest = PolygonIntersection::CalcClosestPoint(
-        PolygonCollisionProcess(tall, {}, square, Transform2({1.9f, 0.2f}, 0.0f)));
+    const PolygonCollisionProcess process(tall, {}, square, Transform2({1.9f, 0.2f}, 0.0f));
+    const ClosestPointProcess closest = PolygonIntersection::CalcClosestPoint(process);
     EXPECT_EQ(closest.feature, (Feature{Feature::Type::EdgePoint, 1, 2, 3}));
+    EXPECT_NEAR(closest.distance, -0.1f, 1e-5f);
+    EXPECT_EQ(closest.normalInLocalA, Vec2(1, 0));
     EXPECT_LT(Distance(closest.pointInLocalA, {1, -0.8f}), 1e-5f);
     EXPECT_LT(Distance(closest.pointInLocalB + Vec2(1.9f, 0.2f), {0.9f, -0.8f}), 1e-5f);
+    float separation = 0;
+    EXPECT_EQ(PolygonIntersection::CalcClosestFeature(process, separation), closest.feature);
 }
 
 // A repeated vertex makes a side that faces nowhere. It must neither separate shapes nor touch them.
@@ -107,6 +111,11 @@ TEST(PolygonIntersection, AgreesWithItselfFromEverySide) {
         }
         Vec2 normal;
         EXPECT_NEAR(PolygonIntersection::CalcFeatureDistance(ab.feature, {a, wTa, b, wTb}, normal),
+                    ab.distance, 1e-4f);
+        float separation = 0;
+        const Feature exact = PolygonIntersection::CalcClosestFeature({a, wTa, b, wTb}, separation);
+        EXPECT_NEAR(PolygonIntersection::CalcClosestPoint_FromEdgeFeature(exact, separation, {a, wTa, b, wTb})
+                        .distance,
                     ab.distance, 1e-4f);
     }
     EXPECT_GT(overlapping, 50);

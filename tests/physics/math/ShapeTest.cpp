@@ -8,6 +8,7 @@
 #include "physics/math/GlDrawer.h"
 #include "physics/math/InertiaComputer.h"
 #include "physics/math/Segment.h"
+#include "physics/math/SegmentIntersection.h"
 #include "physics/math/SurfaceMaterial.h"
 
 using namespace KeloPhysics;
@@ -50,10 +51,25 @@ TEST(Shape, SurfaceComesFromTheMaterial) {
     EXPECT_EQ(circle.bounciness, 0.0f);
 }
 
+TEST(SegmentIntersection, NeedsACrossing) {
+    const Segment flat(4, 1), upright(2, 1);
+    const Transform2 wTa({5, 5}, 90.0f);
+    const auto cross = [&](Vec2 positionInA) {
+        return SegmentIntersection::Overlap(flat, wTa, upright, {wTa * positionInA, Rotation2()});
+    };
+    EXPECT_TRUE(cross({1.9f, 0.9f}));
+    EXPECT_FALSE(cross({2.1f, 0}));
+    EXPECT_FALSE(cross({0, 1.1f}));
+    EXPECT_FALSE(SegmentIntersection::Overlap(flat, {0, 0}, {0, 1}));  // only touches
+}
+
 TEST(PolygonShape, MirroringKeepsItClockwise) {
     PolygonShape shape = PolygonShape::FromRect({0, 0}, {2, 4});
     EXPECT_EQ(shape.verts, (std::vector<Vec2>{{-1, 2}, {1, 2}, {1, -2}, {-1, -2}}));
     EXPECT_EQ(shape.invLengths, (std::vector<float>{0.25f, 0.5f, 0.25f, 0.5f}));
+    EXPECT_EQ(shape.GetRangeAlong({1, 0.5f}).min, -2);
+    EXPECT_EQ(shape.GetRangeAlong({1, 0.5f}).max, 2);
+    EXPECT_FALSE(PolygonShape().GetRangeAlong({1, 0}).isValid());
     shape.FlipX(1);
     EXPECT_EQ(shape.verts, (std::vector<Vec2>{{3, -2}, {1, -2}, {1, 2}, {3, 2}}));
     EXPECT_EQ(shape.invLengths, (std::vector<float>{0.25f, 0.5f, 0.25f, 0.5f}));
