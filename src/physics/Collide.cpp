@@ -191,6 +191,33 @@ void Collide::DetectCollision(int pairIndex, const WorldCollisionInput& input, W
     }
 }
 
+void Collide::RecalculateFull_KeptForReference(CollisionInfo& info,
+                                               const Kelo::Physics::Solver::SolverNode* nodes,
+                                               const Motion* motions, const SolverSettings& settings) const {
+    ShapeHandle handle0 = shapeHandles[info.shapeHandleIdx0];
+    ShapeHandle handle1 = shapeHandles[info.shapeHandleIdx1];
+    const Vec2 ahead0 = handle0.CacheTransform2_InRecalculateFull(nodes, motions, settings.enableWelding);
+    const Vec2 ahead1 = handle1.CacheTransform2_InRecalculateFull(nodes, motions, settings.enableWelding);
+    constexpr float anyDistance = std::numeric_limits<float>::max();
+    HandlerOutput found;
+    found.info0.cacheValue = info.cacheValue;
+    dispatcher.GetHandler(handle0.shape->type, handle1.shape->type)
+        .handler({handle0.t2, handle1.t2, handle0.shape, handle1.shape, anyDistance, anyDistance}, found);
+    if (info.featureIdxInCache >= found.numInfos) return;
+
+    const CollisionInfo& point = found.GetInfo(info.featureIdxInCache);
+    info.normal = point.normal;
+    info.distance = point.distance - Dot(point.normal, ahead1 - ahead0);
+    info.contactPoint0 = point.contactPoint0 - ahead0;
+    info.contactPoint1 = point.contactPoint1 - ahead1;
+    info.CalcFriction(*handle0.shape, *handle1.shape, settings.deltaTimeForVelocity);
+    const auto motionOf = [&](const ShapeHandle& handle, int16_t& motionIdx) {
+        return CollisionInfo::MotionOf(handle, nodes, motions, settings.nodeToMotionVelocityMultiplier,
+                                       motionIdx);
+    };
+    info.CacheValues(motionOf(handle0, info.motionIdx0), motionOf(handle1, info.motionIdx1));
+}
+
 bool Collide::FindContacts(const ShapePair& pair, CollisionHandler handler, const SolverSettings& settings,
                            HandlerOutput& found) const {
     const bool isFast = IsFastPair(pair.handle0, pair.handle1, settings);

@@ -53,6 +53,11 @@ class Collide {
     // a report for each pair with listeners.
     void DetectCollisions(const WorldCollisionInput& input, WorldCollisionOutput& output,
                           const Kelo::Physics::SolverSettings& settings) const;
+    // Finds a contact anew for where its shapes have come to. The solver follows it by its linear values,
+    // which is faster; this shows how well they hold.
+    void RecalculateFull_KeptForReference(CollisionInfo& info, const Kelo::Physics::Solver::SolverNode* nodes,
+                                          const Kelo::Physics::Solver::Motion* motions,
+                                          const Kelo::Physics::SolverSettings& settings) const;
 
   private:
     void DetectCollision(int pairIndex, const WorldCollisionInput& input, WorldCollisionOutput& output,

@@ -28,7 +28,7 @@ struct HandlerOutput {
 using CollisionHandler = void (*)(const HandlerInput& input, HandlerOutput& output);
 
 struct HandlerInfo {
-    CollisionHandler handler = nullptr;  // none: the two kinds of shapes pass through each other
+    CollisionHandler handler = nullptr;  // none: see NotHandling
     EntityTypes entityTypes = EntityTypes::Invalid;
     bool isReversed = false;  // the routine wants the pair's second shape first
 };
@@ -43,6 +43,8 @@ class CollisionDispatcherImpl {
         return handlers[size_t(first)][size_t(second)];
     }
     void RegisterHandler(Shape::Type a, Shape::Type b, EntityTypes entityTypes, CollisionHandler handler);
+    // The two kinds pass through each other.
+    void NotHandling(Shape::Type a, Shape::Type b);
 
   private:
     static constexpr size_t Count = size_t(Shape::Type::NumCollisionValues);

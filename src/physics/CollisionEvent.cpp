@@ -10,6 +10,11 @@ float ContactPointInfo::tangentVelocity() const {
     return std::fabs(Dot(normal.rotated90(), relativePointVelocityBeforeCollision));
 }
 
+engine::Component* CollisionEvent::GetSceneComponent(int idx) const {
+    if (idx == 0) return a.GetSceneComponent();
+    return idx == 1 ? b.GetSceneComponent() : nullptr;
+}
+
 Vec2 CollisionEvent::avgPosition() const {
     if (numPoints == 0) return {};
     return numPoints == 1 ? point0.position : (point0.position + point1.position) * 0.5f;

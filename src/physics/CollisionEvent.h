@@ -42,6 +42,8 @@ struct CollisionEvent {
     float relativeAngularVelocityBeforeCollisionInDeg = 0.0f;
     int collisionInfoIdx_debug = 0;
 
+    // Of the body, node or edge behind a shape: 0 for A, 1 for B.
+    engine::Component* GetSceneComponent(int idx) const;
     ContactPointInfo& GetPoint(int idx) { return idx != 0 ? point1 : point0; }
 
     Kelo::Math::Vec2 avgPosition() const;

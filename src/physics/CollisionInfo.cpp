@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/Numbers.h"
 #include "physics/ContactSolverSettings.h"
+#include "physics/math/GlDrawer.h"
 
 namespace KeloPhysics {
 
@@ -121,6 +122,15 @@ void CollisionInfo::MaybeOnlyInitReferenceDepth() {
         cache.referencePenetrationDistance =
             engine::Clamp(distance, -contactSolverSettings->maxReferencePenetration, 0.0f);
     referencePenetrationDistance = cache.referencePenetrationDistance;
+}
+
+void CollisionInfo::DrawNormalAndDistance(bool isRejected, bool useContactPoint1) const {
+    using engine::Vector3;
+    using Viewers::GlDrawer;
+    GlDrawer::SetColor(isRejected ? engine::Color(1.0f, 0.0f, 0.0f) : engine::Color(1.0f, 0.92f, 0.016f));
+    GlDrawer::DrawLine(Vector3(contactPoint0), Vector3(contactPoint1));
+    const Vec2 middle = useContactPoint1 ? contactPoint1 : contactPoint0;
+    GlDrawer::DrawLine(Vector3(middle - tangent() * 0.5f), Vector3(middle + tangent() * 0.5f));
 }
 
 }  // namespace KeloPhysics

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "physics/CollisionCache.h"
 #include "physics/Motion.h"
 #include "physics/ShapeHandle.h"
@@ -170,9 +172,18 @@ struct CollisionInfo {
     void ResetReferenceDepth() {
         pointCache().referencePenetrationDistance = Kelo::Physics::ContactPointCache::UnknownDepth;
     }
+    // Accepts at least this overlap (negative) at one of the pair's points.
+    void ModifyReferenceDepth(int featureIdxOverride, float delta) {
+        float& depth = cacheValue.GetPointCache(featureIdxOverride).referencePenetrationDistance;
+        depth = std::min(depth, delta);
+    }
     void ZeroWarmstartingImpulses() {
         velImpulse_SinceIntegration = fullImpulse_SinceIntegration = frictionImpulse_SinceIntegration = 0.0f;
     }
+
+    // Queues debug lines: the way from surface to surface, and the contact's plane at one of them. What was
+    // rejected is red.
+    void DrawNormalAndDistance(bool isRejected, bool useContactPoint1) const;
 
   private:
     float LinearDistance(const Motion& motion0, const Motion& motion1) const {

@@ -91,10 +91,9 @@ void MoveToStart(const ShapePair& pair, Vec2 relativeVelocity, int numIntegratio
     for (int i = 0; i < output.numInfos; ++i) {
         CollisionInfo& info = output.GetInfo(i);
         const float parting = Dot(info.normal, relativeVelocity);
-        if (parting > Zv::Mathf::Epsilon) {
-            float& depth = output.info0.cacheValue.GetPointCache(i).referencePenetrationDistance;
-            depth = std::min(depth, -parting * float(numIntegrations) - penetrationCorrectionPerFrame);
-        }
+        if (parting > Zv::Mathf::Epsilon)
+            output.info0.ModifyReferenceDepth(
+                i, -parting * float(numIntegrations) - penetrationCorrectionPerFrame);
         info.distance = info.DistanceAt(pair.motion0, pair.motion1);
     }
 }

@@ -164,6 +164,11 @@ void PersistentCollisionCache::UpdateCachesFromCollisionInfos_Rigidbodies(
     }
 }
 
+void PersistentCollisionCache::UpdateCachesFromCollisionInfos_Particles(
+    const FastList<CollisionInfo>& collisionInfos) {
+    for (const CollisionInfo& info : collisionInfos) caches[info.cacheIndex] = info.cacheValue;
+}
+
 void PersistentCollisionCache::Clear() {
     for (int i = 0; i < broadphasePairsCopy.Count(); ++i)
         Clear_AndTriggerExitCallbacks(caches[i], Vec2Short::FromKey(broadphasePairsCopy[i]));

@@ -31,6 +31,8 @@ class PersistentCollisionCache {
     void UpdateCachesFromCollisionInfos_Rigidbodies(const FastList<CollisionInfo>& collisionInfos,
                                                     FastList<Kelo::Physics::CollisionEvent>& collisionEvents,
                                                     float deltaTimeForVelocity);
+    // For contacts of nodes alone, which keep their whole memory in the record and have no listeners.
+    void UpdateCachesFromCollisionInfos_Particles(const FastList<CollisionInfo>& collisionInfos);
     void Clear();
 
     // Ends the contact of a pair, whose first shape has the smaller index.

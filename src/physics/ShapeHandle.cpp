@@ -74,14 +74,17 @@ void ShapeHandle::Dispose() {
     entityHandle = nullptr;
 }
 
+engine::Component* ShapeHandle::GetSceneComponent() const {
+    if (!entityHandle) return dynamic_cast<engine::Component*>(entity);
+    if (entityHandle->kind == WorldObjectImpl::Kind::Node)
+        return static_cast<NodeHandle*>(entityHandle)->sceneNodeComponent;
+    if (entityHandle->kind == WorldObjectImpl::Kind::Edge)
+        return static_cast<EdgeHandle*>(entityHandle)->sceneEdgeComponent;
+    return nullptr;
+}
+
 engine::SceneObject* ShapeHandle::GetSceneObject() const {
-    const engine::Component* component = nullptr;
-    if (!entityHandle)
-        component = dynamic_cast<engine::Component*>(entity);
-    else if (entityHandle->kind == WorldObjectImpl::Kind::Node)
-        component = static_cast<NodeHandle*>(entityHandle)->sceneNodeComponent;
-    else if (entityHandle->kind == WorldObjectImpl::Kind::Edge)
-        component = static_cast<EdgeHandle*>(entityHandle)->sceneEdgeComponent;
+    const engine::Component* component = GetSceneComponent();
     return component ? &component->Object() : nullptr;
 }
 
@@ -97,6 +100,27 @@ void ShapeHandle::CacheTransform2(float nodeToMotionVelocityMultiplier) {
     } else if (entityHandle->kind == WorldObjectImpl::Kind::Edge) {
         CacheFromEdge(*this, *static_cast<EdgeHandle*>(entityHandle), nodeToMotionVelocityMultiplier);
     }
+}
+
+Vec2 ShapeHandle::CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,
+                                                    const Solver::Motion* motions,
+                                                    bool warpBodyMotionForward) {
+    if (entity) {
+        const Solver::Motion& motion = motions[entity->worldIndex()];
+        const Vec2 displacement = warpBodyMotionForward ? motion.linVel : Vec2::zero;
+        t2 = KeloPhysics::RigidbodyState::CalcTransform2(motion, entity->state().comTbody);
+        t2.position += displacement;
+        return displacement;
+    }
+    if (entityHandle->kind == WorldObjectImpl::Kind::Node) {
+        t2.position = nodes[entityHandle->worldIdx].pos;
+    } else if (entityHandle->kind == WorldObjectImpl::Kind::Edge) {
+        const EdgeHandle& edge = *static_cast<EdgeHandle*>(entityHandle);
+        const Vec2 pos0 = nodes[edge.node0->worldIdx].pos;
+        const Vec2 pos1 = nodes[edge.node1->worldIdx].pos;
+        t2 = {0.5f * (pos0 + pos1), Rotation2((pos1 - pos0).normalized())};
+    }
+    return Vec2::zero;
 }
 
 Vec2 ShapeHandle::GetCom_InCollide() const {

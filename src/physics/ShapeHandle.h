@@ -7,11 +7,17 @@
 #include "physics/math/Transform2.h"
 
 namespace engine {
+class Component;
 class SceneObject;
-}
+}  // namespace engine
 namespace KeloPhysics {
 class IEntity;
 }
+
+namespace Kelo::Physics::Solver {
+struct Motion;
+struct SolverNode;
+}  // namespace Kelo::Physics::Solver
 
 namespace Kelo::Physics {
 
@@ -36,10 +42,16 @@ struct ShapeHandle {
     void Dispose();
 
     // The scene's side of the owner, or none.
+    engine::Component* GetSceneComponent() const;
     engine::SceneObject* GetSceneObject() const;
 
     // Takes the place and speed of the owner. For an edge also the length of its shape and its motion.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);
+    // Takes the place from the solver's arrays. A body can be moved one integration ahead; returns by how
+    // much.
+    Kelo::Math::Vec2 CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,
+                                                       const Solver::Motion* motions,
+                                                       bool warpBodyMotionForward);
     // The owner's centre of mass in the shape's frame.
     Kelo::Math::Vec2 GetCom_InCollide() const;
 };

@@ -7,6 +7,7 @@
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
 #include "physics/math/Circle.h"
+#include "physics/math/GlDrawer.h"
 #include "physics/math/Segment.h"
 
 using namespace KeloPhysics;
@@ -28,6 +29,7 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     PolygonShape ground = Box(20, 2), shape = Box(2, 2);
     ground.friction = 0.25f;
     shape.friction = 1;
+    ground.bounciness = shape.bounciness = 1;  // has no effect
     world.AddBody(ground, {0, -1});
     CollisionWorld::Body& box = world.AddBody(shape, {0.3f, 1.2f}, 2, 3);
     for (int i = 0; i < 120; ++i) world.Step();
@@ -42,6 +44,13 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     EXPECT_NEAR(std::fabs(first.contactPoint0.x - second.contactPoint0.x), 2, 0.05f);
     EXPECT_NEAR(first.normal.y, 1, 1e-3f);  // from the ground, which has the lower index, to the box
     EXPECT_EQ(first.friction, 0.5f);
+    Viewers::GlDrawer::Clear();
+    first.DrawNormalAndDistance(true, true);
+    const auto& lines = Viewers::GlDrawer::Lines();
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[0].to, engine::Vector3(first.contactPoint1));
+    EXPECT_EQ((lines[1].from + lines[1].to) * 0.5f, lines[0].to);
+    EXPECT_NEAR(std::fabs(lines[1].from.x - lines[1].to.x), 1, 1e-3f);
     const auto remembered = world.cache.caches[0];
     world.Step();
     EXPECT_EQ(world.cache.caches[0].feature0, remembered.feature0);
@@ -65,6 +74,31 @@ TEST(Collide, FrictionHoldsABlockOnAGentleSlope) {
         } else {
             EXPECT_GT(way, 1);
         }
+    }
+}
+
+TEST(Collide, LinearValuesFollowAContactAsFarAsItMoves) {
+    CollisionWorld world;
+    world.AddBody(Box(20, 2), {0, -1});
+    world.AddBody(Box(2, 2), {0, 1}, 1);
+    world.AddRoad({0.2f, 2.12f}, {3, 2.12f}, 1, 0);
+    world.FindContacts();
+    ASSERT_EQ(world.contacts.collisionInfos.Count(), 2);
+    FastList<Kelo::Physics::Solver::Motion>& motions = world.solverMotionsAL;
+    motions[1].com += {0.01f, 0.03f};
+    motions[1].angle = 0.004f;
+    motions[1].linVel = {0, -0.05f};
+    world.solverNodesAL[0].pos += {0, 0.01f};
+    world.segmentMotionRefs[0].ConvertNodesToMotion_InSolver_ComOnly(world.solverNodesAL.Data(), motions[2]);
+    for (CollisionInfo followed : world.contacts.collisionInfos) {
+        CollisionInfo anew = followed;
+        followed.RecalculateDistanceRB(motions.Data());
+        world.collide.RecalculateFull_KeptForReference(anew, world.solverNodesAL.Data(), motions.Data(),
+                                                       world.settings);
+        EXPECT_GT(std::fabs(anew.distance), 0.01f);
+        EXPECT_NEAR(anew.distance, followed.distance, 1e-3f);
+        EXPECT_NEAR(anew.DistanceAt(motions[anew.motionIdx0], motions[anew.motionIdx1]), anew.distance,
+                    1e-5f);
     }
 }
 

@@ -61,6 +61,12 @@ TEST(PersistentCollisionCache, CarriesThePairsThatAreStillReported) {
     EXPECT_EQ(cache.caches[0].oneLess_highSpeedFactor, 1);
     cache.InvalidateCaches({7});
     EXPECT_EQ(cache.caches[0], CollisionCache());
+
+    FastList<CollisionInfo> ofParticles;
+    ofParticles.Add({});
+    ofParticles[0].cacheValue.numContactPoints = 1;
+    cache.UpdateCachesFromCollisionInfos_Particles(ofParticles);
+    EXPECT_EQ(cache.caches[0], ofParticles[0].cacheValue);
 }
 
 TEST(PersistentCollisionCache, TellsListenersWhenAContactBeginsLastsAndEnds) {

@@ -57,6 +57,10 @@ TEST(CollisionListeners, ContactIsFollowedPointByPoint) {
     const ContactData& data = recorder.datas.begin()->second;
     EXPECT_EQ(data.receivingObject, &box.Object());
     EXPECT_EQ(data.otherObject, &ground.Object());
+    Kelo::Physics::CollisionEvent event;
+    event.b = box._shapeHandleIndices[0].Get();
+    EXPECT_EQ(event.GetSceneComponent(0), nullptr);
+    EXPECT_EQ(event.GetSceneComponent(1), &box);
     EXPECT_NEAR(data.points[0].normalAndDistance.normal.y, -1.0f, 1e-3f);
     EXPECT_EQ(scene.root.Children().size(), 2u);
 
