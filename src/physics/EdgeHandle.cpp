@@ -59,11 +59,15 @@ void EdgeHandle::RestoreMaterial() {
     OverrideMaterial(originalMaterial);
 }
 
+float EdgeHandle::VirtualMassBetween(const NodeHandle& node0, const NodeHandle& node1) {
+    const float inverse = node0.solverNode().invMass + node1.solverNode().invMass;
+    return inverse == 0.0f ? 0.0f : 1.0f / inverse;
+}
+
 void EdgeHandle::CacheVirtualMassAndSolverStiffness() {
     SolverEdge& edge = solverEdge();
     const float oldVirtualMass = edge.virtualMass;
-    const float inverse = node0->solverNode().invMass + node1->solverNode().invMass;
-    edge.virtualMass = inverse == 0.0f ? 0.0f : 1.0f / inverse;
+    edge.virtualMass = VirtualMassBetween(*node0, *node1);
     if (material && material->isSpring) {
         Spring::Init(edge, world->settings, material->springConstant, material->dampingConstant);
     } else {

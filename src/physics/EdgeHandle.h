@@ -43,6 +43,7 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     void OverrideMaterial(const std::shared_ptr<const KeloPhysics::EdgeMaterial>& overrideMaterial);
     void RestoreMaterial();
 
+    static float VirtualMassBetween(const NodeHandle& node0, const NodeHandle& node1);
     // Due when a node's mass, the length or the material changed.
     void CacheVirtualMassAndSolverStiffness();
     void CacheCollisionDataForEdge(float nodeToMotionVelocityMultiplier);

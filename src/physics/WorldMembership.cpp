@@ -258,6 +258,7 @@ bool World::AddEdge(const EdgePtr& edge, bool recalcLength) {
     AppendEdge(edge);
     if (recalcLength) edge->solverEdge().length = Distance(edge->node0->pos(), edge->node1->pos());
     ApplyMaterial(*edge, settings.deltaTimeForVelocityEdge);
+    edge->solverEdge().virtualMass = EdgeHandle::VirtualMassBetween(*edge->node0, *edge->node1);
     AddShapeOfEdge(*edge);
     for (IEdgeListener* listener : edgeListeners) listener->OnEdgeAdded(*edge);
     return true;
@@ -277,6 +278,7 @@ void World::ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0,
     record.nodeIdxA = node0.worldIdx;
     record.nodeIdxB = node1.worldIdx;
     record.length = RestLength(node0, node1, define);
+    record.virtualMass = EdgeHandle::VirtualMassBetween(node0, node1);
     edge.material = edge.originalMaterial = define.material;
     edge.SetMaxForce(std::numeric_limits<float>::infinity());
     ApplyMaterial(edge, settings.deltaTimeForVelocityEdge);

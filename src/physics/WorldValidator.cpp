@@ -41,6 +41,10 @@ const char* FaultOf(const World& world, const EdgePtr& edge) {
         return "an edge has the place of another node";
     for (const NodePtr& node : {edge->node0, edge->node1})
         if (std::count(node->edges.begin(), node->edges.end(), edge) != 1) return "a node misses its edge";
+    const bool isUpToDate = std::ranges::find(world.dirtyEdges, edge) == world.dirtyEdges.end();
+    if (isUpToDate &&
+        !IsEqual(record.virtualMass, EdgeHandle::VirtualMassBetween(*edge->node0, *edge->node1)))
+        return "an edge has the wrong virtual mass";
     return nullptr;
 }
 

@@ -354,6 +354,7 @@ TEST(World, HandlesOfTheSimulationGetObjectsOfTheirOwn) {
     scene.world.AddNode(node);
     const EdgePtr pin = World::CreateEdge_Inner(anchor.handle, node, {});
     scene.world.AddEdge(pin, false);
+    EXPECT_EQ(pin->solverEdge().virtualMass, 1.0f);  // an action's edge acts in the same step
     const engine::Ref<Edge> pinEdge = pin->sceneEdgeComponent;
     ASSERT_TRUE(pinEdge);
     EXPECT_EQ(pinEdge->Object().name, "Edge_Handle");
