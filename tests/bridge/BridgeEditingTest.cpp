@@ -142,6 +142,13 @@ TEST_F(BridgeEditingTest, ToolTipsKeepWhatStandsInParenthesesToThemselves) {
     }
 }
 
+TEST_F(BridgeEditingTest, TheGridHoldsWhatIsPlacedWhileItShows) {
+    const engine::Vector3 place(0.125f, 0.38f, 7.0f);
+    EXPECT_EQ(GameUI::SnapPosToGrid(place), place);
+    GameUI::m_Grid = &engine::SceneObject::Make("Grid");
+    EXPECT_EQ(GameUI::SnapPosToGrid(place), engine::Vector3(0.0f, 0.5f, 7.0f));
+}
+
 TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
     BridgeJoint& anchor = Anchor(-3.0f, -1.0f);
     for (const float x : {-3.0f, 0.0f, 1.0f, 3.0f}) Edge(x < 0.0f ? anchor : Joint(x, -1.0f), Joint(x, 1.0f));

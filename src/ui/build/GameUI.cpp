@@ -1,11 +1,14 @@
 #include "ui/build/GameUI.h"
 
+#include "engine/EnumNames.h"
 #include "engine/FieldValues.h"
+#include "engine/Log.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "foundation/UtilsFonts.h"
+#include "foundation/UtilsNumbers.h"
 #include "ui/build/ToolTip.h"
 #include "ui/menus/Panel_PopUpInputField.h"
 #include "ui/menus/Panel_PopUpMessage.h"
@@ -24,6 +27,21 @@ void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* system
     if (!systemFontText) return;
     systemFontText->SetText(rawText);
     systemFontText->Object().SetActive(needsTwin);
+}
+
+void GameUI::SetPointerMode(PointerMode mode) {
+    if (mode < PointerMode::MOVE || mode > PointerMode::ERASE)
+        return engine::LogError("Unsupported pointer mode " + engine::NameOf(mode));
+    m_PointerMode = mode;
+}
+
+float GameUI::RoundToNearestGridSquare(float value) {
+    return Utils::RoundToNearestMultipleOf(value, m_Instance->m_GridSpacing);
+}
+
+engine::Vector3 GameUI::SnapPosToGrid(engine::Vector3 worldPos) {
+    if (!m_Grid || !m_Grid->IsActiveInTree()) return worldPos;
+    return {RoundToNearestGridSquare(worldPos.x), RoundToNearestGridSquare(worldPos.y), worldPos.z};
 }
 
 bool GameUI::IsPointerOverGameObject() {

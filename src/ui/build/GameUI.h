@@ -5,6 +5,7 @@
 
 #include "engine/Color.h"
 #include "engine/Component.h"
+#include "engine/Vector3.h"
 
 namespace engine {
 class Label;
@@ -48,6 +49,8 @@ class GameUI : public engine::Component {
     std::shared_ptr<const engine::Texture> m_ChalkLine;
     float m_ChalkOutlineWidth = 3.0f;
 
+    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+
     static inline PointerMode m_PointerMode = PointerMode::NORMAL;
     static constexpr engine::Color YellowHighlight = engine::Color::FromBytes(255, 235, 4);
 
@@ -77,8 +80,10 @@ class GameUI : public engine::Component {
     static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
     static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
     static PointerMode GetPointerMode() { return m_PointerMode; }
-    static void SetPointerMode(PointerMode mode) { m_PointerMode = mode; }
+    static void SetPointerMode(PointerMode mode);
     static bool IsPointerOverGameObject();
+    static float RoundToNearestGridSquare(float value);
+    static engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos);
     static bool SaveLoadPanelIsActive() { return false; }
     static void ForceToolTipToTopCenter(ToolTip& toolTip);
 
