@@ -85,6 +85,10 @@ std::string DeterminismLog::FileName() {
     return name + "_history.dat";
 }
 
+void DeterminismLog::LogToFileRaw(const std::string& fileName, std::string_view message) {
+    engine::WriteTextFile(fileName, engine::ReadTextFile(fileName).value_or("").append(message));
+}
+
 void DeterminismLog::Init() {
     if (mode != Mode::VerifyIdentity) return;
     if (const auto bytes = engine::ReadFile(FileName())) loadedHistory = SimulationHistory::FromBytes(*bytes);

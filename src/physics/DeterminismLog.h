@@ -37,6 +37,7 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     void MaybeSaveAndClear();
     void DeleteLog();
     static std::string FileName();
+    static void LogToFileRaw(const std::string& fileName, std::string_view message);  // at its end
     // From the first to the last index, both included. Differences go to the engine's log.
     static bool CompareFrames(SimulationHistory& a, SimulationHistory& b, int startFrame, int endFrame);
 

@@ -57,8 +57,9 @@ TEST(ByteSerializer, EveryKindPassesThroughUnchanged) {
 }
 
 TEST(ByteSerializer, BrokenInputIsRefusedOrMadeHarmless) {
-    const auto read = [](auto reader, const Bytes& bytes) {
-        size_t offset = 0;
+    size_t offset = 0;
+    const auto read = [&](auto reader, const Bytes& bytes) {
+        offset = 0;
         return reader(bytes, offset);
     };
     const Bytes hugeCount = {0xFF, 0xFF, 0xFF, 0x7F, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
@@ -68,6 +69,7 @@ TEST(ByteSerializer, BrokenInputIsRefusedOrMadeHarmless) {
     EXPECT_THROW(read(ByteSerializer::DeserializeString, {3, 0, 'a', 'b'}), std::out_of_range);
     EXPECT_THROW(read(ByteSerializer::DeserializeInt, {1, 2, 3}), std::out_of_range);
     EXPECT_TRUE(read(ByteSerializer::DeserializeIntArray, {0xFF, 0xFF, 0xFF, 0xFF, 1}).empty());
+    EXPECT_EQ(offset, 4u);
     EXPECT_TRUE(read(ByteSerializer::DeserializeBool, {2}));
     EXPECT_EQ(read(ByteSerializer::DeserializeString, {4, 0, 'a', 0xC3, 'b', 0xFF}), "a\uFFFDb\uFFFD");
 }

@@ -4,9 +4,11 @@
 
 #include <string>
 
+#include "foundation/Debug.h"
 #include "foundation/ListExtension.h"
 #include "foundation/Range.h"
 #include "foundation/Smoothing.h"
+#include "foundation/StringExtension.h"
 #include "foundation/Vec2Short.h"
 #include "foundation/Vec2UShort.h"
 
@@ -65,4 +67,20 @@ TEST(MathExtension, FastRootsAreNearTheRealOnes) {
         EXPECT_NEAR(Zv::Mathf::FastInvSqrt(z) * std::sqrt(z), 1.0f, 0.002f) << z;
     }
     EXPECT_EQ(Zv::Mathf::FastSqrt(1e-7f), 0.0f);
+}
+
+TEST(StringExtension, Repeats) {
+    EXPECT_EQ(Repeat("ab", 3), "ababab");
+    EXPECT_EQ(Repeat("ab", -1), "");
+}
+
+TEST(Debug, MarksInTheCodeSpeakUp) {
+    engine::SetLogPrinted(false);
+    engine::TakeLog();
+    Zv::Debug::AnnotateCode(Zv::Debug::CodeAnnotation::UnreachableCode);
+    Zv::Debug::AnnotateCode(Zv::Debug::CodeAnnotation::DuplicatedComputations);
+    Zv::Debug::NotImplemented();
+    std::string log;
+    for (const engine::LogLine& line : engine::TakeLog()) log += line.text + ";";
+    EXPECT_EQ(log, "UnreachableCode;DuplicatedComputations;Not implemented;");
 }

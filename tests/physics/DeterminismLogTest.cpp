@@ -52,6 +52,10 @@ TEST(DeterminismLog, RecordsTheFirstRunAndComparesTheNext) {
     EXPECT_EQ(lines[9], "Simulation different from previous runs.");
     log.DeleteLog();
     EXPECT_FALSE(engine::FileExists(DeterminismLog::FileName()));
+
+    for (const char* note : {"one ", "two"}) DeterminismLog::LogToFileRaw(DeterminismLog::FileName(), note);
+    EXPECT_EQ(engine::ReadTextFile(DeterminismLog::FileName()), "one two");
+    engine::DeleteFile(DeterminismLog::FileName());
 }
 
 TEST(DeterminismLog, ComparesEventsByTypeAndObject) {

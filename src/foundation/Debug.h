@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Log.h"
+
+// Marks for places in the code that tell the log when a run comes by.
+namespace Zv::Debug {
+
+enum class CodeAnnotation { DuplicatedComputations, UnreachableCode };
+
+inline void AnnotateCode(CodeAnnotation annotation) {
+    engine::LogInfo(annotation == CodeAnnotation::UnreachableCode ? "UnreachableCode"
+                                                                  : "DuplicatedComputations");
+}
+inline void NotImplemented() {
+    engine::LogInfo("Not implemented");
+}
+
+}  // namespace Zv::Debug

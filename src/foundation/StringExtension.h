@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Common::Extension {
+
+inline std::string Repeat(std::string_view s, int numRepeats) {
+    std::string repeated;
+    for (; numRepeats > 0; --numRepeats) repeated += s;
+    return repeated;
+}
+
+}  // namespace Common::Extension
