@@ -5,6 +5,7 @@
 #include "engine/FieldValues.h"
 #include "engine/Time.h"
 #include "engine/Window.h"
+#include "foundation/ColorEx.h"
 #include "foundation/Registry.h"
 #include "physics/Action.h"
 #include "physics/Collide.h"
@@ -71,6 +72,15 @@ void World::Destroyed() {
 void World::OnValidate() {
     settings.frameDeltaTime = engine::Time::FixedStep;
     for (const EdgePtr& edge : edgeHandles) edge->UpdateCachedStrength();
+}
+
+void World::DrawGizmos() const {
+    using Viewers::GlDrawer;
+    if (!showNodes && !showEdges) return;
+    GlDrawer::SetColor(Common::Extension::ColorEx::amber);
+    for (const float margin : {0.0f, 1.0f})
+        GlDrawer::DrawWireSquareXY(engine::Vector3(bounds.center()),
+                                   engine::Vector3(bounds.size() + Kelo::Math::Vec2::one * margin));
 }
 
 void World::FixedUpdate() {

@@ -113,6 +113,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void Clear();
     // For who changed the settings or a material while the game runs.
     void OnValidate();
+    // Queues the bounds as debug lines, while anything is shown.
+    void DrawGizmos() const;
 
     // How far the picture is between the last step and the next.
     float currentFractionOfFixedFrame() const;

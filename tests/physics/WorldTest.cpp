@@ -20,6 +20,7 @@
 #include "physics/glue/ListenerBase.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/WheelJoint.h"
+#include "physics/math/GlDrawer.h"
 #include "tests/AllocationCount.h"
 #include "tests/physics/WorldScene.h"
 
@@ -295,6 +296,12 @@ TEST(World, FreezesWhatLeavesItsBoundsAndRemovesWhatExploded) {
     EXPECT_TRUE(scene.world.edgeHandles.empty());
     EXPECT_EQ(body.mass(), 0.0f);
     EXPECT_EQ(body._shapeHandleIndices[0].Get().layer, Layer::CollideNothing);
+
+    scene.world.DrawGizmos();
+    const auto& lines = KeloPhysics::Viewers::GlDrawer::Lines();
+    ASSERT_EQ(lines.size(), 8u);
+    EXPECT_EQ(lines[0].from, engine::Vector3(-border, -border));
+    EXPECT_EQ(lines[4].from, engine::Vector3(-border - 0.5f, -border - 0.5f));
 }
 
 TEST(World, JointsAreThereWhileTheirEndsAre) {
