@@ -4,6 +4,7 @@
 
 #include "physics/CollisionInfo.h"
 #include "physics/ContactImpulse.h"
+#include "physics/EdgeSchedule.h"
 #include "physics/SolverSettings.h"
 #include "physics/TwoPointSolver.h"
 
@@ -141,6 +142,21 @@ void SolveOnePoint(CollisionInfo& info, CollisionInfo& next, const ContactSolver
 }
 
 }  // namespace
+
+void ContactSolver::ShareNodes(ContactSolverInput input, EdgeSchedule& schedule) {
+    const auto shareEdge = [&](int motionIdx) {
+        const SegmentMotionRef& segment = input.segments[input.motions[motionIdx].segment];
+        schedule.ShareNode(segment.worldIdx0);
+        schedule.ShareNode(segment.worldIdx1);
+    };
+    for (const CollisionInfo& info : input.collisions) {
+        if (HasEdge0(info.entityTypes)) shareEdge(info.motionIdx0);
+        if (HasEdge1(info.entityTypes)) shareEdge(info.motionIdx1);
+        if (info.entityTypes == EntityTypes::NodeNode) schedule.ShareNode(info.nodeIdx0());
+        if (info.entityTypes == EntityTypes::NodeNode || HasNode1(info.entityTypes))
+            schedule.ShareNode(info.nodeIdx1());
+    }
+}
 
 void ContactSolver::RefreshEdges(ContactSolverInput input, const SolverSettings& settings) {
     for (const CollisionInfo& info : input.collisions) {

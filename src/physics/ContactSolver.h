@@ -14,6 +14,8 @@ struct SolverSettings;
 
 namespace Kelo::Physics::Solver {
 
+class EdgeSchedule;
+
 struct ContactSolverInput {
     std::span<KeloPhysics::CollisionInfo> collisions;
     std::span<Motion> motions;
@@ -26,6 +28,8 @@ struct ContactSolverInput {
 // solver sees it.
 namespace ContactSolver {
 
+// The nodes that the contacts act on.
+void ShareNodes(ContactSolverInput input, EdgeSchedule& schedule);
 // Due when the nodes were integrated: the edges that take part in contacts follow them. No other edge's
 // motion is of use within a step.
 void RefreshEdges(ContactSolverInput input, const SolverSettings& settings);

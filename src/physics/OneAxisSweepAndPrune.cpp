@@ -5,6 +5,7 @@
 
 #include "foundation/Vec2Short.h"
 #include "physics/CollisionFilter.h"
+#include "physics/Definitions.h"
 #include "physics/ShapeHandle.h"
 
 namespace KeloPhysics {
@@ -15,6 +16,14 @@ using Kelo::Physics::ShapeHandle;
 namespace {
 
 constexpr int MaxStep = 32767;
+constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
+
+bool TakesPart(const ShapeHandle& handle) {
+    return handle.shape && handle.layer != Layer::CollideNothing;
+}
+bool IsOfBridge(const ShapeHandle& handle) {
+    return handle.collisionGroup == BridgeGroup || !TakesPart(handle);
+}
 
 // Where a box ends on the x axis: the place, begin markers before end markers of the same place, then the
 // shape's index. So the order of the markers never depends on how they are sorted.
@@ -60,54 +69,82 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
                                               FastList<int32_t>& potentialPairIndices,
                                               FastList<int32_t>& potentialPairIndices_WithTriggers,
                                               float velocityToDisplacement) {
+    if (std::all_of(shapes, shapes + numShapes, IsOfBridge)) return;
+
     const Quantizer stepsX(bounds.min.x, bounds.max.x);
     const Quantizer stepsY(bounds.min.y, bounds.max.y);
     const float padding = std::max(collisionTolerance * 0.5f, 0.55f / stepsX.scale);
-
-    aabbs.resize(std::max(aabbs.size(), size_t(numShapes)));
-    markers.clear();
+    boxes.resize(numShapes);
     for (int i = 0; i < numShapes; ++i) {
         const ShapeHandle& handle = shapes[i];
-        if (!handle.shape || handle.layer == Layer::CollideNothing) continue;
+        boxes[i] = {};
+        AabbInfo& info = boxes[i].info;
+        info.minY = MaxStep;  // until it is known to take part, it is above and below everything
+        info.maxY = -MaxStep - 1;
+        if (!TakesPart(handle)) continue;
         const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
         if (!IsFinite(box)) continue;  // a body that exploded waits for the end of the frame
 
-        AabbInfo& info = aabbs[i];
         info.minY = int16_t(stepsY(box.min.y));
         info.maxY = int16_t(stepsY(box.max.y));
         info.collisionGroup = handle.collisionGroup;
         info.layer = handle.layer;
         info.isTrigger = handle.isTrigger;
-
-        const int begin = std::min(stepsX(box.min.x), MaxStep - 1);
-        const int end = std::max(stepsX(box.max.x), begin + 1);
-        markers.push_back(Marker(begin, false, i));
-        markers.push_back(Marker(end, true, i));
+        boxes[i].begin = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
+        boxes[i].end = int16_t(std::max(stepsX(box.max.x), boxes[i].begin + 1));
     }
-    std::sort(markers.begin(), markers.end());
+    SortMarkers();
+    Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
+}
 
-    FastList<AabbInfo>& open = overlappingAabbsCopy;
-    open.Clear();
-    open.Reserve(numShapes);
+void OneAxisSweepAndPrune::SortMarkers() {
+    const auto update = [this](uint32_t marker) {
+        const Box& box = boxes[ShapeIndexOf(marker)];
+        return Marker(IsEnd(marker) ? box.end : box.begin, IsEnd(marker), ShapeIndexOf(marker));
+    };
+    if (markers.size() != 2 * boxes.size()) {
+        markers.clear();
+        for (size_t i = 0; i < boxes.size(); ++i)
+            for (bool isEnd : {false, true}) markers.push_back(update(Marker(0, isEnd, int(i))));
+        std::sort(markers.begin(), markers.end());
+        return;
+    }
+    for (size_t i = 0; i < markers.size(); ++i) {
+        const uint32_t marker = update(markers[i]);
+        size_t place = i;
+        for (; place > 0 && markers[place - 1] > marker; --place) markers[place] = markers[place - 1];
+        markers[place] = marker;
+    }
+}
+
+void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
+                                 FastList<int32_t>& potentialPairIndices_WithTriggers) {
+    openBridgeAabbs.Clear();
+    openOtherAabbs.Clear();
     for (uint32_t marker : markers) {
         const int16_t index = ShapeIndexOf(marker);
+        AabbInfo info = boxes[index].info;
+        const bool isOfBridge = info.collisionGroup == BridgeGroup;
+        FastList<AabbInfo>& open = isOfBridge ? openBridgeAabbs : openOtherAabbs;
         if (IsEnd(marker)) {
-            const int16_t gap = aabbs[index].overlapIdx;
+            const int16_t gap = info.overlapIdx;
             const int16_t movedIndex = open.RemoveAtAndSwap_Faster_Unchecked(gap).overlapIdx;
-            aabbs[movedIndex].overlapIdx = gap;
+            boxes[movedIndex].info.overlapIdx = gap;
             continue;
         }
 
-        AabbInfo info = aabbs[index];
-        for (const AabbInfo& other : open) {
-            if (info.minY > other.maxY || other.minY > info.maxY) continue;
-            if (info.collisionGroup == other.collisionGroup) continue;
-            if (!filter.IsColliding(info.layer, other.layer)) continue;
+        const auto pairWith = [&](const AabbInfo& other) {
+            if (info.minY > other.maxY || other.minY > info.maxY) return;
+            if (info.collisionGroup == other.collisionGroup) return;
+            if (!filter.IsColliding(info.layer, other.layer)) return;
             const auto [lower, higher] = std::minmax(index, other.overlapIdx);
             (info.isTrigger || other.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
                 .Add(Vec2Short{lower, higher}.key());
-        }
-        aabbs[index].overlapIdx = int16_t(open.Count());
+        };
+        for (const AabbInfo& other : openOtherAabbs) pairWith(other);
+        if (!isOfBridge)
+            for (const AabbInfo& other : openBridgeAabbs) pairWith(other);
+        boxes[index].info.overlapIdx = int16_t(open.Count());
         info.overlapIdx = index;
         open.Add(info);
     }

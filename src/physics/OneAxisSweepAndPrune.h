@@ -16,7 +16,8 @@ namespace KeloPhysics {
 class CollisionFilter;
 
 // The broadphase: finds the pairs of shapes whose boxes meet. The boxes are rounded to whole steps and swept
-// along x; what is open at the same time is compared by y, collision group and layer.
+// along x; what is open at the same time is compared by y, collision group and layer. Most shapes are pieces
+// of the bridge, which never meet each other.
 class OneAxisSweepAndPrune {
   public:
     float collisionTolerance = 0.0f;
@@ -30,10 +31,22 @@ class OneAxisSweepAndPrune {
                             float velocityToDisplacement);
 
   private:
-    std::vector<AabbInfo> aabbs;  // by shape index
-    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them.
+    struct Box {
+        AabbInfo info;
+        int16_t begin = 0;  // on the x axis
+        int16_t end = 0;
+    };
+
+    void SortMarkers();
+    void Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
+               FastList<int32_t>& potentialPairIndices_WithTriggers);
+
+    std::vector<Box> boxes;  // by shape index
+    // Both ends of each box, as numbers that sort the way the sweep takes them. Their order stays for the
+    // next step, in which it has hardly changed.
     std::vector<uint32_t> markers;
-    FastList<AabbInfo> overlappingAabbsCopy;  // the boxes that are open
+    FastList<AabbInfo> openBridgeAabbs;
+    FastList<AabbInfo> openOtherAabbs;
 };
 
 }  // namespace KeloPhysics

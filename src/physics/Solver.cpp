@@ -1,5 +1,7 @@
 #include "physics/Solver.h"
 
+#include "physics/EdgeLanes.h"
+#include "physics/EdgeSchedule.h"
 #include "physics/SolverSettings.h"
 
 namespace Kelo::Physics::Solver {
@@ -34,6 +36,14 @@ struct Iteration {
         SolveJointsAndContacts();
         if (settings.solveNodesLast) SolveEdges();
         if (integrates) Integrate();
+    }
+
+    // All but the edges and the moves of the nodes.
+    void RunOthers() {
+        MovePistons();
+        SolveJointsAndContacts();
+        IntegrateBodies();
+        SolveJointPositions();
     }
 
     void SolveEdges() {
@@ -105,12 +115,19 @@ struct Iteration {
     void Integrate() {
         if (!integratesNodesWithEdges)
             IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
-        IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
+        IntegrateBodies();
         if (!integratesNodesWithEdges) PostProjectEdges();
+        SolveJointPositions();
+        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
+    }
 
+    void IntegrateBodies() {
+        IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
+    }
+
+    void SolveJointPositions() {
         if (settings.joints.useJointWarmstarting)
             WheelJointState::All_SolvePosition(input.joints, motions, settings);
-        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
     }
 
     void PostProjectEdges() {
@@ -124,9 +141,43 @@ struct Iteration {
     }
 };
 
+bool CanSolveSideBySide(const SolverInput& input) {
+    const SolverSettings& settings = input.settings;
+    return input.schedule && EdgeLanes::CanSolveWith(settings) && !settings.solveNodesLast &&
+           !settings.solveDynamicAnchorsInBridgeSolver && !settings.bodyContact.useContactWarmstarting &&
+           !settings.bridgeContact.useContactWarmstarting;
+}
+
+void ShareNodes(const SolverInput& input) {
+    EdgeSchedule& schedule = *input.schedule;
+    schedule.BeginSharing(input.nodes.size());
+    ContactSolver::ShareNodes({input.collisions, input.motions, input.nodes, input.segments}, schedule);
+    for (const DynamicAnchorState& anchor : input.dynamicAnchors)
+        schedule.ShareNode(anchor.processBuffer.nodeIdx1);
+    if (!input.hydraulics) return;
+    for (const auto& piston : input.hydraulics->pistons) schedule.ShareNodesOf(input.edges[piston.edgeIdx]);
+    for (int16_t pin : input.hydraulics->weakenedPins) schedule.ShareNodesOf(input.edges[pin]);
+}
+
+void SolveSideBySide(const SolverInput& input) {
+    ShareNodes(input);
+    input.schedule->Update(input.edges, input.settings.numIterations);
+    EdgeLanes lanes({input.edges, input.nodes, input.settings, input.areEdgesBreakable});
+    int number = 0;
+    for (const EdgeSchedule::Stage& stage : input.schedule->Stages()) {
+        lanes.SolveEdges(input.schedule->EdgesOf(stage));
+        lanes.MoveNodes(input.schedule->NodesOf(stage));
+        if (stage.isForOthers) Iteration{input, number++}.RunOthers();
+    }
+}
+
 }  // namespace
 
 void Solve(const SolverInput& input) {
+    if (CanSolveSideBySide(input)) {
+        SolveSideBySide(input);
+        return;
+    }
     for (int i = 0; i < input.settings.numIterations; i++) Iteration{input, i}.Run();
 }
 

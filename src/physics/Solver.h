@@ -10,6 +10,8 @@
 
 namespace Kelo::Physics::Solver {
 
+class EdgeSchedule;
+
 // All that one step works on. The bodies' motions come first, then one for each edge that collides.
 struct SolverInput {
     std::span<SolverNode> nodes;
@@ -23,6 +25,7 @@ struct SolverInput {
     const SolverSettings& settings;
     HydraulicsInSolver* hydraulics = nullptr;
     bool areEdgesBreakable = true;
+    EdgeSchedule* schedule = nullptr;  // solves edges side by side, if there is one
 };
 
 // Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them: in every

@@ -10,29 +10,29 @@ namespace Kelo::Physics::Solver {
 
 // A member of the bridge as the solver sees it: a distance constraint between two nodes. Impulses are mass
 // times displacement per integration, and positive ones pull the ends together. The record fills one cache
-// line.
+// line; each of the first two groups is read as a whole.
 struct SolverEdge {
-    int16_t nodeIdxA = -1;
-    int16_t nodeIdxB = -1;
-    float length = 0.0f;     // at rest
-    float stiffness = 0.0f;  // 1 for a rigid edge, 0 for one that is broken or disabled
-    float damping = 0.0f;
-    float virtualMass = 0.0f;
-    float maxImpulsePerIntegration = 0.0f;  // the edge breaks above it
+    float length = 0.0f;          // at rest
+    float lengthVelocity = 0.0f;  // by which a piston changes it per integration
+    float virtualMass_Stiffness_Tau = 0.0f;
+    float virtualMass_Damping_Damping = 0.0f;
 
-    float sumVelImpulses = 0.0f;  // the damping part since the normals were cached; what is warm-started
+    float maxImpulsePerIntegration = 0.0f;  // the edge breaks above it
+    float sumVelImpulses = 0.0f;            // the damping part since the normals were cached
     float sumFullImpulses = 0.0f;
     float sumFullImpulsesInFrame = 0.0f;
+
+    float virtualMass = 0.0f;
+    float stiffness = 0.0f;  // 1 for a rigid edge, 0 for one that is broken or disabled
+    float damping = 0.0f;
 
     // Cached once per integration.
     float directionX = 0.0f;  // from A to B
     float directionY = 0.0f;
-    float virtualMass_Stiffness_Tau = 0.0f;
-    float virtualMass_Damping_Damping = 0.0f;
     float cachedPosError = 0.0f;  // how much longer than at rest
 
-    float lengthVelocity = 0.0f;  // by which a piston changes the rest length per integration
-
+    int16_t nodeIdxA = -1;
+    int16_t nodeIdxB = -1;
     bool isForceClamped : 1 = false;
     bool pin_isUnbreakable : 1 = false;
     bool isBroken : 1 = false;

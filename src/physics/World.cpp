@@ -10,6 +10,7 @@
 #include "physics/Action.h"
 #include "physics/Collide.h"
 #include "physics/EdgeHandle.h"
+#include "physics/EdgeSchedule.h"
 #include "physics/FastAabbTrigger.h"
 #include "physics/IWorldListener.h"
 #include "physics/Joint.h"
@@ -40,7 +41,8 @@ World::World()
     : collide(std::make_unique<Collide>()),
       persistentCache(std::make_unique<PersistentCollisionCache>()),
       m_Broadphase(std::make_unique<OneAxisSweepAndPrune>()),
-      m_CollisionOutput(std::make_unique<WorldCollisionOutput>()) {}
+      m_CollisionOutput(std::make_unique<WorldCollisionOutput>()),
+      m_EdgeSchedule(std::make_unique<Kelo::Physics::Solver::EdgeSchedule>()) {}
 
 World::~World() = default;
 

@@ -23,6 +23,10 @@ namespace Kelo::Physics::Scene {
 class CollisionLayerManager;
 }
 
+namespace Kelo::Physics::Solver {
+class EdgeSchedule;
+}
+
 namespace KeloPhysics {
 
 class Action;
@@ -207,6 +211,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
 
     std::unique_ptr<OneAxisSweepAndPrune> m_Broadphase;
     std::unique_ptr<WorldCollisionOutput> m_CollisionOutput;
+    std::unique_ptr<Kelo::Physics::Solver::EdgeSchedule> m_EdgeSchedule;
     FastList<int32_t> m_BroadphasePairs;
     FastList<int32_t> m_AabbTriggerPairs;
     std::vector<EdgePtr> m_BrokenEdges;

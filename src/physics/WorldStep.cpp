@@ -177,7 +177,8 @@ void World::Solve() {
          .collisions = {contacts.begin(), contacts.end()},
          .settings = settings,
          .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
-         .areEdgesBreakable = areEdgesBreakable});
+         .areEdgesBreakable = areEdgesBreakable,
+         .schedule = m_EdgeSchedule.get()});
     persistentCache->UpdateCachesFromCollisionInfos_Rigidbodies(contacts, m_CollisionOutput->collisionEvents,
                                                                 settings.deltaTimeForVelocity);
 }

@@ -68,9 +68,12 @@ struct Result {
     int broken = 0;
 };
 
-Result Simulate(bool isBackwards) {
+Result Simulate(bool isBackwards, bool isInPlainOrder = false) {
     Result result;
     WorldScene scene;
+    // Asks for passes that do nothing, but rule out solving edges side by side.
+    scene.world.settings.usePostProjection = isInPlainOrder;
+    scene.world.settings.posSubIterations = 0;
     BuildBridge(scene, isBackwards);
     scene.Step();
     const size_t whole = scene.world.edgeHandles.size();
@@ -101,6 +104,7 @@ TEST(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
     for (size_t i = 0; i < otherAllocations.size(); i += 3) otherAllocations[i].reset();
     const Result second = Simulate(true);
     EXPECT_EQ(first.hashes, second.hashes);
+    EXPECT_EQ(first.hashes, Simulate(false, true).hashes);
     EXPECT_GE(first.broken, 20);
     if (const char* folder = std::getenv("ZORVANE_HASHES"))
         engine::WriteTextFile(engine::JoinPath(folder, "collapsing_bridge.txt"), first.hashes);

@@ -5,6 +5,7 @@
 
 #include "physics/EdgeHandle.h"
 #include "physics/EdgeMaterial.h"
+#include "physics/EdgeSchedule.h"
 #include "physics/EdgeSolver.h"
 #include "physics/NodeHandle.h"
 #include "physics/Solver.h"
@@ -15,6 +16,8 @@ struct SolverWorld : KeloPhysics::WorldRecords {
     using EdgePtr = Kelo::Physics::EdgePtr;
     using NodePtr = Kelo::Physics::NodePtr;
     using Vec2 = Kelo::Math::Vec2;
+
+    Kelo::Physics::Solver::EdgeSchedule* schedule = nullptr;
 
     SolverWorld() { ApplySettings(); }
 
@@ -74,7 +77,8 @@ struct SolverWorld : KeloPhysics::WorldRecords {
                                       .collisions = {},
                                       .settings = settings,
                                       .hydraulics = &hydraulicsInSolver,
-                                      .areEdgesBreakable = areEdgesBreakable});
+                                      .areEdgesBreakable = areEdgesBreakable,
+                                      .schedule = schedule});
         for (size_t i = 0; i < bodyStates.size(); i++) {
             bodyStates[i].motion = solverMotionsAL[static_cast<int>(i)];
             bodyStates[i].CacheTransform2();
