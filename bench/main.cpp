@@ -1,0 +1,165 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <map>
+
+#include "bench/Box2dBridge.h"
+#include "bench/OurBridge.h"
+#include "bench/PlainEdgeLoop.h"
+#include "physics/EdgeSchedule.h"
+#include "physics/Solver.h"
+#include "physics/World.h"
+#include "tests/AllocationCount.h"
+
+using Kelo::Physics::Solver::EdgeSchedule;
+using Kelo::Physics::Solver::SolverEdge;
+using Kelo::Physics::Solver::SolverNode;
+
+namespace {
+
+constexpr float StepTime = 1.0f / 60.0f;
+constexpr int StepsToRest = 300;
+constexpr float MostSag = 0.05f;
+
+void Judge(benchmark::State& state, std::string fault, float sag) {
+    if (fault.empty() && !(sag < MostSag)) fault = "the deck sags by " + std::to_string(sag) + " m";
+    if (!fault.empty()) state.SkipWithError(fault.c_str());
+    state.counters["sag"] = sag;
+}
+
+void Ours(benchmark::State& state) {
+    OurBridge bridge(static_cast<int>(state.range(0)));
+    bridge.Step(StepsToRest);
+    const size_t allocations = AllocationCount();
+    for (auto _ : state) bridge.Step();
+    const bool hasAllocated = AllocationCount() != allocations;
+    Judge(state, hasAllocated ? "a step allocates memory" : bridge.Fault(), bridge.Sag());
+}
+
+void Box2d(benchmark::State& state) {
+    Box2dBridge bridge(static_cast<int>(state.range(0)));
+    for (int i = 0; i < StepsToRest; i++) bridge.Step();
+    for (auto _ : state) bridge.Step();
+    Judge(state, bridge.Fault(), bridge.Sag());
+}
+
+// From one end to the other.
+void Car(benchmark::State& state) {
+    OurBridge bridge(1);
+    bridge.AddCar();
+    for (auto _ : state) bridge.Step();
+    Judge(state, bridge.Fault(), 0.0f);
+}
+
+// The members of a bridge at rest, without the world around them.
+struct Members {
+    std::vector<SolverEdge> edges;
+    std::vector<SolverNode> nodes;
+    Kelo::Physics::SolverSettings settings;
+    EdgeSchedule schedule;
+
+    explicit Members(int numFloors) {
+        OurBridge bridge(numFloors);
+        bridge.Step(StepsToRest);
+        const KeloPhysics::World& world = bridge.World();
+        edges = world.solverEdges;
+        nodes.assign(world.solverNodesAL.begin(), world.solverNodesAL.end());
+        settings = world.settings;
+    }
+    void SolveAsWritten() { RunPlainEdgeLoop(edges, nodes, settings); }
+    void Solve() {
+        Kelo::Physics::Solver::Solve({.nodes = nodes,
+                                      .edges = edges,
+                                      .motions = {},
+                                      .segments = {},
+                                      .dynamicAnchors = {},
+                                      .joints = {},
+                                      .collisions = {},
+                                      .settings = settings,
+                                      .schedule = &schedule});
+    }
+    bool HasSameBits(const Members& other) const {
+        const auto isSameEdge = [](const SolverEdge& a, const SolverEdge& b) {
+            return std::memcmp(&a.sumVelImpulses, &b.sumVelImpulses, 3 * sizeof(float)) == 0;
+        };
+        return std::memcmp(nodes.data(), other.nodes.data(), nodes.size() * sizeof(SolverNode)) == 0 &&
+               std::equal(edges.begin(), edges.end(), other.edges.begin(), isSameEdge);
+    }
+};
+
+void EdgesAsWritten(benchmark::State& state) {
+    Members members(static_cast<int>(state.range(0)));
+    for (auto _ : state) members.SolveAsWritten();
+}
+
+void Edges(benchmark::State& state) {
+    const auto numFloors = static_cast<int>(state.range(0));
+    Members members(numFloors);
+    for (auto _ : state) members.Solve();
+
+    Members ours(numFloors), plain(numFloors);
+    for (int i = 0; i < 100; i++) ours.Solve(), plain.SolveAsWritten();
+    if (!ours.HasSameBits(plain)) state.SkipWithError("the edge solver differs from the plain loop");
+}
+
+// The best of all repetitions, since whatever else runs on the machine only ever adds time.
+class Table : public benchmark::BenchmarkReporter {
+  public:
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            const std::string name = run.run_name.function_name + run.run_name.args;
+            if (run.error_occurred) m_Faults[name] = run.error_message;
+            const double seconds = run.cpu_accumulated_time / static_cast<double>(run.iterations);
+            const auto [best, isNew] = m_Seconds.emplace(name, seconds);
+            best->second = std::min(best->second, seconds);
+            if (const auto sag = run.counters.find("sag"); sag != run.counters.end())
+                m_Sags[name] = sag->second;
+        }
+    }
+    bool Print() const {
+        for (const auto& [name, fault] : m_Faults)
+            std::fprintf(stderr, "%s: %s\n", name.c_str(), fault.c_str());
+        if (!m_Faults.empty()) return false;
+
+        std::printf("edges   step   for each   Box2D   ratio   edge solver   plain loop   sag, Box2D's\n");
+        for (int floors : {1, 3, 10}) {
+            const std::string key = std::to_string(floors);
+            const size_t numEdges = Truss(floors).members.size();
+            const double step = Microseconds("Ours" + key), box2d = Microseconds("Box2d" + key);
+            std::printf("%5zu %6.1f %7.1f ns %7.1f %6.1fx %10.1f us %9.1f us   %.1f, %.1f mm\n", numEdges,
+                        step, step * 1e3 / static_cast<double>(numEdges), box2d, box2d / step,
+                        Microseconds("Edges" + key), Microseconds("EdgesAsWritten" + key),
+                        m_Sags.at("Ours" + key) * 1e3, m_Sags.at("Box2d" + key) * 1e3);
+        }
+        std::printf("%zu edges: %.1f times Box2D, %.0f times real time with a car\n", Truss(1).members.size(),
+                    Microseconds("Box2d1") / Microseconds("Ours1"), StepTime * 1e6 / Microseconds("Car"));
+        return true;
+    }
+
+  private:
+    double Microseconds(const std::string& name) const { return m_Seconds.at(name) * 1e6; }
+
+    std::map<std::string, double> m_Seconds, m_Sags;
+    std::map<std::string, std::string> m_Faults;
+};
+
+}  // namespace
+
+int main() {
+    const auto add = [](const char* name, void (*function)(benchmark::State&)) {
+        return benchmark::RegisterBenchmark(name, function)->Repetitions(5);
+    };
+    add("Ours", Ours)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
+    add("Box2d", Box2d)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
+    add("Edges", Edges)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
+    add("EdgesAsWritten", EdgesAsWritten)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
+    constexpr int StepsToCross = 1560;
+    add("Car", Car)->Iterations(StepsToCross);
+    Table table;
+    benchmark::RunSpecifiedBenchmarks(&table);
+    return table.Print() ? 0 : 1;
+}
