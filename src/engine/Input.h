@@ -76,7 +76,7 @@ enum class KeyCode : int {
 };
 
 struct Touch {
-    int id = 0;  // below 0 for the mouse
+    int id = 0;        // below 0 for the mouse
     Vector2 position;  // pixels from the lower left corner
     Vector2 movement;  // since the last frame
 };

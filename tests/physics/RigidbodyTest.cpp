@@ -110,7 +110,7 @@ TEST(PolygonCollider, DrawsItsOutlineAndWhatItIsCutInto) {
         numYellow += !isRed && line.color.b < 0.1f;
         left = std::min(left, line.from.x);
     }
-    EXPECT_EQ(numRed, 2);  // at the notch
+    EXPECT_EQ(numRed, 2);     // at the notch
     EXPECT_EQ(numYellow, 6);  // two triangles
     EXPECT_NEAR(left, -0.1f, 1e-5f);
     GlDrawer::Clear();
