@@ -111,8 +111,4 @@ void RunTasks() {
     std::erase_if(Tasks(), [](const Task& task) { return task.isDone; });
 }
 
-void ClearTasks() {
-    Tasks().clear();
-}
-
 }  // namespace engine

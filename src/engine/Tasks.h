@@ -34,6 +34,5 @@ void Tween(Entity* owner, int kind, const TweenSettings& settings, std::function
 void StopTweens(Entity* owner, int kind);
 
 void RunTasks();  // for the frame loop
-void ClearTasks();
 
 }  // namespace engine
