@@ -51,6 +51,7 @@ class Component : public Entity {
     bool m_IsOn = false;
     bool m_WasCreated = false;
     bool m_WasStarted = false;
+    bool m_IsBeingDestroyed = false;
 };
 
 }  // namespace engine

@@ -44,7 +44,8 @@ const TypeInfo* FindComponentType(std::string_view name) {
 }
 
 bool RegisterComponentType(const TypeInfo& type) {
-    return ComponentTypes().emplace(type.name, &type).second;
+    // Abstract ones only lend their fields.
+    return type.make && ComponentTypes().emplace(type.name, &type).second;
 }
 
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {

@@ -16,7 +16,7 @@ std::vector<Ref<Component>>& Unstarted() {
 }  // namespace
 
 void LifeCalls::MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components) {
-    tree.m_IsActiveInTree = parentActive && tree.m_IsActive;
+    tree.m_IsActiveInTree = parentActive && tree.m_IsActive && !tree.m_IsBeingDestroyed;
     for (Component* component : tree.m_Components) components.emplace_back(component);
     for (SceneObject* child : tree.m_Children) MarkActive(*child, tree.m_IsActiveInTree, components);
 }
@@ -30,13 +30,14 @@ void LifeCalls::Refresh(SceneObject& tree) {
 }
 
 void LifeCalls::Refresh(Component& component) {
+    if (component.m_IsBeingDestroyed) return;
     Keep<Component> kept(&component);
     const bool objectActive = component.m_Object->m_IsActiveInTree;
     if (objectActive && !component.m_WasCreated) {
         component.m_WasCreated = true;
         component.Created();
         // The call may have changed anything, this component's own life included.
-        if (!component.IsAlive()) return;
+        if (!component.IsAlive() || component.m_IsBeingDestroyed) return;
     }
     const bool shouldBeOn = component.m_Object->m_IsActiveInTree && component.m_IsEnabled;
     if (shouldBeOn == component.m_IsOn) return;
@@ -58,6 +59,24 @@ void LifeCalls::SwitchOff(Component& component) {
     component.Disabled();
 }
 
+bool LifeCalls::CallDestroyed(SceneObject& tree) {
+    std::vector<Keep<Component>> components;
+    Collect(tree, components);
+    bool wasCalled = false;
+    for (const Keep<Component>& component : components) {
+        const SceneObject& object = component->Object();
+        const bool isHere = component.IsAlive() && (&object == &tree || object.IsBelow(tree));
+        if (isHere && CallDestroyed(*component)) wasCalled = true;
+    }
+    return wasCalled;
+}
+
+bool LifeCalls::CallDestroyed(Component& component) {
+    if (std::exchange(component.m_IsBeingDestroyed, true) || !component.m_WasCreated) return false;
+    component.Destroyed();
+    return true;
+}
+
 void LifeCalls::Collect(SceneObject& tree, std::vector<Keep<Component>>& components) {
     for (Component* component : tree.m_Components) components.emplace_back(component);
     for (SceneObject* child : tree.m_Children) Collect(*child, components);
@@ -68,20 +87,20 @@ void LifeCalls::DestroyNow(SceneObject& tree) {
     if (!tree.IsAlive() || std::exchange(tree.m_IsBeingDestroyed, true)) return;
     tree.m_IsDoomed = true;
     Keep<SceneObject> kept(&tree);
-    std::vector<Keep<Component>> components;
-    Collect(tree, components);
-    for (const Keep<Component>& component : components) SwitchOff(*component);
-    for (const Keep<Component>& component : components)
-        if (component.IsAlive() && std::exchange(component->m_WasCreated, false)) component->Destroyed();
+    Refresh(tree);  // from here on nothing in it is active
+    while (CallDestroyed(tree)) {
+        // One of the last calls may have brought something else into the tree.
+    }
     tree.Detach();
     BuryTree(tree);
 }
 
 void LifeCalls::DestroyNow(Component& component) {
     if (!component.IsAlive() || component.m_Object->m_IsBeingDestroyed) return;
+    if (std::exchange(component.m_IsBeingDestroyed, true)) return;
     Keep<Component> kept(&component);
     SwitchOff(component);
-    if (std::exchange(component.m_WasCreated, false)) component.Destroyed();
+    if (component.m_WasCreated) component.Destroyed();
     if (!component.IsAlive()) return;
     std::erase(component.m_Object->m_Components, &component);
     component.m_KeptObject = Keep<SceneObject>(component.m_Object);
@@ -90,9 +109,7 @@ void LifeCalls::DestroyNow(Component& component) {
 
 void LifeCalls::BuryTree(SceneObject& tree) {
     for (SceneObject* child : tree.m_Children) BuryTree(*child);
-    tree.m_IsActiveInTree = false;
     for (Component* component : tree.m_Components) {
-        SwitchOff(*component);  // for what was added by one of the last calls
         // Who keeps a component may still ask for its object, and where it stood.
         component->m_KeptObject = Keep<SceneObject>(&tree);
         component->Bury();

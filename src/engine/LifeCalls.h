@@ -26,6 +26,8 @@ class LifeCalls {
     static void MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components);
     static void Collect(SceneObject& tree, std::vector<Keep<Component>>& components);
     static void SwitchOff(Component& component);
+    static bool CallDestroyed(SceneObject& tree);  // true when there was anything to call
+    static bool CallDestroyed(Component& component);
     static void BuryTree(SceneObject& tree);
 };
 

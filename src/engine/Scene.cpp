@@ -1,5 +1,7 @@
 #include "engine/Scene.h"
 
+#include <algorithm>
+
 #include "engine/Content.h"
 #include "engine/LifeCalls.h"
 #include "engine/TreeBuilder.h"
@@ -55,7 +57,13 @@ void Scene::Clear() {
 }
 
 void Scene::DestroyAll() {
-    while (!m_Roots.empty()) m_Roots.front()->DestroyNow();
+    // A last call of one object may have brought us here; that one goes when the call returns.
+    const auto canGo = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
+    for (;;) {
+        const auto root = std::find_if(m_Roots.begin(), m_Roots.end(), canGo);
+        if (root == m_Roots.end()) return;
+        (*root)->DestroyNow();
+    }
 }
 
 SceneObject* Scene::FindObject(std::string_view path) {

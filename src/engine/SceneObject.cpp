@@ -59,8 +59,13 @@ void CopyAllFields(const SceneObject& from, SceneObject& to, const CopyMap& copi
 
 SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& scene, SceneObject* parent) {
     CopyMap copies;
-    SceneObject& copy = CopyOff(original, scene, parent, copies);
+    SceneObject& copy = CopyOff(original, parent ? *parent->m_Scene : scene, nullptr, copies);
     CopyAllFields(original, copy, copies);
+    if (!parent) return copy;
+    // Only now, because the parent may stand in the tree that was copied.
+    std::erase(copy.Siblings(), &copy);
+    copy.m_Parent = parent;
+    parent->m_Children.push_back(&copy);
     return copy;
 }
 

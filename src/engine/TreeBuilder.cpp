@@ -68,8 +68,7 @@ SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject
 void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
     for (size_t i = 0; i < json.Items().size(); i++) {
         const std::string& name = json.Items()[i]["type"].AsText();
-        const TypeInfo* type = FindComponentType(name);
-        if (type && type->make) {
+        if (const TypeInfo* type = FindComponentType(name)) {
             object.Hold(*type->make(), *type);
             continue;
         }

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <random>
+#include <regex>
 
 #include "engine/Content.h"
 #include "engine/FieldValues.h"
@@ -133,6 +135,101 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     EXPECT_EQ(kept->m_Id + kept->Object().name, "bb");
 }
 
+namespace {
+
+// Does something at random to a tree of its own kind from inside each of its calls, and writes down a letter
+// for each.
+class Meddler : public Component {
+    FIELDS(Meddler)
+    static inline std::vector<std::string> histories;
+    static inline std::vector<Ref<Meddler>> all;
+    static inline std::minstd_rand random;
+
+    Meddler() {
+        histories.emplace_back();
+        all.emplace_back(this);
+    }
+    void Created() override { Note('c'); }
+    void Enabled() override { Note('e'); }
+    void Started() override { Note('s'); }
+    void Update() override { Note('u'); }
+    void Disabled() override { Note('d'); }
+    void Destroyed() override { Note('x'); }
+
+    static void Meddle() {
+        if (depth > 3) return;
+        depth++;
+        Meddler* one = all[random() % all.size()];
+        Meddler* other = all[random() % all.size()];
+        SceneObject* parent = other ? &other->Object() : nullptr;
+        if (!one) {
+            if (all.size() < 400) SceneObject::Make("new", parent).Add<Meddler>();
+        } else {
+            SceneObject& object = one->Object();
+            switch (random() % 12) {
+                case 0:
+                    object.Add<Meddler>();
+                    break;
+                case 1:
+                    if (all.size() < 400) SceneObject::Copy(object, parent);
+                    break;
+                case 2:
+                    one->DestroyNow();
+                    break;
+                case 3:
+                    object.DestroyNow();
+                    break;
+                case 4:
+                    object.Destroy();
+                    break;
+                case 5:
+                    one->Destroy();
+                    break;
+                case 6:
+                    one->SetEnabled(!one->IsEnabled());
+                    break;
+                case 7:
+                case 8:
+                    object.SetParent(parent);
+                    break;
+                default:
+                    object.SetActive(!object.IsActive());
+            }
+        }
+        depth--;
+    }
+
+  private:
+    static inline int depth = 0;
+    size_t m_Number = histories.size();
+
+    void Note(char call) {
+        histories[m_Number] += call;
+        Meddle();
+    }
+};
+
+}  // namespace
+
+FIELDS_OF(Meddler)
+
+TEST(Scene, EachComponentSeesItsCallsInOrderWhateverTheyDoToTheTree) {
+    const std::regex wanted("(c(ed)*(esu*d(eu*d)*)?x)?");
+    for (unsigned seed = 1; seed <= 300; seed++) {
+        Meddler::random.seed(seed);
+        Meddler::histories.clear();
+        Meddler::all.assign(1, nullptr);
+        for (int i = 0; i < 12; i++) {
+            Meddler::Meddle();
+            RunUpdates();
+            DestroyDoomed();
+        }
+        Scene::Clear();
+        for (const std::string& history : Meddler::histories)
+            ASSERT_TRUE(std::regex_match(history, wanted)) << seed << ": " << history;
+    }
+}
+
 TEST(Scene, PosesFollowTheirParentsThroughTurnsAndMirrors) {
     SceneObject& parent = SceneObject::Make("parent");
     SceneObject& child = SceneObject::Make("child", &parent);
@@ -186,6 +283,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
          "templates/b.json: components.0.m_Id: wants a text"},
         {"templates/c", R"({"children": [{"components": [{"type": "Ghost"}]}]})",
          "templates/c.json: children.0.components.0: knows no component 'Ghost'"},
+        {"templates/abstract", R"({"components": [{"type": "Collider"}, {"type": "Witness"}]})",
+         "templates/abstract.json: components.0: knows no component 'Collider'"},
         {"templates/d", R"({"components": [{"type": "Witness", "m_Friend": "Nobody"}]})",
          "templates/d.json: components.0.m_Friend: finds no object 'Nobody'"},
         {"panels/e", R"({"components": [{"type": "Witness"}]})",
