@@ -185,3 +185,25 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_EQ(TakeSounds(), (Names{"ui_window_close", "ui_menu_cancel"}));
     EXPECT_EQ(heard.size(), 1u);
 }
+
+TEST_F(PopUps, AnAnswerMayEndTheWholeInterface) {
+    const std::function<void()> end = [] { GameUI::m_Instance->Object().DestroyNow(); };
+    const struct {
+        const char* button;
+        std::function<void()> ask;
+    } cases[] = {
+        {"PopUpMessage/OkButton", [&] { PopUpMessage::Display("quit?", end); }},
+        {"PopUpTwoChoices/ChoiceA", [&] { PopUpTwoChoices::Display("quit?", "yes", "no", end, {}); }},
+        {"PopUpInputField/OkButton",
+         [&] { PopupInputField::Display("quit?", "yes", [&](auto&) { end(); }); }},
+    };
+    for (const auto& c : cases) {
+        c.ask();
+        Driver::RunFrames();
+        EXPECT_EQ(Driver::Click(c.button), "");
+        Driver::RunFrames();
+        EXPECT_TRUE(ActivePanels::None()) << c.button;
+        MakeFromTemplate("panels/game_ui");
+        Driver::RunFrames();
+    }
+}

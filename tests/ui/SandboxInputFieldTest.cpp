@@ -94,3 +94,18 @@ TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
     field.OnEndEdit();
     EXPECT_EQ(Take(), "add 0.5 ");
 }
+
+TEST_F(SandboxInput, ItsCallbacksMayDestroyIt) {
+    for (const bool isHeld : {false, true}) {
+        SandboxInputField& brief = *Show("panels/numeric_field").Get<SandboxInputField>();
+        const Ref<SandboxInputField> ref = &brief;
+        field.Object().SetActive(false);
+        brief.SetCallbacks([&](SceneObject*, float) { brief.Object().DestroyNow(); }, {}, {});
+        Driver::MoveOver("ButtonIncrease");
+        Driver::Press();
+        if (isHeld) Driver::RunSeconds(0.5);
+        EXPECT_EQ(!ref, isHeld);
+        Driver::Release();
+        EXPECT_FALSE(ref);
+    }
+}

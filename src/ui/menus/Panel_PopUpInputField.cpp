@@ -59,7 +59,7 @@ void Panel_PopUpInputField::Display(const std::string& title, const std::string&
 
 void Panel_PopUpInputField::Update() {
     ProcessInput();
-    m_InputField->Focus();
+    if (IsOn()) m_InputField->Focus();
 }
 
 void Panel_PopUpInputField::ProcessInput() {

@@ -58,15 +58,18 @@ void Panel_PopUpTwoChoices::Close() {
     Object().SetActive(false);
 }
 
+void Panel_PopUpTwoChoices::Answer(OnChoiceDelegate callback) {
+    if (callback) callback();
+    if (IsAlive()) Close();  // else the answer has ended the whole interface
+}
+
 void Panel_PopUpTwoChoices::OnChoiceA() {
-    if (const OnChoiceDelegate callback = m_ChoiceCallbackA) callback();
-    Close();
+    Answer(m_ChoiceCallbackA);
     InterfaceAudio::Play("ui_fail_tryAgain");
 }
 
 void Panel_PopUpTwoChoices::OnChoiceB() {
-    if (const OnChoiceDelegate callback = m_ChoiceCallbackB) callback();
-    Close();
+    Answer(m_ChoiceCallbackB);
     InterfaceAudio::Play("ui_fail_play");
 }
 

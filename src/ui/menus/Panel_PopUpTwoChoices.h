@@ -41,4 +41,7 @@ class Panel_PopUpTwoChoices : public engine::Component {
     void Enabled() override;
     void Update() override;
     void Disabled() override;
+
+  private:
+    void Answer(OnChoiceDelegate callback);
 };

@@ -25,9 +25,15 @@ constexpr float HoldDelay = 0.3f;
 constexpr float RepeatPause = 0.05f;
 constexpr float LargestValue = 1e8f;
 
-bool IsHovered(const engine::Ref<engine::Button>& button) {
-    const auto* events = button->Object().Get<PointerEvents>();
+bool IsHovered(const engine::Button* button) {
+    const auto* events = button ? button->Object().Get<PointerEvents>() : nullptr;
     return events && events->m_IsHovering;
+}
+
+// A callback may replace itself, or destroy the field.
+template <class Delegate, class... Arguments>
+void Call(Delegate delegate, Arguments... arguments) {
+    if (delegate) delegate(SandboxSelectionSet::GetSelectedGameObject(), arguments...);
 }
 
 // The units that a field shows behind, and the currency before its number.
@@ -122,8 +128,7 @@ void SandboxInputField::Update() {
 
 void SandboxInputField::OnStep(float direction) {
     InterfaceAudio::Play("ui_settings_value_scroll");
-    if (std::exchange(m_IgnoreNextIncreaseOrDecrease, false) || !m_AddCallback) return;
-    m_AddCallback(SandboxSelectionSet::GetSelectedGameObject(), direction * GetDelta());
+    if (!std::exchange(m_IgnoreNextIncreaseOrDecrease, false)) Call(m_AddCallback, direction * GetDelta());
 }
 
 void SandboxInputField::EndContinuousHold() {
@@ -152,8 +157,8 @@ void SandboxInputField::OnStepContinuous(float direction) {
     m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
     m_NextTickTime += engine::Time::UnscaledFrameTime();
     if (m_NextTickTime <= RepeatPause || m_ContinuousHoldTime <= HoldDelay) return;
-    if (m_AddCallback) m_AddCallback(SandboxSelectionSet::GetSelectedGameObject(), direction * GetDelta());
     m_NextTickTime = std::min(m_NextTickTime - RepeatPause, RepeatPause);
+    Call(m_AddCallback, direction * GetDelta());
 }
 
 std::string SandboxInputField::TypedNumber() const {
@@ -167,14 +172,12 @@ std::string SandboxInputField::TypedNumber() const {
 }
 
 void SandboxInputField::OnEndEdit() {
-    engine::SceneObject* selected = SandboxSelectionSet::GetSelectedGameObject();
     const std::string text = TypedNumber();
     const std::optional<float> value = text.empty() ? 0.0f : ParseNumber(text);
-    if (value && std::isfinite(*value)) {
-        if (m_SetCallback) m_SetCallback(selected, std::clamp(*value, -LargestValue, LargestValue));
-    } else if (m_RestoreCallback) {
-        m_RestoreCallback(selected);
-    }
+    if (value && std::isfinite(*value))
+        Call(m_SetCallback, std::clamp(*value, -LargestValue, LargestValue));
+    else
+        Call(m_RestoreCallback);
 }
 
 FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease)
