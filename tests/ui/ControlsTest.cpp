@@ -1,4 +1,9 @@
+#include <gtest/gtest.h>
+
+#include "engine/Driver.h"
 #include "engine/FieldValues.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
 #include "engine/Window.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -10,7 +15,6 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
-#include "tests/ui/Hub.h"
 
 using namespace engine;
 
@@ -25,9 +29,18 @@ struct ClosingWindow : Component, AnimatorListener {
     }
 };
 
-// The panel that shows every widget, played while the game's time stands still.
-class ControlsTest : public Hub {
+// The scene that shows every widget, played while the game's time stands still.
+class ControlsTest : public testing::Test {
   protected:
+    ControlsTest() {
+        Time::SetScale(0.0f);
+        Show();
+    }
+    void Show() {
+        Scene::Load("gallery");
+        panel = Scene::FindObject("GameUI/Widgets");
+        Driver::RunFrames(2);  // the scroll bar waits for the first layout
+    }
     template <class T>
     T& Find(std::string_view name) {
         return *panel->FindBelow(name)->Get<T>();
@@ -43,7 +56,7 @@ class ControlsTest : public Hub {
         Driver::RunFrames();
     }
 
-    SceneObject* panel = &Show("panels/widgets");
+    SceneObject* panel = nullptr;
 };
 
 }  // namespace
@@ -246,11 +259,50 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
     EXPECT_EQ(window.ends, 2);
 }
 
+TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
+    const auto end = [this](const auto&...) { panel->DestroyNow(); };
+    const auto type = [](KeyCode last) {
+        Driver::Click("Name");
+        Driver::Type("a");
+        Driver::Strike(last);
+    };
+    const struct {
+        const char* name;
+        std::function<void()> listen, play;
+    } cases[] = {
+        {"toggle", [&] { Find<Toggle>("Grid").m_OnChange.Add(end); }, [] { Driver::Click("Grid"); }},
+        {"slider", [&] { Find<Slider>("Volume").m_OnChange.Add(end); }, [] { Driver::Click("Volume"); }},
+        {"drop-down", [&] { Find<DropDown>("Place").m_OnChange.Add(end); },
+         [] {
+             Driver::Click("Place");
+             Driver::RunFrames();
+             Driver::Click("Dropdown List/Item 1: Volcano");
+         }},
+        {"typing", [&] { Find<TextField>("Name").m_OnChange.Add(end); }, [&] { type(KeyCode::Backspace); }},
+        {"Return", [&] { Find<TextField>("Name").m_OnEndEdit.Add(end); }, [&] { type(KeyCode::Return); }},
+        {"scroll bar", [&] { panel->FindChild("Languages/Bar")->Get<ScrollBar>()->m_OnMove.Add(end); },
+         [&] {
+             Driver::MoveOver("Languages/Bar");
+             Driver::Press();
+             Driver::MoveTo({640, 10});
+             Driver::Release();
+         }},
+    };
+    for (const auto& c : cases) {
+        c.listen();
+        const Ref<SceneObject> ended = panel;
+        c.play();
+        Driver::RunFrames(3);
+        EXPECT_FALSE(ended) << c.name;
+        Show();
+    }
+}
+
 TEST_F(ControlsTest, TheCheckFindsWhatAPlayerWouldStumbleOver) {
     EXPECT_EQ(CheckInterface(), std::vector<std::string>{});
     Find<Element>("Volume").SetSize({300, 30});
     Find<Element>("Name").m_IgnoresLayout = true;
-    Find<Element>("Name").SetPosition({-500, 0});
+    Find<Element>("Name").SetPosition({-900, 0});
     Find<Label>("Title").SetText("a title that is far too long for its single line");
     Driver::RunFrames();
     std::string faults;
