@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 
+#include "physics/EdgeSchedule.h"
 #include "physics/EdgeSolver.h"
 #include "physics/math/Lanes.h"
 
@@ -17,17 +18,20 @@ class EdgeLanes {
 
     explicit EdgeLanes(const EdgeSolverInput& input);
 
-    // No two edges that share a node; the same edge may stand there more than once. A multiple of 4.
-    void SolveEdges(std::span<const int16_t> edges);
+    void SolveEdges(std::span<const EdgeSchedule::Four> fours);
     void MoveNodes(std::span<const int16_t> nodes) const;
 
   private:
     using Lanes = Kelo::Math::Lanes;
-    using LaneMask = Kelo::Math::LaneMask;
+
+    struct Impulses {
+        Lanes full;
+        Lanes velocity;  // the part that damps
+    };
 
     template <bool HasRopes>
-    void SolveFour(const int16_t* edges);
-    void MarkClampedEdges(const int16_t* edges, LaneMask areClamped, LaneMask areLoaded);
+    void Solve(const EdgeSchedule::Four& four);
+    Impulses Clamp(const EdgeSchedule::Four& four, Lanes most, Impulses wanted);
 
     SolverEdge* const m_Edges;
     SolverNode* const m_Nodes;

@@ -58,29 +58,31 @@ void EdgeSchedule::Sort() {
                 [this](int16_t, int stage) { StageAt(stage).numNodes++; },
                 [this](int stage) { StageAt(stage).isForOthers = true; });
 
-    int numEdges = 0, numNodes = 0;
+    int numFours = 0, numNodes = 0;
     for (Stage& stage : m_Stages) {
-        stage.firstEdge = numEdges;
+        stage.firstFour = numFours;
         stage.firstNode = numNodes;
-        numEdges += (stage.numEdges + 3) / 4 * 4;
+        numFours += (stage.numEdges + 3) / 4;
         numNodes += stage.numNodes;
         stage.numEdges = stage.numNodes = 0;
     }
-    m_Edges.resize(numEdges);
+    m_Fours.resize(numFours);
     m_Nodes.resize(numNodes);
     ForEachTask(
         [this](int16_t edge, int index) {
             Stage& stage = m_Stages[index];
-            m_Edges[stage.firstEdge + stage.numEdges++] = edge;
+            Four& four = m_Fours[stage.firstFour + stage.numEdges / 4];
+            for (int lane = stage.numEdges++ % 4; lane < 4; lane++) {
+                four.edges[lane] = edge;
+                four.nodesA[lane] = m_Members[edge].nodeIdxA;
+                four.nodesB[lane] = m_Members[edge].nodeIdxB;
+            }
         },
         [this](int16_t node, int index) {
             Stage& stage = m_Stages[index];
             m_Nodes[stage.firstNode + stage.numNodes++] = node;
         },
         [](int) {});
-    for (Stage& stage : m_Stages)
-        for (; stage.numEdges % 4 != 0; stage.numEdges++)
-            m_Edges[stage.firstEdge + stage.numEdges] = m_Edges[stage.firstEdge + stage.numEdges - 1];
 }
 
 }  // namespace Kelo::Physics::Solver

@@ -16,10 +16,15 @@ namespace Kelo::Physics::Solver {
 // next iteration begins at one end of the bridge while the last one is still on its way to the other.
 class EdgeSchedule {
   public:
+    // Where edges are missing, the last one stands again: solving it twice at once is harmless.
+    struct Four {
+        int16_t edges[4];
+        int16_t nodesA[4];
+        int16_t nodesB[4];
+    };
     struct Stage {
-        int firstEdge = 0;
-        int numEdges =
-            0;  // a multiple of 4: the last edge fills the gaps, and solving it twice at once is harmless
+        int firstFour = 0;
+        int numEdges = 0;
         int firstNode = 0;
         int numNodes = 0;
         bool isForOthers = false;  // then contacts and joints have their turn in one iteration
@@ -38,8 +43,8 @@ class EdgeSchedule {
     void Update(std::span<const SolverEdge> edges, int numIterations);
 
     std::span<const Stage> Stages() const { return m_Stages; }
-    std::span<const int16_t> EdgesOf(const Stage& stage) const {
-        return {m_Edges.data() + stage.firstEdge, static_cast<size_t>(stage.numEdges)};
+    std::span<const Four> EdgesOf(const Stage& stage) const {
+        return {m_Fours.data() + stage.firstFour, static_cast<size_t>(stage.numEdges + 3) / 4};
     }
     std::span<const int16_t> NodesOf(const Stage& stage) const {
         return {m_Nodes.data() + stage.firstNode, static_cast<size_t>(stage.numNodes)};
@@ -60,7 +65,7 @@ class EdgeSchedule {
     std::vector<uint8_t> m_IsShared;  // by node
 
     std::vector<Stage> m_Stages;
-    std::vector<int16_t> m_Edges;
+    std::vector<Four> m_Fours;
     std::vector<int16_t> m_Nodes;
     std::vector<int> m_FreeFrom;  // by node: the first stage in which nobody works on it yet
 

@@ -164,7 +164,8 @@ float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const Sol
         if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
             if (areEdgesBreakable) edge.isBroken = true;
             highestLoad = 1.0f;
-        } else if (meanImpulse != 0.0f) {  // an edge without strength has no share to give
+            // Dividing costs more than all the rest, and few edges can have the highest load so far.
+        } else if (meanImpulse > 0.9999f * highestLoad * edge.maxImpulsePerIntegration) {
             highestLoad = std::max(highestLoad, meanImpulse / edge.maxImpulsePerIntegration);
         }
     }

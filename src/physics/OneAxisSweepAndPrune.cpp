@@ -18,6 +18,9 @@ namespace {
 constexpr int MaxStep = 32767;
 constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
 
+// Above and below everything.
+constexpr AabbInfo Nowhere{.minX = 0, .maxX = 1, .minY = MaxStep, .maxY = -MaxStep - 1};
+
 bool TakesPart(const ShapeHandle& handle) {
     return handle.shape && handle.layer != Layer::CollideNothing;
 }
@@ -32,6 +35,9 @@ uint32_t Marker(int place, bool isEnd, int shapeIndex) {
 }
 bool IsEnd(uint32_t marker) {
     return marker >> 15 & 1;
+}
+int PlaceOf(uint32_t marker) {
+    return int(marker >> 16) - MaxStep - 1;
 }
 int16_t ShapeIndexOf(uint32_t marker) {
     return int16_t(marker & 0x7FFF);
@@ -74,24 +80,22 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
     const Quantizer stepsX(bounds.min.x, bounds.max.x);
     const Quantizer stepsY(bounds.min.y, bounds.max.y);
     const float padding = std::max(collisionTolerance * 0.5f, 0.55f / stepsX.scale);
-    boxes.resize(numShapes);
+    aabbs.resize(numShapes);
     for (int i = 0; i < numShapes; ++i) {
         const ShapeHandle& handle = shapes[i];
-        boxes[i] = {};
-        AabbInfo& info = boxes[i].info;
-        info.minY = MaxStep;  // until it is known to take part, it is above and below everything
-        info.maxY = -MaxStep - 1;
+        AabbInfo& info = aabbs[i];
+        info = Nowhere;
         if (!TakesPart(handle)) continue;
         const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
         if (!IsFinite(box)) continue;  // a body that exploded waits for the end of the frame
 
+        info.minX = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
+        info.maxX = int16_t(std::max(stepsX(box.max.x), info.minX + 1));
         info.minY = int16_t(stepsY(box.min.y));
         info.maxY = int16_t(stepsY(box.max.y));
         info.collisionGroup = handle.collisionGroup;
         info.layer = handle.layer;
         info.isTrigger = handle.isTrigger;
-        boxes[i].begin = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
-        boxes[i].end = int16_t(std::max(stepsX(box.max.x), boxes[i].begin + 1));
     }
     SortMarkers();
     Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
@@ -99,54 +103,61 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
 
 void OneAxisSweepAndPrune::SortMarkers() {
     const auto update = [this](uint32_t marker) {
-        const Box& box = boxes[ShapeIndexOf(marker)];
-        return Marker(IsEnd(marker) ? box.end : box.begin, IsEnd(marker), ShapeIndexOf(marker));
+        const int16_t index = ShapeIndexOf(marker);
+        return Marker(IsEnd(marker) ? aabbs[index].maxX : aabbs[index].minX, IsEnd(marker), index);
     };
-    if (markers.size() != 2 * boxes.size()) {
+    if (markers.size() != 2 * aabbs.size()) {
         markers.clear();
-        for (size_t i = 0; i < boxes.size(); ++i)
+        for (size_t i = 0; i < aabbs.size(); ++i)
             for (bool isEnd : {false, true}) markers.push_back(update(Marker(0, isEnd, int(i))));
         std::sort(markers.begin(), markers.end());
         return;
     }
+    uint32_t last = 0;
     for (size_t i = 0; i < markers.size(); ++i) {
         const uint32_t marker = update(markers[i]);
         size_t place = i;
-        for (; place > 0 && markers[place - 1] > marker; --place) markers[place] = markers[place - 1];
+        if (marker < last)
+            for (; place > 0 && markers[place - 1] > marker; --place) markers[place] = markers[place - 1];
         markers[place] = marker;
+        last = markers[i];
     }
 }
 
 void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
                                  FastList<int32_t>& potentialPairIndices_WithTriggers) {
-    openBridgeAabbs.Clear();
-    openOtherAabbs.Clear();
-    for (uint32_t marker : markers) {
-        const int16_t index = ShapeIndexOf(marker);
-        AabbInfo info = boxes[index].info;
-        const bool isOfBridge = info.collisionGroup == BridgeGroup;
-        FastList<AabbInfo>& open = isOfBridge ? openBridgeAabbs : openOtherAabbs;
-        if (IsEnd(marker)) {
-            const int16_t gap = info.overlapIdx;
-            const int16_t movedIndex = open.RemoveAtAndSwap_Faster_Unchecked(gap).overlapIdx;
-            boxes[movedIndex].info.overlapIdx = gap;
+    const auto pair = [&](int16_t a, int16_t b) {
+        const AabbInfo &boxA = aabbs[a], &boxB = aabbs[b];
+        if (boxA.minY > boxB.maxY || boxB.minY > boxA.maxY) return;
+        if (boxA.collisionGroup == boxB.collisionGroup) return;
+        if (!filter.IsColliding(boxA.layer, boxB.layer)) return;
+        const auto [lower, higher] = std::minmax(a, b);
+        (boxA.isTrigger || boxB.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
+            .Add(Vec2Short{lower, higher}.key());
+    };
+    int widest = 0;  // of the bridge's boxes so far
+    openShapes.clear();
+    for (size_t i = 0; i < markers.size(); ++i) {
+        const int16_t index = ShapeIndexOf(markers[i]);
+        const AabbInfo& box = aabbs[index];
+        const bool isOfBridge = box.collisionGroup == BridgeGroup;
+        if (IsEnd(markers[i])) {
+            if (!isOfBridge) std::erase(openShapes, index);
             continue;
         }
-
-        const auto pairWith = [&](const AabbInfo& other) {
-            if (info.minY > other.maxY || other.minY > info.maxY) return;
-            if (info.collisionGroup == other.collisionGroup) return;
-            if (!filter.IsColliding(info.layer, other.layer)) return;
-            const auto [lower, higher] = std::minmax(index, other.overlapIdx);
-            (info.isTrigger || other.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
-                .Add(Vec2Short{lower, higher}.key());
-        };
-        for (const AabbInfo& other : openOtherAabbs) pairWith(other);
-        if (!isOfBridge)
-            for (const AabbInfo& other : openBridgeAabbs) pairWith(other);
-        boxes[index].info.overlapIdx = int16_t(open.Count());
-        info.overlapIdx = index;
-        open.Add(info);
+        for (int16_t other : openShapes) pair(index, other);
+        if (isOfBridge) {
+            widest = std::max(widest, box.maxX - box.minX);
+            continue;
+        }
+        openShapes.push_back(index);
+        // The bridge's pieces are short: those that are open have begun not far from here.
+        for (size_t k = i; k-- > 0 && PlaceOf(markers[k]) + widest >= box.minX;) {
+            const int16_t other = ShapeIndexOf(markers[k]);
+            if (!IsEnd(markers[k]) && aabbs[other].collisionGroup == BridgeGroup &&
+                aabbs[other].maxX >= box.minX)
+                pair(index, other);
+        }
     }
 }
 

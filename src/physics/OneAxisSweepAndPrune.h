@@ -31,22 +31,15 @@ class OneAxisSweepAndPrune {
                             float velocityToDisplacement);
 
   private:
-    struct Box {
-        AabbInfo info;
-        int16_t begin = 0;  // on the x axis
-        int16_t end = 0;
-    };
-
     void SortMarkers();
     void Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
                FastList<int32_t>& potentialPairIndices_WithTriggers);
 
-    std::vector<Box> boxes;  // by shape index
-    // Both ends of each box, as numbers that sort the way the sweep takes them. Their order stays for the
-    // next step, in which it has hardly changed.
+    std::vector<AabbInfo> aabbs;  // by shape index
+    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them. Their order
+    // stays for the next step, in which it has hardly changed.
     std::vector<uint32_t> markers;
-    FastList<AabbInfo> openBridgeAabbs;
-    FastList<AabbInfo> openOtherAabbs;
+    std::vector<int16_t> openShapes;  // those that are not of the bridge
 };
 
 }  // namespace KeloPhysics

@@ -278,8 +278,12 @@ void World::FreezeNodesAndRigidbodiesOutsideOfBroadphase() {
 
 void World::Step_ExportTransformsToShapes() {
     const float multiplier = settings.nodeToMotionVelocityMultiplier;
-    for (const NodePtr& node : nodeHandles)
-        if (node->shapeHandleIndex.isValid()) node->shapeHandleIndex.Get().CacheTransform2(multiplier);
+    for (ShapeHandle& shape : collide->shapeHandles) {
+        if (shape.nodeIdx < 0 || !shape.shape) continue;
+        const SolverNode& node = solverNodesAL.Data()[shape.nodeIdx];
+        shape.t2.position = node.pos;
+        shape.fastLinearVel = node.vel * multiplier;
+    }
     for (const EdgePtr& edge : edgesWithMotions) edge->shapeHandleIndex.Get().CacheTransform2(multiplier);
     for (const auto& body : bodies) {
         RigidbodyState& record = body->state();

@@ -179,7 +179,7 @@ void Edge::PostFixedUpdate_Manual() {
     smoothedStressSigned = handle->stressNormalizedSigned();
     // Jumps up at once and takes a second to fade.
     smoothedStressNormalized =
-        std::max(smoothedStressNormalized - engine::Time::FixedStep, handle->stressNormalized());
+        std::max(smoothedStressNormalized - engine::Time::FixedStep, std::abs(smoothedStressSigned));
 }
 
 int Edge::CompareTo(const Edge& other) const {

@@ -6,12 +6,12 @@ namespace KeloPhysics {
 
 enum class Layer : uint8_t;
 
-// What the broadphase keeps of each shape; heights are quantised.
+// What the broadphase keeps of each shape. Places are whole steps.
 struct AabbInfo {
+    int16_t minX = 0;
+    int16_t maxX = 0;
     int16_t minY = 0;
     int16_t maxY = 0;
-    // The shape's position in the list of open boxes; in that list's own copies, the shape's index.
-    int16_t overlapIdx = 0;
     int16_t collisionGroup = 0;
     Layer layer{};
     bool isTrigger = false;

@@ -16,16 +16,6 @@ namespace Kelo::Math {
 using Lanes = float __attribute__((vector_size(16)));
 using LaneMask = int32_t __attribute__((vector_size(16)));
 
-inline Lanes LoadLanes(const float* first) {
-    using Unaligned = float __attribute__((vector_size(16), aligned(4), may_alias));
-    return *reinterpret_cast<const Unaligned*>(first);
-}
-
-inline void StoreLanes(Lanes lanes, float* first) {
-    using Unaligned = float __attribute__((vector_size(16), aligned(4), may_alias));
-    *reinterpret_cast<Unaligned*>(first) = lanes;
-}
-
 inline Lanes Sqrt(Lanes lanes) {
 #ifdef __SSE2__
     return _mm_sqrt_ps(lanes);
@@ -37,36 +27,76 @@ inline Lanes Sqrt(Lanes lanes) {
 #endif
 }
 
+inline Lanes Abs(Lanes lanes) {
+    return reinterpret_cast<Lanes>(reinterpret_cast<LaneMask>(lanes) & 0x7FFFFFFF);
+}
+
 inline bool IsAny(LaneMask mask) {
 #ifdef __SSE2__
-    return _mm_movemask_epi8(reinterpret_cast<__m128i>(mask)) != 0;
+    return _mm_movemask_ps(reinterpret_cast<__m128>(mask)) != 0;
 #else
     return (mask[0] | mask[1] | mask[2] | mask[3]) != 0;
 #endif
 }
 
-// Two numbers for each of four records.
-inline void StorePairs(Lanes x, Lanes y, float* a, float* b, float* c, float* d) {
-    using Pair = double __attribute__((aligned(4), may_alias));
-    using Pairs = double __attribute__((vector_size(16)));
-    const Pairs ab = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 0, 4, 1, 5));
-    const Pairs cd = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 2, 6, 3, 7));
-    *reinterpret_cast<Pair*>(a) = ab[0];
-    *reinterpret_cast<Pair*>(b) = ab[1];
-    *reinterpret_cast<Pair*>(c) = cd[0];
-    *reinterpret_cast<Pair*>(d) = cd[1];
-}
-
 // Four records of four numbers become four lanes, one for each number, and the other way round.
 inline void Transpose(Lanes& a, Lanes& b, Lanes& c, Lanes& d) {
-    const Lanes ab = __builtin_shufflevector(a, b, 0, 4, 1, 5),
-                abHigh = __builtin_shufflevector(a, b, 2, 6, 3, 7);
-    const Lanes cd = __builtin_shufflevector(c, d, 0, 4, 1, 5),
-                cdHigh = __builtin_shufflevector(c, d, 2, 6, 3, 7);
+    const Lanes ab = __builtin_shufflevector(a, b, 0, 4, 1, 5);
+    const Lanes cd = __builtin_shufflevector(c, d, 0, 4, 1, 5);
+    const Lanes abHigh = __builtin_shufflevector(a, b, 2, 6, 3, 7);
+    const Lanes cdHigh = __builtin_shufflevector(c, d, 2, 6, 3, 7);
     a = __builtin_shufflevector(ab, cd, 0, 1, 4, 5);
     b = __builtin_shufflevector(ab, cd, 2, 3, 6, 7);
     c = __builtin_shufflevector(abHigh, cdHigh, 0, 1, 4, 5);
     d = __builtin_shufflevector(abHigh, cdHigh, 2, 3, 6, 7);
 }
+
+// What the lanes are made from and go to: the same fields of four records. The fields after the named one
+// follow it without a gap.
+template <class Record>
+struct FourRecords {
+    Record* const records[4];
+
+    FourRecords(Record* all, const int16_t (&indices)[4])
+        : records{all + indices[0], all + indices[1], all + indices[2], all + indices[3]} {}
+
+    Lanes Load(float Record::*field) const {
+        return Lanes{records[0]->*field, records[1]->*field, records[2]->*field, records[3]->*field};
+    }
+    template <class Field>
+    void Load(Field Record::*first, Lanes& x, Lanes& y) const {
+        const Lanes ab = reinterpret_cast<Lanes>(Pairs{At<Pair>(0, first), At<Pair>(1, first)});
+        const Lanes cd = reinterpret_cast<Lanes>(Pairs{At<Pair>(2, first), At<Pair>(3, first)});
+        x = __builtin_shufflevector(ab, cd, 0, 2, 4, 6);
+        y = __builtin_shufflevector(ab, cd, 1, 3, 5, 7);
+    }
+    template <class Field>
+    void Load(Field Record::*first, Lanes& x, Lanes& y, Lanes& z, Lanes& w) const {
+        x = At<Row>(0, first), y = At<Row>(1, first), z = At<Row>(2, first), w = At<Row>(3, first);
+        Transpose(x, y, z, w);
+    }
+    template <class Field>
+    void Store(Field Record::*first, Lanes x, Lanes y) const {
+        const Pairs ab = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 0, 4, 1, 5));
+        const Pairs cd = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 2, 6, 3, 7));
+        At<Pair>(0, first) = ab[0], At<Pair>(1, first) = ab[1];
+        At<Pair>(2, first) = cd[0], At<Pair>(3, first) = cd[1];
+    }
+    template <class Field>
+    void Store(Field Record::*first, Lanes x, Lanes y, Lanes z, Lanes w) const {
+        Transpose(x, y, z, w);
+        At<Row>(0, first) = x, At<Row>(1, first) = y, At<Row>(2, first) = z, At<Row>(3, first) = w;
+    }
+
+  private:
+    using Row = float __attribute__((vector_size(16), aligned(4), may_alias));
+    using Pair = double __attribute__((aligned(4), may_alias));
+    using Pairs = double __attribute__((vector_size(16)));
+
+    template <class As, class Field>
+    As& At(int index, Field Record::*first) const {
+        return reinterpret_cast<As&>(records[index]->*first);
+    }
+};
 
 }  // namespace Kelo::Math
