@@ -2,9 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
+#include <map>
 #include <random>
-#include <regex>
 
 #include "engine/Content.h"
 #include "engine/FieldValues.h"
@@ -209,12 +210,24 @@ class Meddler : public Component {
     }
 };
 
+bool IsInOrder(const std::string& history) {
+    const std::map<char, std::string> allowedBefore = {{'c', "^"},   {'e', "cd"},  {'s', "e"},
+                                                       {'u', "esu"}, {'d', "esu"}, {'x', "cd"}};
+    char before = '^';
+    for (const char call : history) {
+        if (allowedBefore.at(call).find(before) == std::string::npos) return false;
+        before = call;
+    }
+    return std::count(history.begin(), history.end(), 's') <= 1 &&
+           (history.find('u') == std::string::npos || history.find('s') < history.find('u')) &&
+           (history.empty() || before == 'x');
+}
+
 }  // namespace
 
 FIELDS_OF(Meddler)
 
 TEST(Scene, EachComponentSeesItsCallsInOrderWhateverTheyDoToTheTree) {
-    const std::regex wanted("(c(ed)*(esu*d(eu*d)*)?x)?");
     for (unsigned seed = 1; seed <= 300; seed++) {
         Meddler::random.seed(seed);
         Meddler::histories.clear();
@@ -226,7 +239,7 @@ TEST(Scene, EachComponentSeesItsCallsInOrderWhateverTheyDoToTheTree) {
         }
         Scene::Clear();
         for (const std::string& history : Meddler::histories)
-            ASSERT_TRUE(std::regex_match(history, wanted)) << seed << ": " << history;
+            ASSERT_TRUE(IsInOrder(history)) << seed << ": " << history;
     }
 }
 
