@@ -17,7 +17,12 @@ bool TreeBuilder::FillScene(Scene& scene, const std::string& contentName) {
     TreeBuilder builder(contentName);
     std::vector<Keep<SceneObject>> objects;
     const Json& list = json["objects"];
-    for (const Json& item : list.Items()) objects.emplace_back(builder.Build(item, scene, nullptr));
+    FieldReader::Step inObjects(builder.m_Reader, "objects");
+    if (!list.IsArray()) builder.m_Reader.Error("wants a list");
+    for (size_t i = 0; i < list.Items().size(); i++) {
+        FieldReader::Step step(builder.m_Reader, i);
+        objects.emplace_back(builder.Build(list.Items()[i], scene, nullptr));
+    }
     for (size_t i = 0; i < objects.size(); i++) {
         FieldReader::Step step(builder.m_Reader, i);
         builder.m_Reader.root = objects[i].Get();

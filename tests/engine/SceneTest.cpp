@@ -312,6 +312,12 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
         EXPECT_EQ(log[0].text, error);
     }
     EXPECT_FALSE(LoadTemplate("templates/missing"));
+    TakeLog();
+    CreateFolder(folder + "/scenes");
+    WriteTextFile(folder + "/scenes/f.json", R"({"objects": [{}, {"components": [{"type": "Ghost"}]}]})");
+    EXPECT_TRUE(Scene::Load("f"));
+    EXPECT_EQ(Scene::Current().Roots().size(), 2u);
+    EXPECT_EQ(TakeLog().back().text, "scenes/f.json: objects.1.components.0: knows no component 'Ghost'");
     Scene::Clear();
     DeleteFolder(folder);
 }
