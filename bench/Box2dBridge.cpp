@@ -45,7 +45,7 @@ Box2dBridge::Box2dBridge(int numFloors) : m_Truss(numFloors) {
 }
 
 void Box2dBridge::Step() {
-    m_World.Step(1.0f / 60.0f, 4, 2);
+    m_World.Step(1.0f / 60.0f, NumIterations, 2);
 }
 
 float Box2dBridge::Sag() const {

@@ -10,6 +10,8 @@
 // The same trusses in Box2D: a body for each joint and a rigid distance joint for each member.
 class Box2dBridge {
   public:
+    static constexpr int NumIterations = 4;
+
     explicit Box2dBridge(int numFloors);
 
     void Step();

@@ -14,7 +14,11 @@ void EdgeSchedule::Update(std::span<const SolverEdge> edges, int numIterations) 
 }
 
 bool EdgeSchedule::IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const {
-    return numIterations == m_NumIterations && m_IsShared == m_WasShared &&
+    // It does no harm to wait for others at a node that nobody shares any more.
+    const auto isCovered = [](uint8_t isShared, uint8_t wasShared) { return isShared <= wasShared; };
+    return numIterations == m_NumIterations &&
+           std::equal(m_IsShared.begin(), m_IsShared.end(), m_WasShared.begin(), m_WasShared.end(),
+                      isCovered) &&
            std::equal(edges.begin(), edges.end(), m_Members.begin(), m_Members.end(),
                       [](const SolverEdge& edge, Member member) {
                           return edge.nodeIdxA == member.nodeIdxA && edge.nodeIdxB == member.nodeIdxB;
