@@ -230,8 +230,13 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
         panel->SetActive(true);
         animator.SetBool("visible", true);
     };
-    open();
-    Driver::RunSeconds(0.25);
+    for (int i = 0; i < 3; i++) {
+        panel->SetActive(false);
+        open();
+    }
+    Driver::RunSeconds(0.1);
+    EXPECT_LT(panel->transform.LocalScale().x, 0.99f);  // on its way, however often it was shown
+    Driver::RunSeconds(0.15);
     EXPECT_EQ(Driver::Click("Build"), "");
     animator.SetBool("visible", false);
     Driver::RunSeconds(0.05);

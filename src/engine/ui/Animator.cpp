@@ -29,8 +29,9 @@ bool Animator::GetBool(std::string_view flag) const {
 
 void Animator::Enabled() {
     ShowOpenness();
-    CallEveryFrame(this, [this] {
-        if (!IsOn()) return false;
+    // Hidden and shown again within a frame, it must not run twice from then on.
+    CallEveryFrame(this, [this, showing = ++m_Showings] {
+        if (!IsOn() || showing != m_Showings) return false;
         Advance(Time::UnscaledFrameTime());
         return true;
     });

@@ -38,6 +38,7 @@ class Animator : public Widget {
     bool m_IsVisible = false;
     bool m_IsInstant = false;
     bool m_IsClosing = false;
+    int m_Showings = 0;
     float m_Way = 0.0f;  // 0 closed, 1 open
     Vector2 m_Shift;
 };
