@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "foundation/Vec2Short.h"
 #include "physics/CollisionFilter.h"
 #include "physics/Definitions.h"
 #include "physics/ShapeHandle.h"
+#include "physics/math/Segment.h"
 
 namespace KeloPhysics {
 
@@ -18,14 +20,11 @@ namespace {
 constexpr int MaxStep = 32767;
 constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
 
-// Above and below everything.
-constexpr AabbInfo Nowhere{.minX = 0, .maxX = 1, .minY = MaxStep, .maxY = -MaxStep - 1};
-
 bool TakesPart(const ShapeHandle& handle) {
     return handle.shape && handle.layer != Layer::CollideNothing;
 }
 bool IsOfBridge(const ShapeHandle& handle) {
-    return handle.collisionGroup == BridgeGroup || !TakesPart(handle);
+    return handle.collisionGroup == BridgeGroup;
 }
 
 // Where a box ends on the x axis: the place, begin markers before end markers of the same place, then the
@@ -67,6 +66,18 @@ Aabb SweptBox(const ShapeHandle& handle, float padding, float velocityToDisplace
     return box;
 }
 
+// How far a box can reach from where its shape stands, whatever its angle, and a little more than that.
+float ReachOf(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
+    const Shape& shape = *handle.shape;
+    float reach = shape.radius + padding;
+    if (shape.type == Shape::Type::Segment)
+        reach += static_cast<const Segment&>(shape).halfLengthX;
+    else if (shape.type != Shape::Type::Circle)
+        return std::numeric_limits<float>::infinity();
+    const float way = std::fabs(handle.fastLinearVel.x) + std::fabs(handle.fastLinearVel.y);
+    return 1.01f * (reach + way * velocityToDisplacement) + 0.1f;
+}
+
 }  // namespace
 
 void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int numShapes,
@@ -75,20 +86,14 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
                                               FastList<int32_t>& potentialPairIndices,
                                               FastList<int32_t>& potentialPairIndices_WithTriggers,
                                               float velocityToDisplacement) {
-    if (std::all_of(shapes, shapes + numShapes, IsOfBridge)) return;
-
     const Quantizer stepsX(bounds.min.x, bounds.max.x);
     const Quantizer stepsY(bounds.min.y, bounds.max.y);
     const float padding = std::max(collisionTolerance * 0.5f, 0.55f / stepsX.scale);
-    aabbs.resize(numShapes);
-    for (int i = 0; i < numShapes; ++i) {
-        const ShapeHandle& handle = shapes[i];
-        AabbInfo& info = aabbs[i];
-        info = Nowhere;
-        if (!TakesPart(handle)) continue;
+    const auto add = [&](int index) {
+        const ShapeHandle& handle = shapes[index];
         const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
-        if (!IsFinite(box)) continue;  // a body that exploded waits for the end of the frame
-
+        if (!IsFinite(box)) return;  // a body that exploded waits for the end of the frame
+        AabbInfo& info = aabbs[index];
         info.minX = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
         info.maxX = int16_t(std::max(stepsX(box.max.x), info.minX + 1));
         info.minY = int16_t(stepsY(box.min.y));
@@ -96,32 +101,33 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
         info.collisionGroup = handle.collisionGroup;
         info.layer = handle.layer;
         info.isTrigger = handle.isTrigger;
-    }
-    SortMarkers();
-    Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
-}
-
-void OneAxisSweepAndPrune::SortMarkers() {
-    const auto update = [this](uint32_t marker) {
-        const int16_t index = ShapeIndexOf(marker);
-        return Marker(IsEnd(marker) ? aabbs[index].maxX : aabbs[index].minX, IsEnd(marker), index);
+        markers.push_back(Marker(info.minX, false, index));
+        markers.push_back(Marker(info.maxX, true, index));
+        if (!IsOfBridge(handle)) otherBoxes.push_back(box);
     };
-    if (markers.size() != 2 * aabbs.size()) {
-        markers.clear();
-        for (size_t i = 0; i < aabbs.size(); ++i)
-            for (bool isEnd : {false, true}) markers.push_back(update(Marker(0, isEnd, int(i))));
-        std::sort(markers.begin(), markers.end());
-        return;
-    }
-    uint32_t last = 0;
-    for (size_t i = 0; i < markers.size(); ++i) {
-        const uint32_t marker = update(markers[i]);
-        size_t place = i;
-        if (marker < last)
-            for (; place > 0 && markers[place - 1] > marker; --place) markers[place] = markers[place - 1];
-        markers[place] = marker;
-        last = markers[i];
-    }
+
+    aabbs.resize(std::max(aabbs.size(), size_t(numShapes)));
+    markers.clear();
+    otherBoxes.clear();
+    for (int i = 0; i < numShapes; ++i)
+        if (TakesPart(shapes[i]) && !IsOfBridge(shapes[i])) add(i);
+    if (otherBoxes.empty()) return;
+
+    // Looking for a neighbour first is cheaper than sorting, unless there are many to look at.
+    constexpr size_t MostToLookAt = 32;
+    const auto hasNeighbour = [&](const ShapeHandle& handle) {
+        const float reach = ReachOf(handle, padding, velocityToDisplacement);
+        const Vec2 center = handle.t2.position;
+        return otherBoxes.size() > MostToLookAt ||
+               std::any_of(otherBoxes.begin(), otherBoxes.end(), [&](const Aabb& box) {
+                   return center.x + reach >= box.min.x && center.x - reach <= box.max.x &&
+                          center.y + reach >= box.min.y && center.y - reach <= box.max.y;
+               });
+    };
+    for (int i = 0; i < numShapes; ++i)
+        if (TakesPart(shapes[i]) && IsOfBridge(shapes[i]) && hasNeighbour(shapes[i])) add(i);
+    std::sort(markers.begin(), markers.end());
+    Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
 }
 
 void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,

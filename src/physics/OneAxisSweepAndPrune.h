@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/FastList.h"
+#include "physics/math/Aabb.h"
 #include "physics/math/AabbInfo.h"
 #include "physics/math/Bounds2.h"
 
@@ -31,15 +32,14 @@ class OneAxisSweepAndPrune {
                             float velocityToDisplacement);
 
   private:
-    void SortMarkers();
     void Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
                FastList<int32_t>& potentialPairIndices_WithTriggers);
 
     std::vector<AabbInfo> aabbs;  // by shape index
-    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them. Their order
-    // stays for the next step, in which it has hardly changed.
+    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them.
     std::vector<uint32_t> markers;
-    std::vector<int16_t> openShapes;  // those that are not of the bridge
+    std::vector<Aabb> otherBoxes;     // of all that is not of the bridge
+    std::vector<int16_t> openShapes;  // none of the bridge either
 };
 
 }  // namespace KeloPhysics
