@@ -6,6 +6,7 @@
 #include <set>
 
 #include "physics/CollisionFilter.h"
+#include "physics/Definitions.h"
 #include "physics/ShapeHandle.h"
 #include "physics/math/AabbShape.h"
 #include "physics/math/Circle.h"
@@ -86,25 +87,29 @@ TEST(OneAxisSweepAndPrune, PairsWhatMeets) {
     }
 }
 
+// Everybody for himself, and a bridge with more or fewer others around it.
 TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
     Circle joint(0.5f);
-    std::vector<ShapeHandle> handles;
-    for (int i = 0; i < 300; ++i)
-        handles.push_back(
-            HandleOf(joint, {float(i * 37 % 101) * 0.4f, float(i * 53 % 89) * 0.4f}, int16_t(i)));
     const CollisionFilter filter;
     OneAxisSweepAndPrune broadphase;
-    FastList<int32_t> pairs, triggerPairs;
-    broadphase.FindPotentialPairs(handles.data(), 300, filter, Bounds2({}, {800, 800}), pairs, triggerPairs,
-                                  0);
-    const std::set<int32_t> found(pairs.begin(), pairs.end());
-    EXPECT_EQ(int(found.size()), pairs.Count());
-    for (int a = 0; a < 300; ++a) {
-        for (int b = a + 1; b < 300; ++b) {
-            const Vec2 distance = CoordAbs(handles[a].t2.position - handles[b].t2.position);
-            const float gap = std::max(distance.x, distance.y) - 1.0f;
-            if (std::fabs(gap) < 0.05f) continue;
-            EXPECT_EQ(found.contains(b << 16 | a), gap < 0) << a << ", " << b;
+    for (int everyOther : {1, 4, 30}) {
+        std::vector<ShapeHandle> handles;
+        for (int i = 0; i < 300; ++i)
+            handles.push_back(HandleOf(joint, {float(i * 37 % 101) * 0.4f, float(i * 53 % 89) * 0.4f},
+                                       int16_t(i % everyOther == 0 ? 2 + i : int(CollisionGroup::Bridge))));
+        FastList<int32_t> pairs, triggerPairs;
+        broadphase.FindPotentialPairs(handles.data(), 300, filter, Bounds2({}, {800, 800}), pairs,
+                                      triggerPairs, 0);
+        const std::set<int32_t> found(pairs.begin(), pairs.end());
+        EXPECT_EQ(int(found.size()), pairs.Count());
+        for (int a = 0; a < 300; ++a) {
+            for (int b = a + 1; b < 300; ++b) {
+                const Vec2 distance = CoordAbs(handles[a].t2.position - handles[b].t2.position);
+                const float gap = std::max(distance.x, distance.y) - 1.0f;
+                if (std::fabs(gap) < 0.05f) continue;
+                const bool canMeet = handles[a].collisionGroup != handles[b].collisionGroup;
+                EXPECT_EQ(found.contains(b << 16 | a), canMeet && gap < 0) << a << ", " << b;
+            }
         }
     }
 }
