@@ -52,60 +52,68 @@ EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
 }
 
 void EdgeLanes::SolveEdges(std::span<const EdgeSchedule::Four> fours) {
-    for (const EdgeSchedule::Four& four : fours) m_HasRopes ? Solve<true>(four) : Solve<false>(four);
+    m_HasRopes ? Solve<true>(fours) : Solve<false>(fours);
 }
 
 template <bool HasRopes>
-void EdgeLanes::Solve(const EdgeSchedule::Four& four) {
-    const FourRecords edges(m_Edges, four.edges);
-    const FourRecords nodesA(m_Nodes, four.nodesA), nodesB(m_Nodes, four.nodesB);
-    Lanes length, lengthVelocity, stiffness, damping;
-    edges.Load(&SolverEdge::length, length, lengthVelocity, stiffness, damping);
-    Lanes strength, sumVelImpulses, sumFullImpulses, sumInFrame;
-    edges.Load(&SolverEdge::maxImpulsePerIntegration, strength, sumVelImpulses, sumFullImpulses, sumInFrame);
-    Lanes posAx, posAy, posBx, posBy, velAx, velAy, velBx, velBy;
-    nodesA.Load(&SolverNode::pos, posAx, posAy);
-    nodesB.Load(&SolverNode::pos, posBx, posBy);
-    nodesA.Load(&SolverNode::vel, velAx, velAy);
-    nodesB.Load(&SolverNode::vel, velBx, velBy);
+void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
+    // Copies, since the compiler can't tell that the stores below leave the members alone.
+    SolverEdge* const allEdges = m_Edges;
+    SolverNode* const allNodes = m_Nodes;
+    const bool isLimited = m_IsLimited;
+    const float limitMultiplier = m_LimitMultiplier;
+    for (const EdgeSchedule::Four& four : fours) {
+        const FourRecords edges(allEdges, four.edges);
+        const FourRecords nodesA(allNodes, four.nodesA), nodesB(allNodes, four.nodesB);
+        Lanes length, lengthVelocity, stiffness, damping;
+        edges.Load(&SolverEdge::length, length, lengthVelocity, stiffness, damping);
+        Lanes strength, sumVelImpulses, sumFullImpulses, sumInFrame;
+        edges.Load(&SolverEdge::maxImpulsePerIntegration, strength, sumVelImpulses, sumFullImpulses,
+                   sumInFrame);
+        Lanes posAx, posAy, posBx, posBy, velAx, velAy, velBx, velBy;
+        nodesA.Load(&SolverNode::pos, posAx, posAy);
+        nodesB.Load(&SolverNode::pos, posBx, posBy);
+        nodesA.Load(&SolverNode::vel, velAx, velAy);
+        nodesB.Load(&SolverNode::vel, velBx, velBy);
 
-    const Lanes differenceX = posBx - posAx, differenceY = posBy - posAy;
-    const Lanes distance = Kelo::Math::Sqrt(differenceX * differenceX + differenceY * differenceY);
-    const Lanes invDistance = 1.0f / (distance + Zv::Mathf::MinDenominator);
-    const Lanes directionX = differenceX * invDistance, directionY = differenceY * invDistance;
+        const Lanes differenceX = posBx - posAx, differenceY = posBy - posAy;
+        const Lanes distance = Kelo::Math::Sqrt(differenceX * differenceX + differenceY * differenceY);
+        const Lanes invDistance = 1.0f / (distance + Zv::Mathf::MinDenominator);
+        const Lanes directionX = differenceX * invDistance, directionY = differenceY * invDistance;
 
-    Lanes posError = distance - length;
-    Lanes velError = directionX * (velBx - velAx) + directionY * (velBy - velAy) - lengthVelocity;
-    LaneMask isRope{};
-    if constexpr (HasRopes) {
-        for (int i = 0; i < 4; i++) isRope[i] = edges.records[i]->isRope ? -1 : 0;
-        const LaneMask isSlack = isRope & (posError < 0.0f);
-        velError = isSlack ? posError + velError : velError;
-        posError = isSlack ? Lanes{} : posError;
-    }
-    Lanes velImpulse = damping * velError;
-    const Lanes posImpulse = stiffness * posError;
-    if constexpr (HasRopes) {
-        const Lanes sum = posImpulse + (velImpulse + 0.0f);
-        velImpulse = isRope ? (sum < 0.0f ? Lanes{} : sum) - 0.0f - posImpulse : velImpulse;
-    }
-    Lanes impulse = posImpulse + velImpulse;
-    if (m_IsLimited) {
-        const Lanes most = strength * m_LimitMultiplier;
-        const LaneMask isBelow = Abs(impulse) <= (most < Greatest ? most : Greatest);
-        if (m_HasClampedEdges || IsAny(~isBelow)) {
-            const Impulses clamped = Clamp(four, most, {impulse, velImpulse});
-            impulse = clamped.full;
-            velImpulse = clamped.velocity;
+        Lanes posError = distance - length;
+        Lanes velError = directionX * (velBx - velAx) + directionY * (velBy - velAy) - lengthVelocity;
+        LaneMask isRope{};
+        if constexpr (HasRopes) {
+            for (int i = 0; i < 4; i++) isRope[i] = edges.records[i]->isRope ? -1 : 0;
+            const LaneMask isSlack = isRope & (posError < 0.0f);
+            velError = isSlack ? posError + velError : velError;
+            posError = isSlack ? Lanes{} : posError;
         }
-    }
+        Lanes velImpulse = damping * velError;
+        const Lanes posImpulse = stiffness * posError;
+        if constexpr (HasRopes) {
+            const Lanes sum = posImpulse + (velImpulse + 0.0f);
+            velImpulse = isRope ? (sum < 0.0f ? Lanes{} : sum) - 0.0f - posImpulse : velImpulse;
+        }
+        Lanes impulse = posImpulse + velImpulse;
+        if (isLimited) {
+            const Lanes most = strength * limitMultiplier;
+            const LaneMask isBelow = Abs(impulse) <= (most < Greatest ? most : Greatest);
+            if (m_HasClampedEdges || IsAny(~isBelow)) {
+                const Impulses clamped = Clamp(four, most, {impulse, velImpulse});
+                impulse = clamped.full;
+                velImpulse = clamped.velocity;
+            }
+        }
 
-    edges.Store(&SolverEdge::maxImpulsePerIntegration, strength, 0.0f + velImpulse, 0.0f + impulse,
-                sumInFrame + sumFullImpulses);
-    const Lanes changeA = impulse * nodesA.Load(&SolverNode::invMass);
-    const Lanes changeB = impulse * nodesB.Load(&SolverNode::invMass);
-    nodesA.Store(&SolverNode::vel, velAx + directionX * changeA, velAy + directionY * changeA);
-    nodesB.Store(&SolverNode::vel, velBx - directionX * changeB, velBy - directionY * changeB);
+        edges.Store(&SolverEdge::maxImpulsePerIntegration, strength, 0.0f + velImpulse, 0.0f + impulse,
+                    sumInFrame + sumFullImpulses);
+        const Lanes changeA = impulse * nodesA.Load(&SolverNode::invMass);
+        const Lanes changeB = impulse * nodesB.Load(&SolverNode::invMass);
+        nodesA.Store(&SolverNode::vel, velAx + directionX * changeA, velAy + directionY * changeA);
+        nodesB.Store(&SolverNode::vel, velBx - directionX * changeB, velBy - directionY * changeB);
+    }
 }
 
 // Rare enough to stand apart.
@@ -122,8 +130,9 @@ EdgeLanes::Impulses EdgeLanes::Clamp(const EdgeSchedule::Four& four, Lanes most,
 void EdgeLanes::MoveNodes(std::span<const int16_t> nodes) const {
     const Lanes keptSpeed = m_KeptSpeed, gravity = m_Gravity;
     const float mostSpeedSqr = m_MostSpeedSqr;
+    SolverNode* const allNodes = m_Nodes;
     for (int16_t index : nodes) {
-        SolverNode& node = m_Nodes[index];
+        SolverNode& node = allNodes[index];
         if (node.vel.sqrMagnitude() > mostSpeedSqr) node.vel *= m_MostSpeed / node.vel.magnitude();
         // Position and velocity at once: (pos + vel, kept speed * vel + gravity).
         const Lanes state{node.pos.x, node.pos.y, node.vel.x, node.vel.y};

@@ -30,7 +30,7 @@ class EdgeLanes {
     };
 
     template <bool HasRopes>
-    void Solve(const EdgeSchedule::Four& four);
+    void Solve(std::span<const EdgeSchedule::Four> fours);
     Impulses Clamp(const EdgeSchedule::Four& four, Lanes most, Impulses wanted);
 
     SolverEdge* const m_Edges;
