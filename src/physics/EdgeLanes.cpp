@@ -21,9 +21,10 @@ constexpr float Greatest = std::numeric_limits<float>::max();
 }  // namespace
 
 bool EdgeLanes::CanSolveWith(const SolverSettings& settings) {
-    return settings.integrateInSolverIterations && !settings.testOnly_integrateInEdgeSubIterations &&
-           settings.numEdgeSubIterations == 1 && !settings.warmStarting && !settings.usePostProjection &&
-           !settings.applyBreakageInSolver && !settings.useSharedLimitForEntireFrameDuration;
+    return settings.numIterations > 0 && settings.integrateInSolverIterations &&
+           !settings.testOnly_integrateInEdgeSubIterations && settings.numEdgeSubIterations == 1 &&
+           !settings.warmStarting && !settings.usePostProjection && !settings.applyBreakageInSolver &&
+           !settings.useSharedLimitForEntireFrameDuration;
 }
 
 EdgeLanes::EdgeLanes(const EdgeSolverInput& input)

@@ -30,38 +30,39 @@ EdgeSchedule::Stage& EdgeSchedule::StageAt(int index) {
     return m_Stages[index];
 }
 
-// In the plain order, with the first stage in which each can be done.
-template <class OnEdge, class OnNode, class OnOthers>
-void EdgeSchedule::ForEachTask(OnEdge onEdge, OnNode onNode, OnOthers onOthers) {
+// Goes through all tasks in the plain order and gives each the first stage in which it can be done.
+void EdgeSchedule::Sort() {
     const int numNodes = static_cast<int>(m_WasShared.size());
+    m_Stages.clear();
+    m_StagesOfEdges.clear();
+    m_StagesOfNodes.clear();
     m_FreeFrom.assign(numNodes, 0);
     int others = -1;
     for (int iteration = 0; iteration < m_NumIterations; iteration++) {
-        for (size_t i = 0; i < m_Members.size(); i++) {
-            int& a = m_FreeFrom[m_Members[i].nodeIdxA];
-            int& b = m_FreeFrom[m_Members[i].nodeIdxB];
+        for (const Member& member : m_Members) {
+            int& a = m_FreeFrom[member.nodeIdxA];
+            int& b = m_FreeFrom[member.nodeIdxB];
             const int stage = std::max(a, b);
             a = b = stage + 1;
-            onEdge(static_cast<int16_t>(i), stage);
+            StageAt(stage).numEdges++;
+            m_StagesOfEdges.push_back(stage);
         }
         // The others come last in their stage, so they may have it in common with the edges they wait for.
         others++;
         for (int i = 0; i < numNodes; i++)
             if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);
-        onOthers(others);
+        StageAt(others).isForOthers = true;
         for (int i = 0; i < numNodes; i++) {
             if (m_WasShared[i]) m_FreeFrom[i] = others + 1;
-            onNode(static_cast<int16_t>(i), m_FreeFrom[i]++);
+            const int stage = m_FreeFrom[i]++;
+            StageAt(stage).numNodes++;
+            m_StagesOfNodes.push_back(stage);
         }
     }
+    FillStages();
 }
 
-void EdgeSchedule::Sort() {
-    m_Stages.clear();
-    ForEachTask([this](int16_t, int stage) { StageAt(stage).numEdges++; },
-                [this](int16_t, int stage) { StageAt(stage).numNodes++; },
-                [this](int stage) { StageAt(stage).isForOthers = true; });
-
+void EdgeSchedule::FillStages() {
     int numFours = 0, numNodes = 0;
     for (Stage& stage : m_Stages) {
         stage.firstFour = numFours;
@@ -72,21 +73,23 @@ void EdgeSchedule::Sort() {
     }
     m_Fours.resize(numFours);
     m_Nodes.resize(numNodes);
-    ForEachTask(
-        [this](int16_t edge, int index) {
-            Stage& stage = m_Stages[index];
+    const int* stageOfEdge = m_StagesOfEdges.data();
+    const int* stageOfNode = m_StagesOfNodes.data();
+    for (int iteration = 0; iteration < m_NumIterations; iteration++) {
+        for (size_t i = 0; i < m_Members.size(); i++) {
+            Stage& stage = m_Stages[*stageOfEdge++];
             Four& four = m_Fours[stage.firstFour + stage.numEdges / 4];
             for (int lane = stage.numEdges++ % 4; lane < 4; lane++) {
-                four.edges[lane] = edge;
-                four.nodesA[lane] = m_Members[edge].nodeIdxA;
-                four.nodesB[lane] = m_Members[edge].nodeIdxB;
+                four.edges[lane] = static_cast<int16_t>(i);
+                four.nodesA[lane] = m_Members[i].nodeIdxA;
+                four.nodesB[lane] = m_Members[i].nodeIdxB;
             }
-        },
-        [this](int16_t node, int index) {
-            Stage& stage = m_Stages[index];
-            m_Nodes[stage.firstNode + stage.numNodes++] = node;
-        },
-        [](int) {});
+        }
+        for (size_t i = 0; i < m_WasShared.size(); i++) {
+            Stage& stage = m_Stages[*stageOfNode++];
+            m_Nodes[stage.firstNode + stage.numNodes++] = static_cast<int16_t>(i);
+        }
+    }
 }
 
 }  // namespace Kelo::Physics::Solver

@@ -58,8 +58,7 @@ class EdgeSchedule {
 
     bool IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const;
     void Sort();
-    template <class OnEdge, class OnNode, class OnOthers>
-    void ForEachTask(OnEdge onEdge, OnNode onNode, OnOthers onOthers);
+    void FillStages();
     Stage& StageAt(int index);
 
     std::vector<uint8_t> m_IsShared;  // by node
@@ -67,6 +66,10 @@ class EdgeSchedule {
     std::vector<Stage> m_Stages;
     std::vector<Four> m_Fours;
     std::vector<int16_t> m_Nodes;
+
+    // For sorting: the tasks in the plain order.
+    std::vector<int> m_StagesOfEdges;
+    std::vector<int> m_StagesOfNodes;
     std::vector<int> m_FreeFrom;  // by node: the first stage in which nobody works on it yet
 
     // What the stages were made for.
