@@ -66,4 +66,5 @@ void RunPlainEdgeLoop(std::span<SolverEdge> edges, std::span<SolverNode> nodes,
         for (SolverEdge& edge : edges) SolveEdge(edge, nodes[edge.nodeIdxA], nodes[edge.nodeIdxB], settings);
         MoveNodes(nodes, settings);
     }
+    for (SolverEdge& edge : edges) edge.sumFullImpulsesInFrame += edge.sumFullImpulses;
 }

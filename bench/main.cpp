@@ -91,7 +91,7 @@ struct Members {
     }
     bool HasSameBits(const Members& other) const {
         const auto isSameEdge = [](const SolverEdge& a, const SolverEdge& b) {
-            return std::memcmp(&a.sumVelImpulses, &b.sumVelImpulses, 3 * sizeof(float)) == 0;
+            return std::memcmp(&a.sumFullImpulsesInFrame, &b.sumFullImpulsesInFrame, 3 * sizeof(float)) == 0;
         };
         return std::memcmp(nodes.data(), other.nodes.data(), nodes.size() * sizeof(SolverNode)) == 0 &&
                std::equal(edges.begin(), edges.end(), other.edges.begin(), isSameEdge);

@@ -37,7 +37,6 @@ EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
         edge.virtualMass_Stiffness_Tau = edge.virtualMass * edge.stiffness * settings.edgeTau;
         edge.virtualMass_Damping_Damping = edge.virtualMass * edge.damping * settings.edgeDamping;
         edge.sumFullImpulsesInFrame = 0.0f * (edge.sumFullImpulsesInFrame + edge.sumFullImpulses);
-        edge.sumFullImpulses = -0.0f;  // changes no sum, not even a zero's sign
         m_HasRopes |= edge.isRope;
         m_HasClampedEdges |= edge.isForceClamped;
     }
@@ -68,9 +67,8 @@ void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
         const FourRecords nodesA(allNodes, four.nodesA), nodesB(allNodes, four.nodesB);
         Lanes length, lengthVelocity, stiffness, damping;
         edges.Load(&SolverEdge::length, length, lengthVelocity, stiffness, damping);
-        Lanes strength, sumVelImpulses, sumFullImpulses, sumInFrame;
-        edges.Load(&SolverEdge::maxImpulsePerIntegration, strength, sumVelImpulses, sumFullImpulses,
-                   sumInFrame);
+        Lanes strength, sumInFrame;
+        edges.Load(&SolverEdge::maxImpulsePerIntegration, strength, sumInFrame);
         Lanes posAx, posAy, posBx, posBy, velAx, velAy, velBx, velBy;
         nodesA.Load(&SolverNode::pos, posAx, posAy);
         nodesB.Load(&SolverNode::pos, posBx, posBy);
@@ -108,8 +106,9 @@ void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
             }
         }
 
-        edges.Store(&SolverEdge::maxImpulsePerIntegration, strength, 0.0f + velImpulse, 0.0f + impulse,
-                    sumInFrame + sumFullImpulses);
+        const Lanes sumFullImpulses = 0.0f + impulse;
+        edges.Store(&SolverEdge::maxImpulsePerIntegration, strength, sumInFrame + sumFullImpulses);
+        if (four.hasLast) edges.Store(&SolverEdge::sumFullImpulses, sumFullImpulses, 0.0f + velImpulse);
         const Lanes changeA = impulse * nodesA.Load(&SolverNode::invMass);
         const Lanes changeB = impulse * nodesB.Load(&SolverNode::invMass);
         nodesA.Store(&SolverNode::vel, velAx + directionX * changeA, velAy + directionY * changeA);

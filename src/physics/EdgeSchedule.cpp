@@ -84,6 +84,7 @@ void EdgeSchedule::FillStages() {
                 four.nodesA[lane] = m_Members[i].nodeIdxA;
                 four.nodesB[lane] = m_Members[i].nodeIdxB;
             }
+            four.hasLast = iteration + 1 == m_NumIterations;  // these come last in their stage
         }
         for (size_t i = 0; i < m_WasShared.size(); i++) {
             Stage& stage = m_Stages[*stageOfNode++];

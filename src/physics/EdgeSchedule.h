@@ -21,6 +21,7 @@ class EdgeSchedule {
         int16_t edges[4];
         int16_t nodesA[4];
         int16_t nodesB[4];
+        bool hasLast;  // some of them are solved for the last time in the step
     };
     struct Stage {
         int firstFour = 0;

@@ -152,11 +152,14 @@ void EdgeSolver::SolvePosition(EdgeSolverInput input) {
         SolveEdgePosition(edge, nodes[edge.nodeIdxA], nodes[edge.nodeIdxB], input.settings.posEdgeTau);
 }
 
+void EdgeSolver::GatherLastImpulses(std::span<SolverEdge> edges) {
+    for (SolverEdge& edge : edges) edge.sumFullImpulsesInFrame += edge.sumFullImpulses;
+}
+
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
                                           bool areEdgesBreakable) {
     float highestLoad = 0.0f;
     for (SolverEdge& edge : edges) {
-        edge.sumFullImpulsesInFrame += edge.sumFullImpulses;
         if (edge.pin_isUnbreakable) continue;
 
         const float meanImpulse =

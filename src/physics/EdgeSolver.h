@@ -26,6 +26,9 @@ void SolveVelocityAndPosition(EdgeSolverInput input);
 // Moves the nodes themselves, after they were integrated.
 void SolvePosition(EdgeSolverInput input);
 
+// Due after the last integration of a step.
+void GatherLastImpulses(std::span<SolverEdge> edges);
+
 }  // namespace EdgeSolver
 
 // Due once after the solve. Marks the edges that carried more than they can bear, if edges may break, and

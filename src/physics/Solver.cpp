@@ -179,6 +179,7 @@ void Solve(const SolverInput& input) {
         return;
     }
     for (int i = 0; i < input.settings.numIterations; i++) Iteration{input, i}.Run();
+    EdgeSolver::GatherLastImpulses(input.edges);
 }
 
 }  // namespace Kelo::Physics::Solver

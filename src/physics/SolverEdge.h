@@ -10,7 +10,7 @@ namespace Kelo::Physics::Solver {
 
 // A member of the bridge as the solver sees it: a distance constraint between two nodes. Impulses are mass
 // times displacement per integration, and positive ones pull the ends together. The record fills one cache
-// line; each of the first two groups is read as a whole.
+// line; the fields of the first two groups are read together.
 struct SolverEdge {
     float length = 0.0f;          // at rest
     float lengthVelocity = 0.0f;  // by which a piston changes it per integration
@@ -18,9 +18,9 @@ struct SolverEdge {
     float virtualMass_Damping_Damping = 0.0f;
 
     float maxImpulsePerIntegration = 0.0f;  // the edge breaks above it
-    float sumVelImpulses = 0.0f;            // the damping part since the normals were cached
-    float sumFullImpulses = 0.0f;
     float sumFullImpulsesInFrame = 0.0f;
+    float sumFullImpulses = 0.0f;  // since the normals were cached
+    float sumVelImpulses = 0.0f;   // the part of it that damps
 
     float virtualMass = 0.0f;
     float stiffness = 0.0f;  // 1 for a rigid edge, 0 for one that is broken or disabled
