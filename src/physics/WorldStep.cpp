@@ -201,7 +201,7 @@ void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
         body.motion = *motions++;
     }
 
-    if (!areEdgesBreakable) return;
+    if (!areEdgesBreakable || maxMomentaryStressNormalized < 1.0f) return;
     for (size_t i = 0; i < solverEdges.size(); i++)
         if (solverEdges[i].isBroken) m_BrokenEdges.push_back(edgeHandles[i]);
     for (const EdgePtr& edge : m_BrokenEdges) BreakEdge(edge);
