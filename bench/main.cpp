@@ -45,15 +45,6 @@ void Box2d(benchmark::State& state) {
     Judge(state, bridge.Fault(), bridge.Sag());
 }
 
-// With as many iterations as Box2D is given.
-void OursBrief(benchmark::State& state) {
-    OurBridge bridge(static_cast<int>(state.range(0)));
-    bridge.World().settings.numIterations = Box2dBridge::NumIterations;
-    bridge.Step(StepsToRest);
-    for (auto _ : state) bridge.Step();
-    Judge(state, bridge.Fault(), bridge.Sag());
-}
-
 // From one end to the other.
 void Car(benchmark::State& state) {
     OurBridge bridge(1);
@@ -134,20 +125,15 @@ class Table : public benchmark::BenchmarkReporter {
             std::fprintf(stderr, "%s: %s\n", name.c_str(), fault.c_str());
         if (!m_Faults.empty()) return false;
 
-        std::printf(
-            "          step, per edge   Box2D   ratio   with %d iterations   edges alone, as written   sag, "
-            "Box2D\n",
-            Box2dBridge::NumIterations);
+        std::printf("          step, per edge   Box2D   ratio   edges alone, as written   sag, Box2D\n");
         for (int floors : {1, 3, 10}) {
             const std::string key = std::to_string(floors);
             const size_t numEdges = Truss(floors).members.size();
-            const double step = Microseconds("Ours" + key), brief = Microseconds("OursBrief" + key);
-            const double box2d = Microseconds("Box2d" + key);
-            std::printf(
-                "%5zu %6.1f us %5.1f ns %5.0f us %6.1fx %8.1f us %6.1fx %10.1f us %9.1f us %5.1f %5.1f mm\n",
-                numEdges, step, step * 1e3 / static_cast<double>(numEdges), box2d, box2d / step, brief,
-                box2d / brief, Microseconds("Edges" + key), Microseconds("EdgesAsWritten" + key),
-                m_Sags.at("Ours" + key) * 1e3, m_Sags.at("Box2d" + key) * 1e3);
+            const double step = Microseconds("Ours" + key), box2d = Microseconds("Box2d" + key);
+            std::printf("%5zu %6.1f us %5.1f ns %5.0f us %6.1fx %10.1f us %9.1f us %5.1f %5.1f mm\n",
+                        numEdges, step, step * 1e3 / static_cast<double>(numEdges), box2d, box2d / step,
+                        Microseconds("Edges" + key), Microseconds("EdgesAsWritten" + key),
+                        m_Sags.at("Ours" + key) * 1e3, m_Sags.at("Box2d" + key) * 1e3);
         }
         std::printf("With a car: %.1f us\n", Microseconds("Car"));
         std::printf("%zu edges: %.1f times Box2D, %.0f times real time with a car\n", Truss(1).members.size(),
@@ -169,7 +155,6 @@ int main() {
         return benchmark::RegisterBenchmark(name, function)->Repetitions(5);
     };
     add("Ours", Ours)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
-    add("OursBrief", OursBrief)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
     add("Box2d", Box2d)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
     add("Edges", Edges)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
     add("EdgesAsWritten", EdgesAsWritten)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
