@@ -3,23 +3,9 @@
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeSpring.h"
-#include "bridge/Show.h"
 #include "engine/FieldValues.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/Time.h"
 
-FIELDS_OF(BridgeSpringSlider, m_BridgeSpring, m_Handle)
-
-void BridgeSpringSlider::UpdateManual() {
-    UpdateVisibility();
-    UpdatePosition();
-    UpdateRotation();
-}
-
-// It is hidden only together with the whole slider.
-void BridgeSpringSlider::UpdateVisibility() {
-    Show(m_Handle, true);
-}
+FIELDS_OF_DERIVED(BridgeSpringSlider, EdgeSlider, m_BridgeSpring)
 
 void BridgeSpringSlider::UpdatePosition() {
     const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
@@ -31,13 +17,4 @@ void BridgeSpringSlider::UpdatePosition() {
 void BridgeSpringSlider::UpdateRotation() {
     const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
     if (edge) GetTransform().SetAngle(edge->CalculateAngle());
-}
-
-void BridgeSpringSlider::SetNormalizedValue(float value) {
-    m_NormalizedValue = value;
-    UpdatePosition();
-}
-
-void BridgeSpringSlider::MakeVisible() {
-    m_VisibilityExpiresTime = engine::Time::UnscaledNow() + SLIDER_VISIBLE_LINGER_SECONDS;
 }
