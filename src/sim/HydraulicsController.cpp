@@ -27,9 +27,10 @@ void ForEachAcceptingPhase(Call call) {
         if (!phase.m_DisableNewAdditions) call(phase);
 }
 
-SplitJointState KnownState(SplitJointState state) {
-    const bool known = state >= SplitJointState::ALL_SPLIT && state <= SplitJointState::C_SPLIT_ONLY;
-    return known ? state : SplitJointState::ALL_SPLIT;
+// A joint that a file lists always comes apart: whole, unless it names a part.
+SplitJointState StateFromFile(SplitJointState state) {
+    const bool isPart = state >= SplitJointState::A_SPLIT_ONLY && state <= SplitJointState::C_SPLIT_ONLY;
+    return isPart ? state : SplitJointState::ALL_SPLIT;
 }
 
 }  // namespace
@@ -260,9 +261,7 @@ void HydraulicsController::Deserialize(int32_t version, const HydraulicsControll
         for (const BridgeSplitJointProxy& split : record.m_BridgeSplitJoints) {
             BridgeJoint* joint = BridgeJoints::FindByGuid(split.m_BridgeJointGuid);
             if (!joint) continue;
-            const SplitJointState state = KnownState(split.m_SplitJointState);
-            joint->SetSplitJointState(state == SplitJointState::NONE_SPLIT ? SplitJointState::ALL_SPLIT
-                                                                           : state);
+            joint->SetSplitJointState(StateFromFile(split.m_SplitJointState));
             joints.push_back(joint);
         }
         if (!FindControllerPhaseWithHydraulicsPhase(phase)) AddPhase(phase, pistons, joints);

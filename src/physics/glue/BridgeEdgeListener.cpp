@@ -1,7 +1,5 @@
 #include "physics/glue/BridgeEdgeListener.h"
 
-#include <algorithm>
-
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeHydraulicEdgeVisualization.h"

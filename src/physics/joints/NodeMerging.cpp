@@ -1,4 +1,5 @@
-#include "engine/Ref.h"
+#include <algorithm>
+
 #include "physics/Definitions.h"
 #include "physics/EdgeHandle.h"
 #include "physics/Node.h"
