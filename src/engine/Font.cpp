@@ -11,6 +11,7 @@
 #include "engine/TextMarkup.h"
 #include "engine/Texture.h"
 #include "engine/Typeface.h"
+#include "engine/Utf8.h"
 
 namespace engine {
 namespace {
@@ -35,7 +36,7 @@ char32_t TakeCharacter(std::string_view text, size_t& place) {
     if (first < 0x80) return first;
     int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     char32_t character = first & (0x3F >> more);
-    for (; more > 0 && place < text.size() && (text[place] & 0xC0) == 0x80; more--)
+    for (; more > 0 && place < text.size() && !BeginsCharacter(text[place]); more--)
         character = (character << 6) | (text[place++] & 0x3F);
     return character;
 }

@@ -209,6 +209,11 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     Driver::RunFrames(5);
     EXPECT_GT(view.Content()->Position().y, released);
     EXPECT_EQ(clicks, 0);
+    panel->SetActive(false);
+    panel->SetActive(true);
+    const float reopened = view.Content()->Position().y;
+    Driver::RunFrames(5);
+    EXPECT_EQ(view.Content()->Position().y, reopened);
 
     EXPECT_EQ(Driver::MoveOver("Languages/Bar"), "");
     Driver::Press();
@@ -262,6 +267,13 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
     animator.SetBool("visible", false);
     animator.Advance(0.0f);
     EXPECT_EQ(window.ends, 2);
+
+    // Closed again before anyone saw it.
+    open();
+    animator.SetBool("visible", false);
+    Driver::RunFrames();
+    EXPECT_EQ(window.ends, 3);
+    EXPECT_FALSE(panel->IsActive());
 }
 
 TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {

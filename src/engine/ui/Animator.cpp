@@ -19,7 +19,11 @@ bool* Animator::Flag(std::string_view flag) {
 }
 
 void Animator::SetBool(std::string_view flag, bool value) {
-    if (bool* found = Flag(flag)) *found = value;
+    bool* found = Flag(flag);
+    if (!found || *found == value) return;
+    *found = value;
+    // Also of a window that is closed in the frame that opened it: who waits for its end must hear of it.
+    if (found == &m_IsVisible) m_IsClosing = !value;
 }
 
 bool Animator::GetBool(std::string_view flag) const {
@@ -47,7 +51,6 @@ void Animator::Disabled() {
 void Animator::Advance(float seconds) {
     const float time = m_IsVisible ? m_OpenTime : m_CloseTime;
     const float step = m_IsInstant || time <= 0.0f ? 1.0f : seconds / time;
-    m_IsClosing = !m_IsVisible && m_Way > 0.0f;
     m_Way = std::clamp(m_Way + (m_IsVisible ? step : -step), 0.0f, 1.0f);
     ShowOpenness();
     if (!m_IsClosing || m_Way > 0.0f) return;

@@ -66,7 +66,7 @@ Vector2 Element::SpanOfAnchors() const {
 }
 
 Vector2 Element::Size() const {
-    return m_DrivenSize ? *m_DrivenSize : m_Size + SpanOfAnchors();
+    return m_DrivenSize ? *m_DrivenSize : WantedSize();
 }
 
 Vector2 Element::WantedSize() const {

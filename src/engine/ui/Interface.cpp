@@ -103,9 +103,9 @@ bool IsPointerOverInterface() {
 
 void LayOutInterface() {
     // Arranging runs no code of the game, so the list stays as it is.
-    for (const Canvas* canvas : Canvas::All()) {
+    for (Canvas* canvas : Canvas::All()) {
         canvas->PlaceTree();
-        Layout::Arrange(const_cast<Canvas&>(*canvas));
+        Layout::Arrange(*canvas);
     }
 }
 

@@ -1,7 +1,5 @@
 #include "engine/ui/InterfaceCheck.h"
 
-#include <algorithm>
-
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/ui/Canvas.h"

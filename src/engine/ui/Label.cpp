@@ -5,6 +5,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Texts.h"
+#include "engine/Utf8.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
 
@@ -83,7 +84,7 @@ bool HasCutWord(const TextLayout& layout, const std::string& text) {
 }
 
 std::string WithoutLastCharacter(std::string text) {
-    while (text.size() > 1 && (text.back() & 0xC0) == 0x80) text.pop_back();
+    while (text.size() > 1 && !BeginsCharacter(text.back())) text.pop_back();
     text.pop_back();
     return text;
 }

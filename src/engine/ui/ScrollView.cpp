@@ -18,6 +18,12 @@ void ScrollView::Created() {
     if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { SetVerticalPosition(position); });
 }
 
+// The next showing starts at rest.
+void ScrollView::Disabled() {
+    m_IsDragged = false;
+    m_Speed = 0.0f;
+}
+
 Element* ScrollView::Content() const {
     const SceneObject* child = m_Content ? nullptr : Object().FindChild("Content");
     if (child) m_Content = child->Get<Element>();

@@ -24,6 +24,7 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
 
     void Created() override;
     void LateUpdate() override;
+    void Disabled() override;
     void WheelTurned(float notches) override;
     void DragStarted(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;

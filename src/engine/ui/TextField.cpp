@@ -5,6 +5,7 @@
 
 #include "engine/FieldValues.h"
 #include "engine/Time.h"
+#include "engine/Utf8.h"
 #include "engine/Window.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
@@ -26,10 +27,6 @@ bool IsShortcutHeld() {
 
 KeyCode Letter(char letter) {
     return static_cast<KeyCode>(letter);
-}
-
-bool BeginsCharacter(char byte) {
-    return (byte & 0xC0) != 0x80;
 }
 
 int CountCharacters(std::string_view text) {

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "foundation/UtilsFonts.h"
@@ -51,7 +52,8 @@ bool GameUI::IsPointerOverGameObject() {
 void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
     constexpr float BelowTop = 80.0f;
     const engine::Vector2 screen = engine::Screen::Size();
-    toolTip.GetTransform().SetPosition({screen.x / 2.0f, screen.y - BelowTop * screen.x / 1280.0f});
+    toolTip.GetTransform().SetPosition(
+        {screen.x / 2.0f, screen.y - BelowTop * screen.x / engine::Canvas::Width});
 }
 
 FIELDS_OF(GameUI, m_PopUpMessage, m_PopUpTwoChoices, m_PopUpWarning, m_PopUpInputField,

@@ -1,6 +1,7 @@
 #include "ui/build/ToolTip.h"
 
 #include "engine/FieldValues.h"
+#include "engine/Utf8.h"
 #include "engine/ui/Label.h"
 #include "foundation/Prefabs.h"
 #include "ui/build/GameUI.h"
@@ -14,9 +15,8 @@ std::string WithoutParenthesis(const std::string& text) {
     size_t end = text.find('(');
     if (end == std::string::npos) end = text.find("\uFF08");  // the wide one of eastern languages
     if (end == 0 || end == std::string::npos) return text;
-    const auto isInsideCharacter = [&] { return (text[end] & 0xC0) == 0x80; };
     do end--;
-    while (end > 0 && isInsideCharacter());
+    while (end > 0 && !engine::BeginsCharacter(text[end]));
     return text.substr(0, end);
 }
 
