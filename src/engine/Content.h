@@ -12,8 +12,8 @@
 //   { "name": "Car", "layer": "Vehicle", "active": true, "position": [0, 1, 0], "rotation": 15, "scale": 2,
 //     "components": [{ "type": "Rigidbody", "m_Mass": 3 }],
 //     "children": [{ "name": "Wheel" },
-//                  { "template": "templates/lamp", "name": "Left", "changes": { "Bulb:Light": { "color":
-//                  "accent" } } }] }
+//                  { "template": "templates/lamp", "name": "Left",
+//                    "changes": { "Bulb:Light": { "m_Color": "accent" } } }] }
 //
 // All of it may be left out. "changes" names a component by the path of its object below the template's root,
 // a colon and its type (":Image" stands on the root itself); without a colon it changes the object's own
@@ -65,7 +65,7 @@ float StyleNumber(std::string_view name, float otherwise);
 
 // The object-graph form of saved files: any record with fields.
 Json RecordToJson(const TypeInfo& type, const void* record);
-// Missing keys keep the record's values, unknown ones are skipped. False when nothing fits.
+// Missing keys keep the record's values, unknown ones are skipped. False when a value doesn't fit.
 bool RecordFromJson(const TypeInfo& type, void* record, const Json& json, std::string_view file);
 
 }  // namespace engine

@@ -104,12 +104,12 @@ void MoveTo(Vector2 pixels) {
 }
 
 void Press(int button) {
-    Input::ReportKey(static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + button), true);
+    Input::ReportKey(Input::MouseKey(button), true);
     RunFrames();
 }
 
 void Release(int button) {
-    Input::ReportKey(static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + button), false);
+    Input::ReportKey(Input::MouseKey(button), false);
     RunFrames();
 }
 

@@ -51,10 +51,6 @@ const Key& Get(KeyCode key) {
     const Key* found = Find(static_cast<int>(key));
     return found ? *found : none;
 }
-KeyCode MouseKey(int button) {
-    return button >= 0 && button <= 6 ? static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + button)
-                                      : KeyCode::None;
-}
 
 bool HasButtonChanged() {
     for (int button = 0; button <= 6; button++)
@@ -243,6 +239,10 @@ bool MouseWentUp(int button) {
 }
 bool IsMouseHeld(int button) {
     return IsHeld(MouseKey(button));
+}
+KeyCode MouseKey(int button) {
+    return button >= 0 && button <= 6 ? static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + button)
+                                      : KeyCode::None;
 }
 
 Vector2 PointerPosition() {

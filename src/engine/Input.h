@@ -93,6 +93,7 @@ bool AnyKeyWentDown();  // mouse buttons count
 bool MouseWentDown(int button);
 bool MouseWentUp(int button);
 bool IsMouseHeld(int button);
+KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
 Vector2 PointerPosition();  // pixels from the lower left corner
 Vector2 PointerMovement();

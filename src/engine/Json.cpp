@@ -20,6 +20,11 @@ int64_t CutToInteger(double value) {
     return static_cast<int64_t>(value);
 }
 
+// Whole by its value, but no whole number has its sign.
+bool IsNegativeZero(double value) {
+    return value == 0.0 && std::signbit(value);
+}
+
 template <class Number>
 void AppendNumber(std::string& text, Number value) {
     char digits[40];
@@ -187,9 +192,13 @@ void Json::Write(std::string& text, int indent, int depth) const {
             AppendQuoted(text, m_Text);
             return;
         case Kind::Number:
-            if (!std::isfinite(m_Number))
+            if (m_Number == std::numeric_limits<double>::infinity())
+                text += "\"infinity\"";  // the word that content files use
+            else if (!std::isfinite(m_Number))
                 text += "null";  // the format knows no other way to say it
-            else if (m_IsWhole && !(m_Number == 0.0 && std::signbit(m_Number)))
+            else if (IsNegativeZero(m_Number))
+                text += "-0.0";  // without the point it would be read as a whole number
+            else if (m_IsWhole)
                 AppendNumber(text, m_Integer);
             else if (m_IsSingle)
                 AppendNumber(text, m_Single);
@@ -282,7 +291,7 @@ class TreeWriter {
         bytes.insert(bytes.end(), text.begin(), text.end());
     }
     void PutNumber(const Json& json) {
-        if (json.IsWhole() && !(json.AsDouble() == 0.0 && std::signbit(json.AsDouble()))) {
+        if (json.IsWhole() && !IsNegativeZero(json.AsDouble())) {
             PutTag(Tag::Whole);
             Put(json.AsInteger());
         } else if (json.AsFloat() == json.AsDouble() || std::isnan(json.AsDouble())) {

@@ -96,7 +96,7 @@ KeyCode MouseButtonOf(uint8_t button) {
     constexpr int Order[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
     const auto* found = std::find(std::begin(Order), std::end(Order), button);
     const auto place = found == std::end(Order) ? button - 1 : found - std::begin(Order);
-    return place <= 6 ? static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + place) : KeyCode::None;
+    return Input::MouseKey(static_cast<int>(place));
 }
 
 }  // namespace engine

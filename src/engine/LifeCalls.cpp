@@ -1,7 +1,5 @@
 #include "engine/LifeCalls.h"
 
-#include <algorithm>
-
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 

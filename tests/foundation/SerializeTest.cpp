@@ -29,7 +29,10 @@ FIELDS_OF(Other, count)
 
 TEST(Serialize, RecordsComeBackFromEveryFormat) {
     const std::string path = testing::TempDir() + "/zorvane-record";
-    const Snapshot first{"<a & \"b\"> é\n", {0.1f, -1e-20f, 3}, {{"x y", true}, {"", false}}, {{}, {1, 2}}};
+    const Snapshot first{"<a & \"b\"> é\n",
+                         {0.1f, -1e-20f, 3, std::numeric_limits<float>::infinity()},
+                         {{"x y", true}, {"", false}},
+                         {{}, {1, 2}}};
     const Snapshot second{"second", {}, {}, {}};
     const auto expectFirst = [&](const Snapshot& read) {
         EXPECT_EQ(read.title, first.title);
