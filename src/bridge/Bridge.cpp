@@ -12,7 +12,6 @@
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/BridgeSprings.h"
-#include "bridge/Piston.h"
 #include "bridge/Pistons.h"
 #include "bridge/StressSamples.h"
 #include "bridge/tools/BridgeJointMovement.h"

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "bridge/Bridge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSpring.h"
-#include "bridge/BridgeSpringSlider.h"
 #include "bridge/BridgeSprings.h"
 #include "bridge/Piston.h"
 #include "bridge/Pistons.h"
@@ -98,8 +97,7 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
 
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
-    const BridgeMaterialType type =
-        edge.m_Material ? edge.m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+    const BridgeMaterialType type = edge.GetMaterialType();
     if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE)
         BridgeRopes::DisableRopeForEdge(edge);
     edge.ForceDisable();
@@ -207,7 +205,7 @@ void BridgeEdge::UpdateSpringVisibility() {
 }
 
 bool BridgeEdge::ShouldShowJointCaps() const {
-    return m_Material && m_Material->m_MaterialType >= BridgeMaterialType::WOOD;
+    return GetMaterialType() >= BridgeMaterialType::WOOD;
 }
 
 float BridgeEdge::GetLength() const {
@@ -215,30 +213,33 @@ float BridgeEdge::GetLength() const {
 }
 
 float BridgeEdge::GetMaxLength() const {
-    return BridgeMaterials::GetMaxEdgeLength(m_Material ? m_Material->m_MaterialType
-                                                        : BridgeMaterialType::INVALID);
+    return BridgeMaterials::GetMaxEdgeLength(GetMaterialType());
 }
 
 bool BridgeEdge::IsValidLength() const {
     return BridgeEdges::IsValidEdgeLength(GetLength(), GameSettings::NodeDiameter(), GetMaxLength());
 }
 
-bool BridgeEdge::IsPiston() const {
-    return m_Material && m_Material->m_MaterialType == BridgeMaterialType::HYDRAULICS;
+float BridgeEdge::GetCost() const {
+    return m_Material ? m_Material->m_PricePerMeter * GetLength() : 0.0f;
 }
 
+BridgeMaterialType BridgeEdge::GetMaterialType() const {
+    return m_Material ? m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+}
+
+bool BridgeEdge::IsPiston() const {
+    return GetMaterialType() == BridgeMaterialType::HYDRAULICS;
+}
 bool BridgeEdge::IsSpring() const {
-    return m_Material && m_Material->m_MaterialType == BridgeMaterialType::SPRING;
+    return GetMaterialType() == BridgeMaterialType::SPRING;
 }
 bool BridgeEdge::IsRoad() const {
-    return m_Material && BridgeMaterials::IsRoadMaterial(m_Material->m_MaterialType);
+    return BridgeMaterials::IsRoadMaterial(GetMaterialType());
 }
 
 float BridgeEdge::CalculateAngle() const {
-    if (!m_JointA || !m_JointB) return 0.0f;
-    const Vector3 way = m_JointB->Position() - m_JointA->Position();
-    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
-    return way.y < 0.0f ? -angle : angle;
+    return BridgeJoints::CalculateAngle(m_JointA, m_JointB);
 }
 
 bool BridgeEdge::MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const {

@@ -4,7 +4,7 @@
 
 #include "engine/Color.h"
 #include "engine/Component.h"
-#include "engine/Vector3.h"
+#include "records/BridgeMaterialType.h"
 #include "records/SplitJointPart.h"
 
 class BridgeHydraulicEdgeVisualization;
@@ -75,6 +75,8 @@ class BridgeEdge : public engine::Component {
     float GetLength() const;
     float GetMaxLength() const;
     bool IsValidLength() const;
+    float GetCost() const;
+    BridgeMaterialType GetMaterialType() const;
     bool IsPiston() const;
     bool IsSpring() const;
     bool IsRoad() const;

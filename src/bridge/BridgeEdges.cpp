@@ -39,8 +39,7 @@ BridgeEdge* FindFirst(Fits fits) {
 BridgeEdge* FindByJoints(const BridgeJoint* a, const BridgeJoint* b, BridgeMaterialType type, bool active) {
     if (!a || !b) return nullptr;
     return FindFirst([&](const BridgeEdge& edge) {
-        return edge.IsActive() == active && edge.MatchesJoints(a, b) && edge.m_Material &&
-               edge.m_Material->m_MaterialType == type;
+        return edge.IsActive() == active && edge.MatchesJoints(a, b) && edge.GetMaterialType() == type;
     });
 }
 
@@ -136,7 +135,7 @@ BridgeEdge* BridgeEdges::CreateEdgeFromProxy(const BridgeEdgeProxy& proxy) {
 }
 
 BridgeEdgeProxy BridgeEdges::MakeProxy(const BridgeEdge& edge) {
-    return {edge.m_Material ? edge.m_Material->m_MaterialType : BridgeMaterialType::INVALID,
+    return {edge.GetMaterialType(),
             edge.m_Guid,
             edge.m_JointA ? edge.m_JointA->m_Guid : "",
             edge.m_JointB ? edge.m_JointB->m_Guid : "",

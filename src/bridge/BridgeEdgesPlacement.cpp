@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "bridge/Bridge.h"
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
@@ -63,10 +62,8 @@ bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint*
         return BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(a, b, materialType);
     const float length = Distance(a->Position(), b->Position());
     if (!Budget::CanAffordEdge(length, materialType)) return false;
-    const BridgeMaterial* material = BridgeMaterials::GetMaterial(materialType);
-    const float radius =
-        material && material->m_EdgeMaterial ? material->m_EdgeMaterial->collisionRadius : 0.0f;
-    if (EdgeLocationOverlapsBlockingPolygonShape(a->Position(), b->Position(), materialType, radius))
+    if (EdgeLocationOverlapsBlockingPolygonShape(a->Position(), b->Position(), materialType,
+                                                 BridgeMaterials::GetCollisionRadius(materialType)))
         return false;
     if (a->HasMaxEdges() || b->HasMaxEdges()) return false;
     return IsValidEdgeLength(length, GameSettings::NodeDiameter(),
@@ -87,8 +84,7 @@ bool BridgeEdges::LineSegmentCrossesSolidEdge(Vector3 start, Vector3 end, const 
                                               const BridgeJoint* toJoint) {
     return std::any_of(m_Edges.begin(), m_Edges.end(), [&](const BridgeEdge* edge) {
         if (!edge->IsActive() || edge->HasJoint(fromJoint) || edge->HasJoint(toJoint)) return false;
-        const BridgeMaterialType type =
-            edge->m_Material ? edge->m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+        const BridgeMaterialType type = edge->GetMaterialType();
         if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE) return false;
         return Utils::LineIntersectsLine(start.XY(), end.XY(), edge->m_JointA->Position().XY(),
                                          edge->m_JointB->Position().XY());

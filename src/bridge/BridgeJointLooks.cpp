@@ -3,7 +3,6 @@
 #include "bridge/Show.h"
 #include "bridge/tools/BridgeSelectionSet.h"
 #include "engine/Line.h"
-#include "engine/MeshRenderer.h"
 #include "engine/SphereCollider.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Time.h"

@@ -56,6 +56,8 @@ class BridgeJoints {
                                          BridgeMaterialType materialType);
     static bool JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b);
     static bool AtSameLocation(const BridgeJoint& a, const BridgeJoint& b);
+    // Of the way from a to b, in degrees from +x, negative below the horizon.
+    static float CalculateAngle(const BridgeJoint* a, const BridgeJoint* b);
 
     // An orphan is an active joint without an active edge.
     static bool IsOrphanedJoint(const BridgeJoint& joint);

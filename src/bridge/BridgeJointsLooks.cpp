@@ -7,7 +7,6 @@
 #include "bridge/Show.h"
 #include "bridge/tools/BridgeJointMovement.h"
 #include "bridge/tools/BridgeJointPlacement.h"
-#include "engine/Camera.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "ui/build/GameUI.h"

@@ -102,10 +102,8 @@ bool BridgeJoints::CanCreateJointAtPosition(Vector3 destination, Vector3 source,
     if (JointOverlapsPosition(destination, GameSettings::NodeDiameter())) return false;
     if (NodeLocationOverlapsBlockingPolygonShape(destination)) return false;
     if (destination == source) return true;
-    const BridgeMaterial* material = BridgeMaterials::GetMaterial(materialType);
-    const float radius =
-        material && material->m_EdgeMaterial ? material->m_EdgeMaterial->collisionRadius : 0.0f;
-    return !BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(source, destination, materialType, radius);
+    return !BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
+        source, destination, materialType, BridgeMaterials::GetCollisionRadius(materialType));
 }
 
 bool BridgeJoints::JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b) {
@@ -115,4 +113,11 @@ bool BridgeJoints::JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& 
 bool BridgeJoints::AtSameLocation(const BridgeJoint& a, const BridgeJoint& b) {
     return engine::Approximately(a.Position().x, b.Position().x) &&
            engine::Approximately(a.Position().y, b.Position().y);
+}
+
+float BridgeJoints::CalculateAngle(const BridgeJoint* a, const BridgeJoint* b) {
+    if (!a || !b) return 0.0f;
+    const Vector3 way = b->Position() - a->Position();
+    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
+    return way.y < 0.0f ? -angle : angle;
 }

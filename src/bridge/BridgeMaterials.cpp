@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
+#include "foundation/Utils.h"
 
 FIELDS_OF(BridgeMaterial, m_MaterialType, m_PricePerMeter, m_MaxLength, m_EdgeMaterial)
 
@@ -85,9 +86,13 @@ engine::SceneObject* BridgeMaterials::GetLinkPrefabFromMaterial(BridgeMaterialTy
     }
 }
 
+float BridgeMaterials::GetCollisionRadius(BridgeMaterialType type) {
+    const BridgeMaterial* material = GetMaterial(type);
+    return material && material->m_EdgeMaterial ? material->m_EdgeMaterial->collisionRadius : 0.0f;
+}
+
 float BridgeMaterials::GetRoadCollisionOffset() {
-    const BridgeMaterial* road = GetMaterial(BridgeMaterialType::ROAD);
-    return (road && road->m_EdgeMaterial ? road->m_EdgeMaterial->collisionRadius : 0.0f) + 0.0005f;
+    return GetCollisionRadius(BridgeMaterialType::ROAD) + 0.0005f;
 }
 
 std::string BridgeMaterials::LocalizeResources(std::string rawText) {
@@ -100,10 +105,7 @@ std::string BridgeMaterials::LocalizeResources(std::string rawText) {
                                                              {"Rope", "MATERIAL_ROPE"},
                                                              {"Cable", "MATERIAL_CABLE"},
                                                              {"Spring", "MATERIAL_SPRING"}};
-    for (const auto& [word, key] : Words) {
-        const std::string translated = Localize::Get(key);
-        for (size_t at = 0; (at = rawText.find(word, at)) != std::string::npos; at += translated.size())
-            rawText.replace(at, std::string_view(word).size(), translated);
-    }
+    for (const auto& [word, key] : Words)
+        rawText = Utils::ReplaceAll(std::move(rawText), word, Localize::Get(key));
     return rawText;
 }

@@ -30,6 +30,7 @@ class BridgeMaterials {
     static bool IsRoadMaterial(BridgeMaterialType type);
     static std::string GetMaterialDisplayName(BridgeMaterialType type);  // English
     static engine::SceneObject* GetLinkPrefabFromMaterial(BridgeMaterialType type);
+    static float GetCollisionRadius(BridgeMaterialType type);
     // How far level objects keep from a road's centre line so that they just don't touch it.
     static float GetRoadCollisionOffset();
     // Puts the player's words for materials in place of the English ones.

@@ -5,7 +5,6 @@
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeJoints.h"
 #include "bridge/BridgeSpring.h"
-#include "bridge/BridgeSpringSlider.h"
 #include "bridge/BridgeSprings.h"
 #include "bridge/Pistons.h"
 #include "level/SandboxSettings.h"

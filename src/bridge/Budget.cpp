@@ -62,16 +62,9 @@ Offer Offers[] = {
     {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
     {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
 
-BridgeMaterialType TypeOf(const BridgeEdge& edge) {
-    return edge.m_Material ? edge.m_Material->m_MaterialType : INVALID;
-}
-float CostOf(const BridgeEdge& edge) {
-    return edge.m_Material ? edge.m_Material->m_PricePerMeter * edge.GetLength() : 0.0f;
-}
-
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
-    Budget::m_BridgeCost += static_cast<float>(direction) * CostOf(edge);
-    if (Counter* counter = CounterOf(TypeOf(edge))) counter->Take(direction);
+    Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
+    if (Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
     Panel_Materials::RefreshLimits();
 }
 
@@ -101,14 +94,14 @@ void Budget::UpdateBridgeCost() {
 float Budget::CalculateBridgeCost() {
     float cost = 0.0f;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->IsActive()) cost += CostOf(*edge);
+        if (edge->IsActive()) cost += edge->GetCost();
     return cost;
 }
 
 void Budget::UpdateRemainingMaterials() {
     for (Counter& counter : Counters) counter.left = counter.limit;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-        Counter* counter = edge->IsActive() ? CounterOf(TypeOf(*edge)) : nullptr;
+        Counter* counter = edge->IsActive() ? CounterOf(edge->GetMaterialType()) : nullptr;
         if (counter) counter->Take(1);
     }
 }

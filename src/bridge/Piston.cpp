@@ -1,19 +1,17 @@
 #include "bridge/Piston.h"
 
-#include <cstdio>
-
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeJoint.h"
+#include "bridge/BridgeJoints.h"
 #include "bridge/PistonSlider.h"
 #include "bridge/Pistons.h"
-#include "bridge/Show.h"
 #include "bridge/tools/BridgeJointMovement.h"
-#include "engine/BoxCollider.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "engine/SpriteRenderer.h"
 #include "foundation/Localize.h"
 #include "foundation/TransformExtension.h"
+#include "foundation/UtilsFormat.h"
 #include "game/GameInput.h"
 #include "game/GameStateBuild.h"
 #include "game/GameStateCommonInput.h"
@@ -61,10 +59,7 @@ int Piston::GetTargetLengthPercentage() const {
 }
 
 float Piston::CalculatePistonAngle() const {
-    if (!m_JointA || !m_JointB) return 0.0f;
-    const Vector3 way = m_JointB->Position() - m_JointA->Position();
-    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
-    return way.y < 0.0f ? -angle : angle;
+    return BridgeJoints::CalculateAngle(m_JointA, m_JointB);
 }
 
 bool Piston::ShouldDisplayPistionUI() const {
@@ -99,16 +94,13 @@ void Piston::CreateToolTip() {
 
 void Piston::UpdateToolTip() {
     if (!m_ToolTip) return;
-    if (!ShouldShowToolTip() || !ShouldDisplayPistionUI()) return m_ToolTip->Hide();
+    if (!ShouldShowToolTip()) return m_ToolTip->Hide();
     const int percent = GetTargetLengthPercentage();
     std::string text = Localize::Get("PISTON_HOLD_LENGTH");
     if (percent != 0) {
         const float metres = static_cast<float>(percent) / 100.0f * m_Edge->GetLength();
-        char change[48];
-        std::snprintf(change, sizeof change, percent > 0 ? " (+%.2fm)" : " (%.2fm)",
-                      static_cast<double>(metres));
         text = Localize::Get(percent > 0 ? "PISTON_EXPAND" : "PISTON_CONTRACT", std::to_string(percent)) +
-               change;
+               (percent > 0 ? " (+" : " (") + Utils::FormatTwoDecimalPlaces(metres) + "m)";
     }
     m_ToolTip->Set(text);
     GameUI::ForceToolTipToTopCenter(*m_ToolTip);
@@ -116,9 +108,8 @@ void Piston::UpdateToolTip() {
 
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
-    if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
+    if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen())
         return false;
-    if (GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
     if (handleShown && Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;
     if (GameStateBuild::m_HoverPistonSlider.Get() == m_Slider.Get()) return true;

@@ -4,7 +4,6 @@
 #include "bridge/BridgeEdge.h"
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeHydraulicEdgeVisualization.h"
-#include "bridge/BridgeMaterial.h"
 #include "bridge/BridgeRopes.h"
 #include "bridge/BridgeSpring.h"
 #include "bridge/BridgeSprings.h"
@@ -44,7 +43,7 @@ void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
 }
 
 void BridgeEdge::SetStressColor(float stressNormalized) {
-    const BridgeMaterialType type = m_Material ? m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+    const BridgeMaterialType type = GetMaterialType();
     const bool isDrawnAsLinks = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE ||
                                 type == BridgeMaterialType::BUNGINE_ROPE;
     if (isDrawnAsLinks && !BridgeRopes::m_BridgeRopes.empty())

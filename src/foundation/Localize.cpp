@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Texts.h"
+#include "foundation/Utils.h"
 
 namespace {
 
@@ -34,12 +35,6 @@ const LanguageEntry* Find(Language language) {
     return number < std::size(Languages) ? &Languages[number] : nullptr;
 }
 
-std::string Replace(std::string text, std::string_view placeholder, std::string_view parameter) {
-    for (size_t i = 0; (i = text.find(placeholder, i)) != std::string::npos; i += parameter.size())
-        text.replace(i, placeholder.size(), parameter);
-    return text;
-}
-
 }  // namespace
 
 namespace Localize {
@@ -48,10 +43,10 @@ std::string Get(std::string_view key) {
     return engine::Texts::Get(key);
 }
 std::string Get(std::string_view key, std::string_view parameter) {
-    return Replace(Get(key), "{0}", parameter);
+    return Utils::ReplaceAll(Get(key), "{0}", parameter);
 }
 std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2) {
-    return Replace(Get(key, parameter1), "{1}", parameter2);
+    return Utils::ReplaceAll(Get(key, parameter1), "{1}", parameter2);
 }
 
 void SwitchToLanguage(Language language) {

@@ -108,8 +108,9 @@ bool WriteBytes(std::string_view folder, std::string_view filename, std::span<co
 bool WriteBytesWithBackup(std::string_view folder, std::string_view filename,
                           std::span<const uint8_t> bytes) {
     const std::string path = PathInFolder(folder, filename);
-    if (engine::FileExists(path) && !engine::CopyFile(path, path + ".backup")) return false;
-    return WriteBytes(path, bytes);
+    if (!engine::FileExists(path) || engine::CopyFile(path, path + ".backup")) return WriteBytes(path, bytes);
+    LogWarning("Exception in WriteBytesWithBackup: " + LastError());
+    return false;
 }
 
 }  // namespace Utils

@@ -3,16 +3,10 @@
 #include <cmath>
 #include <cstdio>
 
+#include "bridge/Budget.h"
 #include "engine/Numbers.h"
 #include "foundation/Localize.h"
 #include "foundation/NumberFormat.h"
-
-namespace {
-
-constexpr int MaxCash = 9999999;
-constexpr int MaxMaterials = 99;
-
-}  // namespace
 
 namespace Utils {
 
@@ -72,12 +66,12 @@ std::string FormatPercentageToOneDecimalPlace(float share) {
 }
 
 std::string FormatCash(int amount) {
-    if (amount < 0 || amount > MaxCash) return Localize::Get("UI_UNLIMITED");
+    if (amount < 0 || amount > Budget::MAX_CASH_BUDGET) return Localize::Get("UI_UNLIMITED");
     return "$" + FormatIntegerWithCommas(amount);
 }
 
 std::string FormatMaterialBudget(int count) {
-    if (count < 0 || count > MaxMaterials) return Localize::Get("UI_UNLIMITED");
+    if (count < 0 || count > Budget::MAX_MATERIAL_BUDGET) return Localize::Get("UI_UNLIMITED");
     return std::to_string(count);
 }
 

@@ -72,6 +72,12 @@ std::string Without(std::string text, std::string_view characters) {
 
 namespace Utils {
 
+std::string ReplaceAll(std::string text, std::string_view part, std::string_view replacement) {
+    for (size_t i = 0; (i = text.find(part, i)) != std::string::npos; i += replacement.size())
+        text.replace(i, part.size(), replacement);
+    return text;
+}
+
 std::string GetFirstWord(std::string_view text) {
     return std::string(text.substr(0, text.find(' ')));
 }

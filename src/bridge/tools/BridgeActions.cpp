@@ -2,7 +2,6 @@
 
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeSpring.h"
-#include "bridge/BridgeSpringSlider.h"
 #include "bridge/Piston.h"
 #include "bridge/tools/BridgeUndo.h"
 

@@ -6,7 +6,6 @@
 #include "bridge/BridgeEdges.h"
 #include "bridge/BridgeJoint.h"
 #include "bridge/BridgeJoints.h"
-#include "bridge/BridgeMaterial.h"
 #include "bridge/tools/BridgeActions.h"
 #include "engine/SceneObject.h"
 #include "game/GameSettings.h"
@@ -92,8 +91,7 @@ void BridgeSelectionSet::CancelSelection() {
 float BridgeSelectionSet::GetCost() {
     float cost = 0.0f;
     for (const auto& edge : m_Edges)
-        if (edge && edge->IsActive() && edge->m_Material)
-            cost += edge->m_Material->m_PricePerMeter * edge->GetLength();
+        if (edge && edge->IsActive()) cost += edge->GetCost();
     return cost;
 }
 

@@ -135,8 +135,7 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
 
 void BridgeEdgeListener::ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge, bool isReused,
                                     const std::vector<Rope*>& ropes) const {
-    const BridgeMaterialType type =
-        brokenEdge.m_Material ? brokenEdge.m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+    const BridgeMaterialType type = brokenEdge.GetMaterialType();
     const bool isReversed = IsReversed(brokenEdge);
     const engine::Ref<BridgeJoint> oldJoints[2] = {isReversed ? brokenEdge.m_JointB : brokenEdge.m_JointA,
                                                    isReversed ? brokenEdge.m_JointA : brokenEdge.m_JointB};
