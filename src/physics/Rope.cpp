@@ -28,7 +28,7 @@ void Rope::OnAddedToWorld() {
     Action::OnAddedToWorld();
     if (!edge) edge = Object().GetInParents<Edge>();
     if (segmentLength == 0.0f) LayOutNodes();
-    if (lineMaterial) AddLine();
+    if (lineMaterial && !lineRenderer) AddLine();
 }
 
 void Rope::LayOutNodes() {

@@ -1,7 +1,5 @@
 #include "physics/World.h"
 
-#include <ranges>
-
 #include "engine/FieldValues.h"
 #include "engine/Time.h"
 #include "engine/Window.h"

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "engine/Log.h"
+#include "foundation/ListExtension.h"
 #include "foundation/Registry.h"
 #include "physics/Action.h"
 #include "physics/Collide.h"
@@ -29,6 +30,7 @@ namespace KeloPhysics {
 
 using Common::Base2::Registry;
 using Common::Base2::RegistryOp;
+using Common::Extension::RemoveAtAndSwap;
 using Kelo::Physics::EdgeDefinition;
 using Kelo::Physics::FastAabbTrigger;
 using Kelo::Physics::IEdgeListener;
@@ -45,16 +47,9 @@ template <class T>
 void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
     const int gap = member.worldIdx;
     World* world = member.world;
-    list[gap] = list.back();
-    list.pop_back();
+    RemoveAtAndSwap(list, gap);
     member.SetWorldAndIndex(nullptr, -1);
     if (gap < static_cast<int>(list.size())) list[gap]->SetWorldAndIndex(world, gap);
-}
-
-template <class T>
-void TakeOutRecord(std::vector<T>& records, int gap) {
-    records[gap] = records.back();
-    records.pop_back();
 }
 
 template <class T>
@@ -300,7 +295,7 @@ void World::AddBody(Rigidbody& body) {
 void World::RemoveBody(Rigidbody& body) {
     RemoveJointsOf(body);
     body.DestroySimulationBody();
-    TakeOutRecord(bodyStates, body.worldIdx);
+    RemoveAtAndSwap(bodyStates, body.worldIdx);
     TakeOut(bodies, body);
 }
 
@@ -315,7 +310,7 @@ void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
 }
 
 void World::RemoveDynamicAnchorJoint(DynamicAnchorJoint& joint) {
-    TakeOutRecord(dynamicAnchorStates, joint.worldIdx);
+    RemoveAtAndSwap(dynamicAnchorStates, joint.worldIdx);
     TakeOut(dynamicAnchorJoints, joint);
     joint.body0 = nullptr;
     joint.node1.reset();
@@ -336,7 +331,7 @@ void World::AddJoint(Joint& joint) {
 }
 
 void World::RemoveJoint(Joint& joint) {
-    TakeOutRecord(jointStates, joint.worldIdx);
+    RemoveAtAndSwap(jointStates, joint.worldIdx);
     TakeOut(joints, joint);
     joint.body0 = joint.body1 = nullptr;
 }

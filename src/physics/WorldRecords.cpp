@@ -1,26 +1,18 @@
 #include "physics/WorldRecords.h"
 
+#include "foundation/ListExtension.h"
 #include "foundation/Vec2Short.h"
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
 
 namespace KeloPhysics {
 
+using Common::Extension::RemoveAtAndSwap;
 using Kelo::Physics::EdgeHandle;
 using Kelo::Physics::EdgePtr;
 using Kelo::Physics::NodeHandle;
 using Kelo::Physics::NodePtr;
 using Kelo::Physics::Solver::Motion;
-
-namespace {
-
-template <class T>
-void RemoveAtAndSwap(std::vector<T>& list, int index) {
-    if (index + 1 < static_cast<int>(list.size())) list[index] = std::move(list.back());
-    list.pop_back();
-}
-
-}  // namespace
 
 WorldRecords::~WorldRecords() {
     for (const EdgePtr& edge : edgeHandles) {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Line.h"
 #include "engine/Log.h"
+#include "engine/Material.h"
 #include "engine/Scene.h"
 #include "physics/EdgeHandle.h"
 #include "physics/NodeHandle.h"
@@ -97,6 +99,18 @@ TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
     EXPECT_TRUE(rest.isAddedToWorld());
     EXPECT_TRUE(rest.nodes.empty() && rest.ComputeNodePositions().empty());
     EXPECT_TRUE(rest.CalcNodesForCopying().empty());
+}
+
+TEST(Rope, KeepsItsOneLineWhenItComesBack) {
+    WorldScene scene;
+    Rope& rope = AddRope(scene, 1.0f, 1.0f);
+    rope.lineMaterial = std::make_shared<engine::Material>();
+    for (const bool isEnabled : {false, true, false, true}) {
+        rope.SetEnabled(isEnabled);
+        scene.Step();
+    }
+    ASSERT_EQ(rope.Object().GetAllBelow<engine::Line>().size(), 1u);
+    EXPECT_EQ(rope.lineRenderer->m_Points.size(), rope.nodes.size());
 }
 
 TEST(DefaultActionListener, WritesDownWhichRopesComeAndGo) {

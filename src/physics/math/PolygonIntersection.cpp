@@ -1,6 +1,5 @@
 #include "physics/math/PolygonIntersection.h"
 
-#include <cmath>
 #include <limits>
 
 #include "engine/Numbers.h"

@@ -1,6 +1,5 @@
 #include "physics/math/Shape.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "physics/math/AabbShape.h"

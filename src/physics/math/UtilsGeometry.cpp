@@ -34,10 +34,10 @@ bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2) 
     const Vector2 u = l1p2 - l1p1;
     const Vector2 v = l2p2 - l2p1;
     const Vector2 w = l1p1 - l2p1;
-    const float d = u.x * v.y - u.y * v.x;
+    const float d = Cross(u, v);
     if (d == 0.0f) return false;
-    const float alongSecond = (u.x * w.y - u.y * w.x) / d;
-    const float alongFirst = (w.y * v.x - w.x * v.y) / d;
+    const float alongSecond = Cross(u, w) / d;
+    const float alongFirst = Cross(v, w) / d;
     return alongSecond >= 0.0f && alongSecond <= 1.0f && alongFirst >= 0.0f && alongFirst <= 1.0f;
 }
 
@@ -53,9 +53,7 @@ bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4) {
 }
 
 float Direction(Vector2 p1, Vector2 p2, Vector2 p3) {
-    const Vector2 a = p3 - p1;
-    const Vector2 b = p2 - p1;
-    return a.x * b.y - a.y * b.x;
+    return Cross(p3 - p1, p2 - p1);
 }
 
 bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p) {
