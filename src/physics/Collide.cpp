@@ -44,11 +44,6 @@ float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
     return 2.0f * settings.frameDeltaTime * (gravity * settings.frameDeltaTime);
 }
 
-// A node can be moved; an edge that hangs on a fixed joint can only be turned.
-bool CanMove(const Motion& motion) {
-    return motion.invMass != 0.0f || motion.invInertia != 0.0f;
-}
-
 // The parts of a contact that come from the memory of the pair and from what the two shapes are.
 void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSettings& settings,
                    CollisionInfo& point) {
@@ -164,7 +159,7 @@ void Collide::DetectCollision(int pairIndex, const WorldCollisionInput& input, W
     info.isReversed = handler.isReversed;
     info.shapeHandleIdx0 = order.x;
     info.shapeHandleIdx1 = order.y;
-    info.isDynamicRoad = handler.entityTypes != EntityTypes::BodyBody && CanMove(pair.motion1);
+    info.isDynamicRoad = handler.entityTypes != EntityTypes::BodyBody && pair.motion1.CanMove();
     info.contactSolverSettings = info.isDynamicRoad ? &settings.bridgeContact : &settings.bodyContact;
     info.maxContactPointDistance_experiment = maxContactPointDistance;
     info.doFriction = true;

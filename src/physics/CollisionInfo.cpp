@@ -86,8 +86,7 @@ void CollisionInfo::CacheValues(const Motion& motion0, const Motion& motion1) {
     if (cacheValue.oneLess_highSpeedFactor != 0.0f) return;
     initialSqrVel = DistanceSqr(motion0.linVel, motion1.linVel);
     initialSqrVel_secondBody = motion1.linVel.sqrMagnitude();
-    isDynamicRoadVsDynamicRigidbody = isDynamicRoad && motion0.invInertia + motion0.invMass > 0.0f &&
-                                      motion1.invInertia + motion1.invMass > 0.0f;
+    isDynamicRoadVsDynamicRigidbody = isDynamicRoad && motion0.CanMove() && motion1.CanMove();
 }
 
 void CollisionInfo::CacheValues_MassChanger(Motion motion0, Motion motion1) {

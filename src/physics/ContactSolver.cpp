@@ -49,10 +49,6 @@ bool HasNode1(EntityTypes types) {
     return types == EntityTypes::BodyNode || types == EntityTypes::EdgeNode;
 }
 
-bool CanMove(const Motion& motion) {
-    return motion.invMass != 0.0f || motion.invInertia != 0.0f;
-}
-
 // Runs a step on the contact's two motions and hands on what it changed.
 template <class HandOn, class Step>
 void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Step step) {
@@ -65,7 +61,7 @@ void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Ste
     Motion& motion0 = motions[info.motionIdx0];
     const Motion before0 = motion0;
     const auto handOn = [&](const Motion& motion, const Motion& before) {
-        if (CanMove(motion))
+        if (motion.CanMove())
             HandOn::ToSegment(motion, before, input.segments[motion.segment], nodes, settings);
     };
 

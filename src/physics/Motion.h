@@ -37,6 +37,8 @@ struct Motion {
                                            std::span<const float> nodeRadius, float rbAngleDeg,
                                            bool pointMassesHaveInertia);
 
+    // A node can be moved; an edge that hangs on a fixed joint can only be turned.
+    bool CanMove() const { return invMass != 0.0f || invInertia != 0.0f; }
     void SetZeroVelocity() {
         linVel = Vec2::zero;
         angVel = 0.0f;
