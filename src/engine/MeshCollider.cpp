@@ -3,6 +3,7 @@
 #include "engine/BoxCollider.h"
 #include "engine/FieldValues.h"
 #include "engine/Mesh.h"
+#include "engine/WorldMatrix.h"
 
 namespace engine {
 
@@ -21,12 +22,7 @@ bool MeshCollider::HasTriangle(Test test) const {
 }
 
 Box MeshCollider::Bounds() const {
-    if (!m_Mesh) return {};
-    const Transform& transform = GetTransform();
-    const Vector3 size = Scale(transform.Scale(), m_Mesh->bounds.extents);
-    const Vector3 extents(std::fabs(size.x), std::fabs(size.y), std::fabs(size.z));
-    return ConvexShape::FromBox(transform.PointToWorld(m_Mesh->bounds.center), extents, transform.Rotation())
-        .Bounds();
+    return m_Mesh ? WorldMatrix::Of(GetTransform()).BoundsOf(m_Mesh->bounds) : Box();
 }
 
 // In the mesh's own space. Places along the ray stay the same there, as it is stretched with the mesh.

@@ -42,10 +42,8 @@ void ParticleSystem::Enabled() {
     if (m_PlaysAtOnce) Begin();
 }
 
-// Its own sequence, so that it never disturbs the game's random numbers.
 float ParticleSystem::Random() {
-    m_Seed = m_Seed * 1664525u + 1013904223u;
-    return static_cast<float>(m_Seed >> 8) / 16777216.0f;
+    return 0.5f + 0.5f * m_Dice.Next();
 }
 
 float ParticleSystem::Between(Vector2 range) {
@@ -55,7 +53,7 @@ float ParticleSystem::Between(Vector2 range) {
 void ParticleSystem::Emit() {
     if (m_Particles.size() >= MostParticles) return;
     const Transform& pose = GetTransform();
-    const float turn = (Random() * 2.0f - 1.0f) * m_Spread * DegreesToRadians;
+    const float turn = m_Dice.Next() * m_Spread * DegreesToRadians;
     const float angle = Random() * 2.0f * Pi;
     const Vector3 start = Vector3(Cos(angle), Sin(angle)) * (m_Radius * Random());
     const Vector3 direction = pose.DirectionToWorld({Sin(turn), Cos(turn)});

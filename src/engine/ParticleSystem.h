@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Color.h"
+#include "engine/Dice.h"
 #include "engine/Drawable.h"
 #include "engine/Vector2.h"
 
@@ -62,7 +63,7 @@ class ParticleSystem : public Drawable {
     bool m_IsEmitting = false;
     float m_Elapsed = 0.0f;
     float m_Due = 0.0f;  // parts of a particle not yet made
-    uint32_t m_Seed = 1;
+    Dice m_Dice;
 };
 
 }  // namespace engine

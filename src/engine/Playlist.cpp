@@ -1,9 +1,11 @@
 #include "engine/Playlist.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
 #include "engine/Content.h"
+#include "engine/Dice.h"
 #include "engine/FieldValues.h"
 #include "engine/Sound.h"
 #include "engine/Tasks.h"
@@ -32,26 +34,28 @@ struct State {
     bool isPaused = false;
     bool isShuffled = false;
     float volume = 1.0f;
-    uint32_t dice = 0;
+    Dice dice;
 };
 
 State state;
 
 // Small differences in time and loudness, as hands make them.
 float Wobble(float size) {
-    state.dice = state.dice * 1664525u + 1013904223u;
-    return (static_cast<float>(state.dice >> 8) / 8388608.0f - 1.0f) * size;
+    return state.dice.Next() * size;
+}
+
+// The list keeps an empty place for a song whose file is missing.
+bool IsThere(const std::shared_ptr<const Song>& song) {
+    return song != nullptr;
 }
 
 void FillOrder() {
-    const size_t count = state.list->songs.size();
-    for (size_t i = count; i-- > 0;) state.order.push_back(i);
+    for (size_t i = state.list->songs.size(); i-- > 0;)
+        if (IsThere(state.list->songs[i])) state.order.push_back(i);
     if (!state.isShuffled) return;
-    state.dice += static_cast<uint32_t>(Time::UtcTicks());
-    for (size_t i = count; i > 1; i--) {
-        state.dice = state.dice * 1664525u + 1013904223u;
-        std::swap(state.order[i - 1], state.order[(state.dice >> 16) % i]);
-    }
+    state.dice = Dice(static_cast<uint32_t>(Time::UtcTicks()));
+    for (size_t i = state.order.size(); i > 1; i--)
+        std::swap(state.order[i - 1], state.order[state.dice.Below(i)]);
 }
 
 void StartNextSong(double time) {
@@ -72,7 +76,7 @@ namespace Playlist {
 bool Start(std::string_view name) {
     Stop();
     state.list = LoadAsset<SongList>("music/" + std::string(name));
-    if (!state.list || state.list->songs.empty()) {
+    if (!state.list || std::none_of(state.list->songs.begin(), state.list->songs.end(), IsThere)) {
         state.list = nullptr;
         return false;
     }

@@ -6,7 +6,7 @@
 // The music: the songs of content/music/<playlist>.json, one after another, for ever.
 namespace engine::Playlist {
 
-bool Start(std::string_view name);  // from its first song; false when there is no such list
+bool Start(std::string_view name);  // from its first song; false when there is none
 void Stop();
 void SetShuffled(bool shuffled);
 void Pause();  // goes on later where it was

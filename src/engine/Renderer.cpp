@@ -43,8 +43,9 @@ void ForEachCamera(Draw draw) {
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->IsOn()) continue;
         if (camera->beforeImage) camera->beforeImage();
+        if (!camera) continue;
         draw(*camera);
-        if (camera && camera->afterImage) camera->afterImage();
+        if (camera->afterImage) camera->afterImage();
     }
 }
 

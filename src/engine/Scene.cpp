@@ -67,15 +67,8 @@ void Scene::DestroyAll() {
 }
 
 SceneObject* Scene::FindObject(std::string_view path) {
-    const std::string_view first = path.substr(0, path.find('/'));
-    for (Scene* scene : {&Current(), &Lasting()}) {
-        for (SceneObject* root : scene->m_Roots) {
-            if (root->name != first) continue;
-            SceneObject* found =
-                first.size() == path.size() ? root : root->FindChild(path.substr(first.size() + 1));
-            if (found) return found;
-        }
-    }
+    for (const Scene* scene : {&Current(), &Lasting()})
+        if (SceneObject* found = SceneObject::FindAmong(scene->m_Roots, path)) return found;
     return nullptr;
 }
 

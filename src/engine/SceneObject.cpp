@@ -148,14 +148,18 @@ void SceneObject::KeepAcrossScenes() {
     Siblings().push_back(this);
 }
 
-SceneObject* SceneObject::FindChild(std::string_view path) const {
+SceneObject* SceneObject::FindAmong(const std::vector<SceneObject*>& objects, std::string_view path) {
     const std::string_view first = path.substr(0, path.find('/'));
-    for (SceneObject* child : m_Children) {
-        if (child->name != first) continue;
-        if (first.size() == path.size()) return child;
-        if (SceneObject* found = child->FindChild(path.substr(first.size() + 1))) return found;
+    for (SceneObject* object : objects) {
+        if (object->name != first) continue;
+        if (first.size() == path.size()) return object;
+        if (SceneObject* found = object->FindChild(path.substr(first.size() + 1))) return found;
     }
     return nullptr;
+}
+
+SceneObject* SceneObject::FindChild(std::string_view path) const {
+    return FindAmong(m_Children, path);
 }
 
 SceneObject* SceneObject::FindBelow(std::string_view searchedName) const {

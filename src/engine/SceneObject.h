@@ -111,6 +111,7 @@ class SceneObject : public Entity {
     static SceneObject& CopyWithFields(const SceneObject& original, Scene& scene, SceneObject* parent);
     void Hold(Component& component, const TypeInfo& type);
     void Attach(Component& component, const TypeInfo& type);
+    static SceneObject* FindAmong(const std::vector<SceneObject*>& objects, std::string_view path);
     std::vector<SceneObject*>& Siblings() const;
     void MoveToScene(Scene& scene);
     void Detach();

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/Content.h"
+#include "engine/Dice.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Numbers.h"
@@ -36,7 +37,7 @@ struct State {
     Vector3 listener;
     SDL_AudioDeviceID device = 0;
     double unheard = 0.0;  // seconds that are due without a device
-    uint32_t dice = 1;
+    Dice dice;
 };
 
 State& TheState() {
@@ -78,18 +79,16 @@ void Place(const Playing& playing, float& pan, float& nearness) {
 size_t PickVariation(const SoundGroup& group) {
     // Never the same twice in a row.
     static std::map<const SoundGroup*, size_t> lastOnes;
-    State& state = TheState();
-    state.dice = state.dice * 1664525u + 1013904223u;
     const size_t count = group.VariationCount();
     size_t& last = lastOnes.try_emplace(&group, count - 1).first->second;
-    if (count > 1) last = (last + 1 + (state.dice >> 16) % (count - 1)) % count;
+    if (count > 1) last = (last + 1 + TheState().dice.Below(count - 1)) % count;
     return last;
 }
 
 void MakeRoom(const SoundGroup& group) {
     std::vector<Playing>& all = TheState().playing;
     const auto isSame = [&](const Playing& playing) { return playing.group == &group; };
-    if (std::count_if(all.begin(), all.end(), isSame) < group.mostAtOnce) return;
+    if (std::count_if(all.begin(), all.end(), isSame) < std::max(group.mostAtOnce, 1)) return;
     const auto oldest = std::find_if(all.begin(), all.end(), isSame);
     TheState().mixer.FadeOut(oldest->voice, 0.02f);
     all.erase(oldest);

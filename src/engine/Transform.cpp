@@ -1,17 +1,14 @@
 #include "engine/Transform.h"
 
+#include "engine/Numbers.h"
 #include "engine/SceneObject.h"
 
 namespace engine {
 namespace {
 
-float SignOf(float value) {
-    return value < 0.0f ? -1.0f : 1.0f;
-}
-
 // A turn seen in a mirror: what a negative scale of the parent makes of its children's rotations.
 Quaternion Mirrored(Quaternion q, Vector3 scale) {
-    const float x = SignOf(scale.x), y = SignOf(scale.y), z = SignOf(scale.z);
+    const float x = Sign(scale.x), y = Sign(scale.y), z = Sign(scale.z);
     return {q.x * y * z, q.y * x * z, q.z * x * y, q.w};
 }
 

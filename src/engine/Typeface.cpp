@@ -104,7 +104,7 @@ class Atlas {
 };
 
 Atlas& TheAtlas() {
-    static Atlas& atlas = *new Atlas();  // textures must not outlive the device's context
+    static Atlas& atlas = *new Atlas();  // never destroyed: the device's context goes first
     return atlas;
 }
 

@@ -179,6 +179,23 @@ TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
     EXPECT_TRUE(Sound::TakePlayed().empty());
 }
 
+TEST(Playlist, LeavesOutSongsThatAreMissing) {
+    const std::string folder = testing::TempDir() + "/playlist-content";
+    CreateFolder(folder + "/music");
+    SetShippedFolder(folder);
+    WriteTextFile(folder + "/music/all_gone.json", R"({"songs": ["music/gone"]})");
+    WriteTextFile(folder + "/music/half_gone.json", R"({"songs": ["music/gone", "music/here"]})");
+    WriteTextFile(folder + "/music/here.json", R"({"parts": [{"sound": "tone", "notes": ["A4"]}]})");
+    EXPECT_FALSE(Playlist::Start("all_gone"));
+    ASSERT_TRUE(Playlist::Start("half_gone"));
+    TakeLog();
+    for (int i = 0; i < 20; i++) RunFrame(0.1);
+    const std::vector<LogLine> log = TakeLog();
+    EXPECT_TRUE(std::any_of(log.begin(), log.end(), [](const LogLine& line) {
+        return line.text.find("'tone'") != std::string::npos;  // its note was played
+    }));
+}
+
 // Written by hand, so a slip of the pen would be a missing note.
 TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
     for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {

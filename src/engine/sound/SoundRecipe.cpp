@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Dice.h"
 #include "engine/FieldValues.h"
 #include "engine/Numbers.h"
 #include "engine/sound/Mixer.h"
@@ -15,21 +16,6 @@ FIELDS_OF(SoundRecipe, layers, loopSeconds, pitchSpread, volumeSpread)
 namespace {
 
 constexpr float Rate = static_cast<float>(Mixer::Rate);
-
-// Small and quick; the same numbers on every machine.
-class Dice {
-  public:
-    explicit Dice(uint32_t seed) : m_State(seed * 747796405u + 2891336453u) {}
-    float Next() {  // -1 to 1
-        m_State ^= m_State << 13;
-        m_State ^= m_State >> 17;
-        m_State ^= m_State << 5;
-        return static_cast<float>(m_State) * (2.0f / 4294967296.0f) - 1.0f;
-    }
-
-  private:
-    uint32_t m_State;
-};
 
 // A value that goes evenly from each number of the list to the next, in steps that the ear hears as even.
 class Glide {
