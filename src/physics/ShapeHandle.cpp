@@ -72,6 +72,7 @@ void ShapeHandle::Dispose() {
     entity = nullptr;
     shape = nullptr;
     entityHandle = nullptr;
+    isTrigger = false;
 }
 
 engine::Component* ShapeHandle::GetSceneComponent() const {

@@ -98,6 +98,20 @@ TEST(FastAabbTrigger, HearsOfEachShapeOfNodesAndBodiesInIt) {
     EXPECT_TRUE(reported.empty());
 }
 
+TEST(FastAabbTrigger, HearsNothingMoreOnceItLeftFromItsOwnReport) {
+    static KeloPhysics::World* world;
+    WorldScene scene;
+    world = &scene.world;
+    for (float x : {0.0f, 1.0f, 2.0f}) scene.AddNode({x, 0.0f}, 1.0f, 0.1f);
+    reported.clear();
+    AddBoxTrigger(scene, {{0.0f, 0.0f}, {8.0f, 8.0f}})->nodeOverlapCallback = [](NodeHandle& node) {
+        reported.push_back(&node);
+        world->RemoveFastTrigger(*world->fastTriggers.front());
+    };
+    scene.Step(3);
+    EXPECT_EQ(reported.size(), 1u);
+}
+
 TEST(TriggerComponent, BreaksTheBridgeInItsArea) {
     WorldScene scene;
     scene.world.settings.gravity = {};
