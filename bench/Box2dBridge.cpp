@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Content.h"
-#include "physics/EdgeMaterial.h"
+#include "engine/content/Content.h"
+#include "physics/bodies/EdgeMaterial.h"
 
 Box2dBridge::Box2dBridge(int numFloors) : m_Truss(numFloors) {
     using KeloPhysics::EdgeMaterial;

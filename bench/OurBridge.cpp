@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/Content.h"
-#include "engine/Scene.h"
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/Rigidbody.h"
-#include "physics/World.h"
+#include "engine/content/Content.h"
+#include "engine/scene/Scene.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/glue/Edge.h"
 #include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
 
 using engine::SceneObject;
 using KeloPhysics::CollisionGroup;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "bench/Truss.h"
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 
 namespace KeloPhysics {
 class Node;

@@ -1,8 +1,8 @@
 #include "bench/PlainEdgeLoop.h"
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
-#include "physics/SolverSettings.h"
+#include "physics/solver/SolverSettings.h"
 
 using Kelo::Math::Vec2;
 using Kelo::Physics::SolverSettings;

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "physics/SolverEdge.h"
-#include "physics/SolverNode.h"
+#include "physics/solver/SolverEdge.h"
+#include "physics/solver/SolverNode.h"
 
 // What the edge solver has to beat, and to agree with to the last bit: one rigid edge after the other, as the
 // rules of the game are written.

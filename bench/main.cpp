@@ -8,9 +8,9 @@
 #include "bench/Box2dBridge.h"
 #include "bench/OurBridge.h"
 #include "bench/PlainEdgeLoop.h"
-#include "physics/EdgeSchedule.h"
-#include "physics/Solver.h"
-#include "physics/World.h"
+#include "physics/solver/EdgeSchedule.h"
+#include "physics/solver/Solver.h"
+#include "physics/world/World.h"
 #include "tests/AllocationCount.h"
 
 using Kelo::Physics::Solver::EdgeSchedule;

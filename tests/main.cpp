@@ -3,10 +3,24 @@
 
 #include <cstdlib>
 
-#include "engine/Files.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+// A test that expects an error takes it from the log.
+class FailOnLoggedErrors : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        for (const engine::LogLine& line : engine::TakeLog())
+            if (line.level == engine::LogLevel::Error) ADD_FAILURE() << "An error was logged: " << line.text;
+    }
+};
+
+}  // namespace
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new FailOnLoggedErrors);
     // Tests run side by side, each in a process and a folder of its own.
     std::string folder = testing::TempDir() + "/zorvane-XXXXXX";
     if (!mkdtemp(folder.data())) return EXIT_FAILURE;

@@ -1,10 +1,10 @@
 #include <cstdio>
 #include <exception>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "records/LevelText.h"
-#include "records/SandboxLayoutData.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "records/level/LevelText.h"
+#include "records/level/SandboxLayoutData.h"
 
 // Turns the levels that people write into those that the game reads, and back.
 

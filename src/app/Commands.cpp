@@ -1,15 +1,16 @@
 #include "app/Commands.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "dev/PanelViewer.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Playlist.h"
-#include "engine/Scene.h"
-#include "engine/Sound.h"
-#include "engine/Texts.h"
-#include "engine/Window.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Playlist.h"
+#include "engine/sound/Sound.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 
 using namespace engine;
@@ -53,11 +54,10 @@ int OpenScene(const std::string& name, bool hasMusic) {
     return 0;
 }
 
-// "en, fr, ...": the titles of the table after that of its keys.
+// "en, fr, ..."
 std::string Languages() {
-    const Texts::Rows rows = Texts::ReadCsv(ReadTextFile(ShippedPath("texts.csv")).value_or("key"));
     std::string codes;
-    for (size_t i = 1; i < rows[0].size(); i++) codes += (i > 1 ? ", " : "") + rows[0][i];
+    for (const std::string& code : Texts::Languages()) codes += (codes.empty() ? "" : ", ") + code;
     return codes;
 }
 
@@ -75,8 +75,10 @@ int DrawPanel(const std::string& name, const std::string& size, const std::strin
     if (!PanelViewer::SavePicture(name, width, height, language, file))
         return Fail("No picture was saved. The line above says why.");
     std::printf("%s\n", file.c_str());
-    for (const std::string& fault : CheckInterface()) std::printf("%s\n", fault.c_str());
-    return 0;
+    const std::vector<std::string> faults = CheckInterface();
+    for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
+    const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
+    return faults.empty() && std::ranges::none_of(TakeLog(), isError) ? 0 : 1;
 }
 
 }  // namespace

@@ -4,10 +4,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/Ref.h"
-#include "engine/Vector3.h"
-#include "records/BridgeMaterialType.h"
-#include "records/BridgeSaveData.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "records/bridge/BridgeSaveData.h"
 
 class BridgeEdge;
 namespace engine {

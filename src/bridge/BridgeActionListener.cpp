@@ -1,9 +1,9 @@
 #include "bridge/BridgeActionListener.h"
 
-#include "bridge/BridgeRopes.h"
-#include "engine/FieldValues.h"
-#include "physics/Rope.h"
-#include "physics/glue/DefaultActionListener.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "engine/content/FieldValues.h"
+#include "physics/bodies/Rope.h"
+#include "physics/glue/listeners/DefaultActionListener.h"
 
 FIELDS_OF_DERIVED(BridgeActionListener, KeloPhysics::ActionListener, enableLogging)
 

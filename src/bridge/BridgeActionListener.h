@@ -1,6 +1,6 @@
 #pragma once
 
-#include "physics/ActionListener.h"
+#include "physics/world/ActionListener.h"
 
 // Hears of ropes that join and leave the simulation, and has them drawn.
 class BridgeActionListener : public KeloPhysics::ActionListener {

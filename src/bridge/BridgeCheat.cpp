@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterial.h"
 #include "bridge/Budget.h"
-#include "engine/Log.h"
-#include "engine/Numbers.h"
-#include "foundation/UtilsFormat.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "foundation/utils/UtilsFormat.h"
 #include "level/Sandbox.h"
 #include "online/WorkshopSubmit.h"
-#include "records/SandboxLayoutData.h"
-#include "sim/HydraulicsPhases.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/build/Panel_Materials.h"
 
 using enum BridgeMaterialType;

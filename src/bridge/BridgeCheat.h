@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <map>
 
-#include "records/BridgeMaterialType.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 // Whether the bridge keeps to the rules of its level. One that doesn't may still be simulated, but its result
 // counts for nothing.

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "engine/Component.h"
-#include "physics/EdgeMaterial.h"
-#include "records/BridgeMaterialType.h"
+#include "engine/scene/Component.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 // What an edge is made of: its price, how long one piece may be, and how it behaves under load.
 class BridgeMaterial : public engine::Component {

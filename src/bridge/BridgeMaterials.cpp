@@ -1,11 +1,11 @@
 #include "bridge/BridgeMaterials.h"
 
-#include "engine/EnumNames.h"
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
-#include "foundation/Utils.h"
+#include "foundation/utils/Utils.h"
 
 FIELDS_OF(BridgeMaterial, m_MaterialType, m_PricePerMeter, m_MaxLength, m_EdgeMaterial)
 

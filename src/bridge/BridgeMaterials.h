@@ -4,7 +4,7 @@
 #include <string>
 
 #include "bridge/BridgeMaterial.h"
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 
 // The nine materials, each living once for as long as the game runs.
 class BridgeMaterials {

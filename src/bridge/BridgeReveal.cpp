@@ -1,15 +1,15 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
-#include "bridge/Piston.h"
-#include "bridge/Pistons.h"
 #include "bridge/Show.h"
-#include "engine/SkinnedMeshRenderer.h"
-#include "engine/Time.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Time.h"
+#include "engine/render/SkinnedMeshRenderer.h"
 
 // Hiding the whole bridge, and letting it appear again piece by piece.
 

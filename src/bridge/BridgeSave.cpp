@@ -1,14 +1,14 @@
 #include "bridge/BridgeSave.h"
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
-#include "bridge/BridgeSpring.h"
-#include "bridge/BridgeSprings.h"
-#include "bridge/Pistons.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "level/SandboxSettings.h"
-#include "sim/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsController.h"
 
 BridgeSaveData BridgeSave::Serialize() {
     BridgeSaveData data;

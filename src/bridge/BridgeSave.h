@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "records/BridgeSaveData.h"
+#include "records/bridge/BridgeSaveData.h"
 
 // The live bridge as a record, and back.
 class BridgeSave {

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "bridge/BridgeCheat.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
 #include "bridge/BridgeMaterials.h"
-#include "engine/EnumNames.h"
-#include "engine/Log.h"
-#include "engine/Numbers.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 #include "game/GameStateManager.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Materials.h"

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/Color.h"
-#include "records/BridgeMaterialType.h"
-#include "records/BudgetProxy.h"
+#include "engine/math/Color.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "records/level/BudgetProxy.h"
 
 class BridgeEdge;
 

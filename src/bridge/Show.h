@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/SceneObject.h"
-#include "engine/SpriteRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
 
 // Parts of a template may be missing; showing them is then no business of anybody's.
 inline void Show(engine::SceneObject* part, bool shown) {

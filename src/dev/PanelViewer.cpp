@@ -1,12 +1,12 @@
 #include "dev/PanelViewer.h"
 
-#include "engine/Camera.h"
-#include "engine/Content.h"
-#include "engine/Driver.h"
-#include "engine/Renderer.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
-#include "engine/Texts.h"
+#include "engine/content/Content.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Animator.h"
 
 using engine::SceneObject;

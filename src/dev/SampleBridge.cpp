@@ -1,12 +1,12 @@
 #include "dev/SampleBridge.h"
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterials.h"
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
 
 FIELDS_OF(SampleBridge, m_Anchors, m_Joints, m_Edges)
 

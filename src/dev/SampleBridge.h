@@ -3,9 +3,9 @@
 #include <map>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Vector2.h"
-#include "records/BridgeMaterialType.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 // A bridge that is written into its scene, built as a player builds it and put under load at once.
 class SampleBridge : public engine::Component {

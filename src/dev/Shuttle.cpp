@@ -1,8 +1,8 @@
 #include "dev/Shuttle.h"
 
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
-#include "physics/Rigidbody.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
 
 FIELDS_OF(Shuttle, m_Left, m_Right, m_Pause)

@@ -7,7 +7,7 @@
 #include <limits>
 #include <stdexcept>
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 
 namespace {
 

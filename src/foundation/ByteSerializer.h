@@ -7,11 +7,11 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Color.h"
-#include "engine/Files.h"
-#include "engine/Quaternion.h"
-#include "engine/Vector2.h"
-#include "engine/Vector3.h"
+#include "engine/core/Files.h"
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+#include "engine/math/Vector2.h"
+#include "engine/math/Vector3.h"
 
 struct Color32 {
     uint8_t r = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 // Marks for places in the code that tell the log when a run comes by.
 namespace Zv::Debug {

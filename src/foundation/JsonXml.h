@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 
 // The XML form of a JSON tree: <object>, <list>, <text> and <value> elements, each with its key as "name".
 std::string ToXml(std::string_view name, const engine::Json& json);

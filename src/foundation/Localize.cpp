@@ -3,10 +3,10 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Texts.h"
-#include "foundation/Utils.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/text/Texts.h"
+#include "foundation/utils/Utils.h"
 
 namespace {
 

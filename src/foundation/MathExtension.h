@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Quaternion.h"
+#include "engine/math/Quaternion.h"
 #include "foundation/Mathf.h"
 
 namespace Common::Extension {

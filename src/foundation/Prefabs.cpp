@@ -1,9 +1,9 @@
 #include "foundation/Prefabs.h"
 
-#include "engine/Content.h"
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
+#include "engine/content/Content.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
 
 using engine::SceneObject;
 

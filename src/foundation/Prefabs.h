@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 // The templates of everything that the game makes while it runs. Levels store a template by the name of its
 // object.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 #include "foundation/Singleton.h"
 
 namespace Common::Base2 {

@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
-#include "engine/Content.h"
-#include "engine/Fields.h"
-#include "engine/Files.h"
-#include "engine/Json.h"
+#include "engine/content/Content.h"
+#include "engine/content/Fields.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "foundation/ByteSerializer.h"
 #include "foundation/JsonXml.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 
 // Approaches that don't depend on how the time is split into steps: the smoothing is the share of the
 // remaining way that is covered in a second.

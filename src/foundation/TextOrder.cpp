@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 namespace {
 

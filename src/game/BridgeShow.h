@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Color.h"
-#include "engine/Component.h"
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
 
 struct BridgeSaveData;
 namespace engine {

@@ -1,6 +1,6 @@
 #include "game/GameSettings.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 FIELDS_OF(GameSettings, m_DefaultTheme, m_WorldWidth, m_WorldMinY, m_WorldMaxY, m_NodeRadius, m_BridgeWidth,
           m_TerrainOverhang, m_MiddleTerrainWidth, m_MaxSecondsLightsOnAfterVictoryFlagReached,

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/Color.h"
-#include "engine/Component.h"
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
 #include "online/WorkshopWinRateBuckets.h"
 
 // The game's tuning values. They come with the main scene, from content/templates/game_settings.json.

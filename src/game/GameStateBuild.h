@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "engine/Ref.h"
-#include "records/BridgeEdgeProxy.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeSpringSlider;
 class PistonSlider;

@@ -1,7 +1,7 @@
 #include "game/Main.h"
 
-#include "engine/FieldValues.h"
-#include "physics/World.h"
+#include "engine/content/FieldValues.h"
+#include "physics/world/World.h"
 
 FIELDS_OF(Main, m_World)
 

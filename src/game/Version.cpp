@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "level/SandboxItem.h"
 
-#include "engine/Collider.h"
-#include "engine/FieldValues.h"
-#include "engine/Line.h"
+#include "engine/content/FieldValues.h"
+#include "engine/picking/Collider.h"
+#include "engine/render/Line.h"
 #include "level/SandboxItems.h"
 
 FIELDS_OF(SandboxItem, m_Type, m_Colliders)

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
-#include "records/SandboxItemType.h"
+#include "engine/scene/Component.h"
+#include "records/level/SandboxItemType.h"
 
 namespace engine {
 class Collider;

@@ -1,6 +1,6 @@
 #include "level/SandboxItems.h"
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "level/SandboxItem.h"
 
 SandboxItem* SandboxItems::AddSandboxItemComponent(engine::SceneObject& object, SandboxItemType type) {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "records/SandboxItemType.h"
+#include "records/level/SandboxItemType.h"
 
 class SandboxItem;
 namespace engine {

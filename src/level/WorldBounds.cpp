@@ -1,7 +1,7 @@
 #include "level/WorldBounds.h"
 
-#include "engine/SceneObject.h"
-#include "level/TerrainIslands.h"
+#include "engine/scene/SceneObject.h"
+#include "level/terrain/TerrainIslands.h"
 
 void WorldBounds::Init(float width, float minY, float maxY) {
     const engine::SceneObject* left = TerrainIslands::GetLeftTerrain();

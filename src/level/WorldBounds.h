@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Box.h"
-#include "engine/Vector2.h"
+#include "engine/math/Box.h"
+#include "engine/math/Vector2.h"
 
 // Where bridges may stand: between the banks, as wide and as high as any level gets.
 class WorldBounds {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterial.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "game/GameSettings.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Fields.h"
-#include "engine/Vector2.h"
+#include "engine/content/Fields.h"
+#include "engine/math/Vector2.h"
 
 // How players' levels are sorted by the share of players who solve them.
 struct WorkshopWinRateBuckets {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "records/BridgeMaterialType.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 class BridgeJoint;
 class PistonSlider;

@@ -1,7 +1,7 @@
 #include "view/Cameras.h"
 
-#include "engine/Camera.h"
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
+#include "engine/render/Camera.h"
 
 FIELDS_OF(Cameras, m_Main)
 

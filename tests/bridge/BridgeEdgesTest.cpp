@@ -1,15 +1,15 @@
-#include "bridge/BridgeEdges.h"
+#include "bridge/edges/BridgeEdges.h"
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeHydraulicEdgeVisualization.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "engine/Log.h"
-#include "engine/MeshRenderer.h"
-#include "engine/SceneObject.h"
+#include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum BridgeMaterialType;

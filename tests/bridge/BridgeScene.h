@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "records/BridgeMaterialType.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 class BridgeEdge;
 class BridgeJoint;

@@ -3,16 +3,16 @@
 #include <limits>
 
 #include "bridge/BridgeCheat.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeMaterials.h"
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
-#include "records/SandboxLayoutData.h"
+#include "records/level/SandboxLayoutData.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum BridgeMaterialType;

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "engine/Driver.h"
-#include "engine/Log.h"
-#include "engine/Scene.h"
-#include "physics/Rigidbody.h"
-#include "physics/World.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/Scene.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
 
 using engine::Driver::RunSeconds;
 

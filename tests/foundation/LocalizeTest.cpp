@@ -4,8 +4,8 @@
 
 #include <cstdlib>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 
 using namespace engine;
 

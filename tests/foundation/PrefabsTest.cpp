@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "engine/Scene.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 
 using engine::SceneObject;
 

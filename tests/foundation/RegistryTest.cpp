@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Content.h"
-#include "engine/FieldValues.h"
-#include "engine/Files.h"
-#include "foundation/OrderedBehaviour.h"
-#include "foundation/PersistentIdRegistry.h"
-#include "foundation/SingletonBehaviour.h"
+#include "engine/content/Content.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Files.h"
+#include "foundation/scene/OrderedBehaviour.h"
+#include "foundation/scene/PersistentIdRegistry.h"
+#include "foundation/scene/SingletonBehaviour.h"
 
 using namespace engine;
 using Common::Base2::Registry;

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/FieldValues.h"
-#include "engine/Files.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Files.h"
 
 using namespace Common::File::Serialize;
 

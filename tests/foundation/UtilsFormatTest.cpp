@@ -1,9 +1,9 @@
-#include "foundation/UtilsFormat.h"
+#include "foundation/utils/UtilsFormat.h"
 
 #include <gtest/gtest.h>
 
-#include "foundation/UtilsColors.h"
-#include "foundation/UtilsNumbers.h"
+#include "foundation/utils/UtilsColors.h"
+#include "foundation/utils/UtilsNumbers.h"
 
 using namespace Utils;
 

@@ -1,4 +1,4 @@
-#include "foundation/Utils.h"
+#include "foundation/utils/Utils.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include <istream>
 #include <set>
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 using namespace Utils;
 

@@ -5,17 +5,17 @@
 #include <map>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "engine/Driver.h"
-#include "engine/Log.h"
-#include "engine/Scene.h"
-#include "physics/Rigidbody.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/Scene.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
-#include "records/BridgeSaveData.h"
-#include "sim/Vehicles.h"
+#include "records/bridge/BridgeSaveData.h"
+#include "sim/vehicles/Vehicles.h"
 
 using engine::Driver::RunSeconds;
 using enum BridgeMaterialType;

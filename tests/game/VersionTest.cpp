@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "game/GameSettings.h"
 
 TEST(Version, NamesTheBuildOfTheShippedFile) {

@@ -1,10 +1,10 @@
-#include "records/LevelText.h"
+#include "records/level/LevelText.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "records/SandboxLayoutData.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "records/level/SandboxLayoutData.h"
 
 TEST(LevelText, TextToBinaryToTextGivesTheSameText) {
     const auto throughBinary = [](const SandboxLayoutData& level) {

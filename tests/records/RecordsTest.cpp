@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "records/RecordArchive.h"
-#include "records/SandboxLayoutData.h"
+#include "records/level/SandboxLayoutData.h"
 
 using engine::Bytes;
 

@@ -1,4 +1,4 @@
-#include "records/SandboxLayoutData.h"
+#include "records/level/SandboxLayoutData.h"
 
 #include <gtest/gtest.h>
 
@@ -6,9 +6,9 @@
 #include <random>
 #include <typeinfo>
 
-#include "engine/Files.h"
-#include "records/LevelText.h"
+#include "engine/core/Files.h"
 #include "records/RecordArchive.h"
+#include "records/level/LevelText.h"
 
 using engine::Bytes;
 

@@ -1,21 +1,21 @@
-#include "sim/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsController.h"
 
 #include <map>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
 #include "bridge/BridgeSave.h"
-#include "bridge/Piston.h"
-#include "bridge/PistonSlider.h"
-#include "bridge/Pistons.h"
-#include "engine/Log.h"
-#include "engine/Sound.h"
-#include "physics/Node.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/sound/Sound.h"
+#include "physics/bodies/Node.h"
 #include "physics/joints/HydraulicController.h"
-#include "sim/HydraulicsPhase.h"
-#include "sim/HydraulicsPhases.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum SplitJointState;

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/Driver.h"
-#include "engine/FieldValues.h"
-#include "engine/Scene.h"
-#include "engine/Time.h"
-#include "engine/Window.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/DropDown.h"
@@ -80,7 +80,7 @@ TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
         changes++;
     });
     EXPECT_TRUE(mark->IsActive());
-    Driver::Click("Grid");
+    EXPECT_EQ(Driver::Click("Grid"), "");
     EXPECT_FALSE(grid.IsOn() || mark->IsActive());
     grid.SetOn(false);
     EXPECT_EQ(changes, 1);
@@ -92,7 +92,7 @@ TEST_F(ControlsTest, SlidersFollowThePointerAndTellOnlyOfChanges) {
     Slider& slider = Find<Slider>("Volume");
     std::vector<float> values;
     slider.m_OnChange.Add([&](float value) { values.push_back(value); });
-    Driver::Click("Volume");
+    EXPECT_EQ(Driver::Click("Volume"), "");
     ASSERT_EQ(values.size(), 1u);
     EXPECT_NEAR(slider.Value(), 0.5f, 0.01f);
     Driver::Press();
@@ -117,7 +117,7 @@ TEST_F(ControlsTest, DropDownsOpenAListOverEverything) {
     EXPECT_FALSE(place.IsOpen());
 
     // A click beside the list only closes it.
-    Driver::Click("Place");
+    EXPECT_EQ(Driver::Click("Place"), "");
     Driver::RunFrames();
     EXPECT_EQ(Driver::WhyUnclickable("Languages"), "'Languages' is covered by 'Blocker'");
     Driver::MoveTo({20, 20});
@@ -143,7 +143,7 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     name.m_OnEndEdit.Add([&](const std::string& text) { ends.push_back(text); });
     Driver::Type("lost");
     EXPECT_EQ(name.Text(), "");
-    Driver::Click("Name");
+    EXPECT_EQ(Driver::Click("Name"), "");
     Driver::Type("Brücke");
     Driver::Strike(KeyCode::LeftArrow);
     Driver::Strike(KeyCode::LeftArrow);
@@ -165,9 +165,9 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Input::ReportKey(KeyCode::Return, true);
     Driver::RunFrames();
     EXPECT_FALSE(name.HasFocus());
-    Driver::Click("Name");
+    EXPECT_EQ(Driver::Click("Name"), "");
     Driver::Type("all of it replaced");
-    Driver::Click("Build");
+    EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(ends, (std::vector<std::string>{"ckeBrü橋橋", "all of i"}));
 
     // A text from the code is taken as it is, ends no edit, and is told only when it is new.
@@ -248,7 +248,7 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
     EXPECT_TRUE(animator.IsClosing());
     int clicks = 0;
     Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
-    Driver::Click("Build");
+    EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(clicks, 0);
 
     // Opened again on the way out it stays.
@@ -279,7 +279,7 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
 TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
     const auto end = [this](const auto&...) { panel->DestroyNow(); };
     const auto type = [](KeyCode last) {
-        Driver::Click("Name");
+        EXPECT_EQ(Driver::Click("Name"), "");
         Driver::Type("a");
         Driver::Strike(last);
     };
@@ -287,19 +287,21 @@ TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
         const char* name;
         std::function<void()> listen, play;
     } cases[] = {
-        {"toggle", [&] { Find<Toggle>("Grid").m_OnChange.Add(end); }, [] { Driver::Click("Grid"); }},
-        {"slider", [&] { Find<Slider>("Volume").m_OnChange.Add(end); }, [] { Driver::Click("Volume"); }},
+        {"toggle", [&] { Find<Toggle>("Grid").m_OnChange.Add(end); },
+         [] { EXPECT_EQ(Driver::Click("Grid"), ""); }},
+        {"slider", [&] { Find<Slider>("Volume").m_OnChange.Add(end); },
+         [] { EXPECT_EQ(Driver::Click("Volume"), ""); }},
         {"drop-down", [&] { Find<DropDown>("Place").m_OnChange.Add(end); },
          [] {
-             Driver::Click("Place");
+             EXPECT_EQ(Driver::Click("Place"), "");
              Driver::RunFrames();
-             Driver::Click("Dropdown List/Item 1: Volcano");
+             EXPECT_EQ(Driver::Click("Dropdown List/Item 1: Volcano"), "");
          }},
         {"typing", [&] { Find<TextField>("Name").m_OnChange.Add(end); }, [&] { type(KeyCode::Backspace); }},
         {"Return", [&] { Find<TextField>("Name").m_OnEndEdit.Add(end); }, [&] { type(KeyCode::Return); }},
         {"scroll bar", [&] { panel->FindChild("Languages/Bar")->Get<ScrollBar>()->m_OnMove.Add(end); },
          [&] {
-             Driver::MoveOver("Languages/Bar");
+             EXPECT_EQ(Driver::MoveOver("Languages/Bar"), "");
              Driver::Press();
              Driver::MoveTo({640, 10});
              Driver::Release();

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Content.h"
-#include "engine/Driver.h"
-#include "engine/SceneObject.h"
-#include "engine/Sound.h"
-#include "engine/Time.h"
+#include "engine/content/Content.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Sound.h"
 #include "ui/build/GameUI.h"
 
 // The game's interface, played while the game's own time stands still.

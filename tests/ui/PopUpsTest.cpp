@@ -1,19 +1,19 @@
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScreenKeyboard.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
-#include "game/Bindings.h"
+#include "game/input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/ui/Hub.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/menus/Panel_PopUpInputField.h"
-#include "ui/menus/Panel_PopUpMessage.h"
-#include "ui/menus/Panel_PopUpTwoChoices.h"
-#include "ui/menus/PopUpMessage.h"
-#include "ui/menus/PopUpTwoChoices.h"
-#include "ui/menus/PopUpWarning.h"
-#include "ui/menus/PopupInputField.h"
+#include "ui/popups/Panel_PopUpInputField.h"
+#include "ui/popups/Panel_PopUpMessage.h"
+#include "ui/popups/Panel_PopUpTwoChoices.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/popups/PopupInputField.h"
 
 using namespace engine;
 using Names = std::vector<std::string>;
@@ -75,7 +75,7 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     const auto& ok = GameUI::m_Instance->m_PopUpMessage->m_OkButton->GetTransform();
     Driver::RunSeconds(0.45);
     EXPECT_GT(ok.LocalScale().x, 1.05f);
-    Driver::Click("PopUpMessage/OkButton");
+    EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
     EXPECT_EQ(heard, Names{"second"});
     PopUpMessage::Display("at rest again", {});
     EXPECT_EQ(ok.LocalScale().x, 1.0f);
@@ -161,7 +161,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_TRUE(PopupInputField::IsActive() && panel.m_InputField->HasFocus());
     Driver::Strike(KeyCode::End);
     Driver::Type("Old Mill ");
-    Driver::Click("PopUpInputField/OkButton");
+    EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(heard, Names{"Old Mill"});
     EXPECT_TRUE(ActivePanels::None());
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
-#include "level/SandboxSelectionSet.h"
-#include "level/SandboxUndo.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "tests/ui/Hub.h"
 #include "ui/sandbox/SandboxInputFields.h"
 
@@ -67,7 +67,7 @@ TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Take(), "add 0.5 add -0.5 ");
 
     const int snapShots = SandboxUndo::m_SnapShotCount;
-    Driver::MoveOver("ButtonIncrease");
+    EXPECT_EQ(Driver::MoveOver("ButtonIncrease"), "");
     Driver::Press();
     Driver::RunFrames(16);
     EXPECT_EQ(Take(), "");
@@ -85,12 +85,12 @@ TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
     Driver::Press();
     field.Object().SetActive(true);
     Driver::Release();
-    Driver::Click("ButtonIncrease");
+    EXPECT_EQ(Driver::Click("ButtonIncrease"), "");
     EXPECT_EQ(Take(), "add 0.5 ");
     field.OnIncrease();
     SandboxSelectionSet::m_Items.clear();
     field.SetCallbacks({}, {}, {});
-    Driver::Click("ButtonIncrease");
+    EXPECT_EQ(Driver::Click("ButtonIncrease"), "");
     field.OnEndEdit();
     EXPECT_EQ(Take(), "add 0.5 ");
 }
@@ -101,7 +101,7 @@ TEST_F(SandboxInput, ItsCallbacksMayDestroyIt) {
         const Ref<SandboxInputField> ref = &brief;
         field.Object().SetActive(false);
         brief.SetCallbacks([&](SceneObject*, float) { brief.Object().DestroyNow(); }, {}, {});
-        Driver::MoveOver("ButtonIncrease");
+        EXPECT_EQ(Driver::MoveOver("ButtonIncrease"), "");
         Driver::Press();
         if (isHeld) Driver::RunSeconds(0.5);
         EXPECT_EQ(!ref, isHeld);

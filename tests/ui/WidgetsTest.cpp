@@ -1,5 +1,5 @@
-#include "engine/Log.h"
-#include "engine/Screen.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -7,12 +7,12 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "tests/ui/Hub.h"
-#include "ui/menus/InputFieldFixer.h"
-#include "ui/menus/KeepOffsetFromTarget.h"
-#include "ui/menus/PanelAspectRatioFitter.h"
-#include "ui/menus/Panel_TabButton.h"
-#include "ui/menus/SliderValueToText.h"
-#include "ui/menus/TwoStateButton.h"
+#include "ui/widgets/InputFieldFixer.h"
+#include "ui/widgets/KeepOffsetFromTarget.h"
+#include "ui/widgets/PanelAspectRatioFitter.h"
+#include "ui/widgets/Panel_TabButton.h"
+#include "ui/widgets/SliderValueToText.h"
+#include "ui/widgets/TwoStateButton.h"
 
 using namespace engine;
 
@@ -64,12 +64,12 @@ TEST_F(Widgets, TabsTakeTheColorsOfTheirState) {
     tab.m_Text = &object.Add<Label>();
     tab.m_Separator = &Make("separator", object);
     tab.SetSelected(false);
-    Driver::MoveOver("tab");
+    EXPECT_EQ(Driver::MoveOver("tab"), "");
     EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabHoverColor);
     Driver::MoveTo({1, 1});
     EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabDefaultColor);
     tab.SetSelected(true);
-    Driver::MoveOver("tab");
+    EXPECT_EQ(Driver::MoveOver("tab"), "");
     EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabSelectedColor);
     EXPECT_EQ(tab.m_Text->m_Color, hub.m_YellowTextColor);
     EXPECT_FALSE(tab.m_Separator->IsActive());

@@ -1,12 +1,12 @@
-#include "view/BridgeAudio.h"
+#include "view/audio/BridgeAudio.h"
 
 #include <gtest/gtest.h>
 
 #include "bridge/Budget.h"
-#include "engine/Content.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Sound.h"
+#include "engine/content/Content.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/sound/Sound.h"
 
 TEST(BridgeAudio, EachMaterialHasItsOwnSounds) {
     const struct {

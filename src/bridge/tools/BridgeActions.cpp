@@ -1,8 +1,8 @@
 #include "bridge/tools/BridgeActions.h"
 
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeSpring.h"
-#include "bridge/Piston.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/BridgeUndo.h"
 
 void BridgeActions::StartRecording() {

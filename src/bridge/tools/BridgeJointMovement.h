@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Ref.h"
-#include "engine/Vector2.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
 
 class BridgeJoint;
 

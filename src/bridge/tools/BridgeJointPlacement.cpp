@@ -1,14 +1,14 @@
 #include "bridge/tools/BridgeJointPlacement.h"
 
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
 #include "bridge/BridgeMaterials.h"
-#include "engine/Collider.h"
-#include "engine/SceneObject.h"
-#include "foundation/UtilsLayers.h"
-#include "foundation/UtilsPicking.h"
-#include "game/GameInput.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/picking/Collider.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 
 namespace {
 

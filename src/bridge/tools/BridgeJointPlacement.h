@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Ref.h"
-#include "engine/Vector3.h"
-#include "records/BridgeMaterialType.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeMaterialType.h"
 
 class BridgeJoint;
 

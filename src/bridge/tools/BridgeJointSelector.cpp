@@ -1,8 +1,8 @@
 #include "bridge/tools/BridgeJointSelector.h"
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeJoint.h"
-#include "engine/FieldValues.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/content/FieldValues.h"
 #include "game/GameStateManager.h"
 
 FIELDS_OF(BridgeJointSelector)

@@ -1,14 +1,14 @@
 #include "bridge/tools/BridgeJointSelectors.h"
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "engine/Collider.h"
-#include "engine/SceneObject.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/picking/Collider.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
-#include "foundation/UtilsLayers.h"
-#include "foundation/UtilsPicking.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxSettings.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 
 BridgeJointSelector* BridgeJointSelectors::Create(BridgeEdge& edge, BridgeJointSelectorSide side) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_JointSelector;

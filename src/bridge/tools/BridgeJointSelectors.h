@@ -1,7 +1,7 @@
 #pragma once
 
 #include "bridge/tools/BridgeJointSelector.h"
-#include "engine/Vector2.h"
+#include "engine/math/Vector2.h"
 
 class BridgeJointSelectors {
   public:

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "bridge/BridgeEdge.h"
-#include "bridge/BridgeEdges.h"
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/BridgeActions.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "engine/Rect.h"
-#include "engine/Ref.h"
-#include "engine/Vector3.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
 
 class BridgeEdge;
 class BridgeJoint;

@@ -1,8 +1,8 @@
 #include "engine/sound/Buses.h"
 
-#include "engine/Content.h"
-#include "engine/FieldValues.h"
-#include "engine/Numbers.h"
+#include "engine/content/Content.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/sound/Mixer.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 
 namespace engine {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "engine/FieldValues.h"
-#include "engine/Numbers.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Fields.h"
+#include "engine/content/Fields.h"
 
 namespace engine {
 

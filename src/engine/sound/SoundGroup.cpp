@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 

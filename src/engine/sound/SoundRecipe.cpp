@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/Dice.h"
-#include "engine/FieldValues.h"
-#include "engine/Numbers.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Dice.h"
+#include "engine/math/Numbers.h"
 #include "engine/sound/Mixer.h"
 
 namespace engine {

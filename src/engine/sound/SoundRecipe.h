@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/Fields.h"
-#include "engine/Vector3.h"
+#include "engine/content/Fields.h"
+#include "engine/math/Vector3.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Vector2.h"
+#include "engine/math/Vector2.h"
 
 namespace engine {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "engine/Tasks.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Element.h"
 
 namespace engine {

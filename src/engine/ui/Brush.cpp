@@ -4,9 +4,9 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/Font.h"
-#include "engine/Painter.h"
-#include "engine/Texture.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Texture.h"
+#include "engine/text/Font.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Color.h"
-#include "engine/Rect.h"
+#include "engine/math/Color.h"
+#include "engine/math/Rect.h"
 
 namespace engine {
 

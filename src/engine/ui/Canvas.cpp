@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Camera.h"
-#include "engine/FieldValues.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Interface.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Vector3.h"
+#include "engine/math/Vector3.h"
 #include "engine/ui/Element.h"
 
 namespace engine {

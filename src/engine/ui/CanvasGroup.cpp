@@ -1,6 +1,6 @@
 #include "engine/ui/CanvasGroup.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 namespace engine {
 

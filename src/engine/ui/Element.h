@@ -3,8 +3,8 @@
 #include <array>
 #include <optional>
 
-#include "engine/Component.h"
-#include "engine/Rect.h"
+#include "engine/math/Rect.h"
+#include "engine/scene/Component.h"
 #include "engine/ui/Anchors.h"
 
 namespace engine {

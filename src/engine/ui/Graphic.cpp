@@ -1,6 +1,6 @@
 #include "engine/ui/Graphic.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 namespace engine {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/Font.h"
-#include "engine/Numbers.h"
-#include "engine/Texture.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Texture.h"
+#include "engine/text/Font.h"
 #include "engine/ui/Picture.h"
 
 namespace engine {

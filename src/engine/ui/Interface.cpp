@@ -1,8 +1,8 @@
 #include "engine/ui/Interface.h"
 
-#include "engine/Input.h"
-#include "engine/Painter.h"
-#include "engine/SceneObject.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Painter.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"

@@ -1,7 +1,7 @@
 #include "engine/ui/InterfaceCheck.h"
 
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"

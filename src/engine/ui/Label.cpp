@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/FieldValues.h"
-#include "engine/Texts.h"
-#include "engine/Utf8.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Utf8.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/Font.h"
+#include "engine/text/Font.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/SizedContent.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Vector2.h"
+#include "engine/math/Vector2.h"
 #include "engine/ui/SizedContent.h"
 #include "engine/ui/Widget.h"
 

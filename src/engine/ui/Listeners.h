@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 
 namespace engine {
 

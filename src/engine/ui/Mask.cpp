@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
 
 namespace engine {

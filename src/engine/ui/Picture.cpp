@@ -1,7 +1,7 @@
 #include "engine/ui/Picture.h"
 
-#include "engine/Content.h"
-#include "engine/Texture.h"
+#include "engine/content/Content.h"
+#include "engine/render/Texture.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/Input.h"
-#include "engine/SceneObject.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Interface.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Vector2.h"
+#include "engine/math/Vector2.h"
 
 // What widgets hear of the pointer and the keys. An event goes to the object that was hit, or to the nearest
 // one above it that listens to its kind; there the controls hear it first, so that others find their new

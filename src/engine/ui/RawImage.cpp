@@ -1,7 +1,7 @@
 #include "engine/ui/RawImage.h"
 
-#include "engine/FieldValues.h"
-#include "engine/Texture.h"
+#include "engine/content/FieldValues.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Brush.h"
 
 namespace engine {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/ui/ScrollBar.h"
 
 namespace engine {

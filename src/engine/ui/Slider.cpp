@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 namespace engine {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
-#include "engine/Utf8.h"
-#include "engine/Window.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/core/Utf8.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/Color.h"
-#include "engine/Input.h"
+#include "engine/math/Color.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Listeners.h"
 

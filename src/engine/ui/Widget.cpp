@@ -1,6 +1,6 @@
 #include "engine/ui/Widget.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
 
 namespace engine {

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "engine/Component.h"
-#include "engine/Rect.h"
+#include "engine/math/Rect.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 

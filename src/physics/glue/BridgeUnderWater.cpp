@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/Numbers.h"
-#include "engine/Time.h"
-#include "physics/DeterminismLog.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/Rigidbody.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/debug/DeterminismLog.h"
 
 namespace Kelo::Physics::Scene {
 

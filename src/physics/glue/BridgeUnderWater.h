@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "engine/Fields.h"
-#include "physics/WorldObjectImpl.h"
-#include "physics/glue/SingleWorldListener.h"
+#include "engine/content/Fields.h"
+#include "physics/glue/listeners/SingleWorldListener.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics::Scene {
 

@@ -1,6 +1,6 @@
 #include "physics/glue/BridgeUnderWaterManager.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 namespace Kelo::Physics::Scene {
 

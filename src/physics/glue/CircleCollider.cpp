@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "physics/math/GlDrawer.h"
-#include "physics/math/SurfaceMaterial.h"
+#include "physics/math/shapes/SurfaceMaterial.h"
 
 namespace KeloPhysics::Scene {
 

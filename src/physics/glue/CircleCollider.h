@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace KeloPhysics {
 struct SurfaceMaterial;

@@ -2,12 +2,12 @@
 
 #include <vector>
 
-#include "physics/INodeListener.h"
-#include "physics/IShapeListener.h"
-#include "physics/IWorldListener.h"
-#include "physics/ShapeHandle.h"
-#include "physics/WorldObjectImpl.h"
-#include "physics/glue/ListenerBase.h"
+#include "physics/bodies/ShapeHandle.h"
+#include "physics/glue/listeners/ListenerBase.h"
+#include "physics/world/INodeListener.h"
+#include "physics/world/IShapeListener.h"
+#include "physics/world/IWorldListener.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics::Scene {
 

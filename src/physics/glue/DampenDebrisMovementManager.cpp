@@ -1,12 +1,12 @@
 #include "physics/glue/DampenDebrisMovementManager.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "foundation/Mathf.h"
 #include "foundation/Smoothing.h"
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/NodeHandle.h"
-#include "physics/World.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics::Scene {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "physics/IWorldListener.h"
-#include "physics/glue/ListenerBase.h"
+#include "physics/glue/listeners/ListenerBase.h"
+#include "physics/world/IWorldListener.h"
 
 namespace Kelo::Physics::Scene {
 

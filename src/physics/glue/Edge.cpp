@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/MeshRenderer.h"
-#include "engine/Numbers.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/MeshRenderer.h"
 #include "foundation/Registry.h"
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/EdgeVersioning.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/VerletEditor.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/world/EdgeVersioning.h"
+#include "physics/world/VerletEditor.h"
 
 namespace KeloPhysics {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/Color.h"
-#include "physics/Definitions.h"
-#include "physics/LoggingWorldObject.h"
+#include "engine/math/Color.h"
+#include "physics/debug/LoggingWorldObject.h"
 #include "physics/joints/Hydraulics.h"
 #include "physics/joints/NodePart.h"
+#include "physics/world/Definitions.h"
 
 namespace engine {
 class MeshRenderer;

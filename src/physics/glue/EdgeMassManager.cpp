@@ -1,10 +1,10 @@
 #include "physics/glue/EdgeMassManager.h"
 
-#include "engine/FieldValues.h"
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/NodeHandle.h"
-#include "physics/World.h"
+#include "engine/content/FieldValues.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics::Scene {
 

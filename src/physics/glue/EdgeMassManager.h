@@ -1,7 +1,7 @@
 #pragma once
 
-#include "physics/IEdgeListener.h"
-#include "physics/glue/ListenerBase.h"
+#include "physics/glue/listeners/ListenerBase.h"
+#include "physics/world/IEdgeListener.h"
 
 namespace Kelo::Physics::Scene {
 

@@ -1,7 +1,7 @@
 #include "physics/glue/PlaceableCollisionInfo.h"
 
-#include "engine/FieldValues.h"
-#include "engine/SplineCurve.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/SplineCurve.h"
 #include "physics/glue/SplineToPolygonCollider.h"
 
 namespace KeloPhysics::Scene {

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "physics/math/Layer.h"
-#include "physics/math/PolygonShape.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 namespace KeloPhysics::Scene {
 

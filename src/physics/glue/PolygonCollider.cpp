@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "physics/math/ConvexDecomposer.h"
+#include "engine/content/FieldValues.h"
 #include "physics/math/GlDrawer.h"
-#include "physics/math/PolygonUtil.h"
-#include "physics/math/SurfaceMaterial.h"
+#include "physics/math/shapes/ConvexDecomposer.h"
+#include "physics/math/shapes/PolygonUtil.h"
+#include "physics/math/shapes/SurfaceMaterial.h"
 
 namespace KeloPhysics::Scene {
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "physics/math/Layer.h"
-#include "physics/math/PolygonShape.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 namespace KeloPhysics::Scene {
 

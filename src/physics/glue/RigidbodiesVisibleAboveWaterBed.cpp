@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "physics/FastAabbTrigger.h"
-#include "physics/Rigidbody.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/collision/FastAabbTrigger.h"
 #include "physics/joints/Vehicle.h"
 
 namespace Kelo::Physics::Scene {

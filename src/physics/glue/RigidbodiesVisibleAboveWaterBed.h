@@ -2,7 +2,7 @@
 
 #include <unordered_set>
 
-#include "physics/glue/SingleWorldListener.h"
+#include "physics/glue/listeners/SingleWorldListener.h"
 
 namespace KeloPhysics {
 class Rigidbody;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Numbers.h"
-#include "engine/SceneObject.h"
-#include "engine/SplineCurve.h"
-#include "physics/Rigidbody.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/scene/SceneObject.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/glue/PolygonCollider.h"
 
 namespace KeloPhysics::Scene::SplineToPolygonCollider {

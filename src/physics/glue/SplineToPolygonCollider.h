@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "physics/math/Layer.h"
-#include "physics/math/PolygonShape.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 namespace engine {
 class SceneObject;

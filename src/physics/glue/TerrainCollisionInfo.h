@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/Component.h"
-#include "physics/math/PolygonShape.h"
+#include "engine/scene/Component.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 namespace KeloPhysics::Scene {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "physics/math/PolygonShape.h"
 #include "physics/math/Transform2.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 namespace Kelo::Physics::Gameplay {
 

@@ -1,7 +1,7 @@
 #include "physics/glue/TriggerComponent.h"
 
-#include "engine/FieldValues.h"
-#include "foundation/TransformExtension.h"
+#include "engine/content/FieldValues.h"
+#include "foundation/scene/TransformExtension.h"
 #include "physics/glue/PolygonCollider.h"
 #include "physics/glue/TriggerManager.h"
 #include "physics/math/Transform3.h"

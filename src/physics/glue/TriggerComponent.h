@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "physics/glue/Trigger.h"
 
 namespace Kelo::Physics::Gameplay {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/EdgePolygon.h"
-#include "physics/World.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/collision/EdgePolygon.h"
 #include "physics/glue/Edge.h"
 #include "physics/glue/Trigger.h"
-#include "physics/math/PolygonIntersection.h"
+#include "physics/math/shapes/PolygonIntersection.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics::Gameplay {
 

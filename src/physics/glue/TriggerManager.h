@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "foundation/Singleton.h"
-#include "physics/WorldObjectImpl.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace KeloPhysics {
 class World;

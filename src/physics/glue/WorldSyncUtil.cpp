@@ -1,14 +1,14 @@
 #include "physics/glue/WorldSyncUtil.h"
 
-#include "engine/Content.h"
-#include "engine/Drawable.h"
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "physics/EdgeHandle.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/World.h"
+#include "engine/content/Content.h"
+#include "engine/core/Log.h"
+#include "engine/render/Drawable.h"
+#include "engine/scene/SceneObject.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics::Scene::WorldSyncUtil {
 

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Vector3.h"
-#include "physics/WorldObjectImpl.h"
+#include "engine/math/Vector3.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace engine {
 class SceneObject;

@@ -1,13 +1,13 @@
 #include "physics/joints/DynamicAnchorJoint.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 #include "foundation/Registry.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/Rigidbody.h"
-#include "physics/World.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/joints/DynamicAnchorState.h"
 #include "physics/math/GlDrawer.h"
+#include "physics/world/World.h"
 
 namespace KeloPhysics {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "physics/LoggingWorldObject.h"
-#include "physics/WorldObjectImpl.h"
+#include "physics/debug/LoggingWorldObject.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 struct SolverSettings;

@@ -1,9 +1,9 @@
 #include "physics/joints/DynamicAnchorState.h"
 
-#include "engine/Numbers.h"
-#include "physics/JointUtil.h"
-#include "physics/RigidbodyState.h"
-#include "physics/SolverSettings.h"
+#include "engine/math/Numbers.h"
+#include "physics/bodies/JointUtil.h"
+#include "physics/bodies/RigidbodyState.h"
+#include "physics/solver/SolverSettings.h"
 
 namespace KeloPhysics {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <span>
 
-#include "physics/Motion.h"
+#include "physics/bodies/Motion.h"
 
 namespace Kelo::Physics {
 struct SolverSettings;

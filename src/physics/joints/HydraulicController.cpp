@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/Input.h"
-#include "engine/Numbers.h"
-#include "engine/Time.h"
-#include "physics/EdgeHandle.h"
-#include "physics/EdgeMaterial.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/VerletEditor.h"
-#include "physics/World.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/EdgeMaterial.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/CollisionLayerManager.h"
 #include "physics/glue/Edge.h"
 #include "physics/joints/Hydraulics.h"
 #include "physics/joints/IHydraulicListener.h"
+#include "physics/world/VerletEditor.h"
+#include "physics/world/World.h"
 
 // The phases. How parts are joined again stands in NodeMerging.cpp.
 namespace Kelo::Physics {

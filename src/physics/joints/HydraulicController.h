@@ -4,10 +4,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include "physics/IEdgeListener.h"
-#include "physics/glue/ListenerBase.h"
+#include "physics/glue/listeners/ListenerBase.h"
 #include "physics/joints/NodeMergeMonitor.h"
 #include "physics/joints/NodePart.h"
+#include "physics/world/IEdgeListener.h"
 
 namespace KeloPhysics {
 class Edge;

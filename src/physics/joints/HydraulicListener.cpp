@@ -1,10 +1,10 @@
 #include "physics/joints/HydraulicListener.h"
 
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "physics/Node.h"
-#include "physics/World.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "physics/joints/IHydraulicListener.h"
 
 namespace Kelo::Physics {

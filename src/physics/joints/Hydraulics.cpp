@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/Numbers.h"
-#include "physics/EdgeHandle.h"
-#include "physics/WorldRecords.h"
+#include "engine/math/Numbers.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/world/WorldRecords.h"
 
 namespace Kelo::Physics {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Fields.h"
-#include "physics/WorldObjectImpl.h"
+#include "engine/content/Fields.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "physics/SolverEdge.h"
+#include "physics/solver/SolverEdge.h"
 
 namespace Kelo::Physics {
 

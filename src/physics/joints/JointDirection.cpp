@@ -1,6 +1,6 @@
 #include "physics/joints/JointDirection.h"
 
-#include "physics/JointUtil.h"
+#include "physics/bodies/JointUtil.h"
 
 namespace KeloPhysics {
 

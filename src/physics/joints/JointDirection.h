@@ -1,6 +1,6 @@
 #pragma once
 
-#include "physics/Motion.h"
+#include "physics/bodies/Motion.h"
 
 namespace KeloPhysics {
 

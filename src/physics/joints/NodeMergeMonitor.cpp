@@ -4,9 +4,9 @@
 #include <cmath>
 #include <tuple>
 
-#include "engine/FieldValues.h"
-#include "physics/EdgeHandle.h"
-#include "physics/NodeHandle.h"
+#include "engine/content/FieldValues.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/joints/Hydraulics.h"
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/Fields.h"
-#include "physics/WorldObjectImpl.h"
+#include "engine/content/Fields.h"
+#include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics {
 

@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "physics/Definitions.h"
-#include "physics/EdgeHandle.h"
-#include "physics/Node.h"
-#include "physics/NodeHandle.h"
-#include "physics/VerletEditor.h"
-#include "physics/World.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/joints/IHydraulicListener.h"
+#include "physics/world/Definitions.h"
+#include "physics/world/VerletEditor.h"
+#include "physics/world/World.h"
 
 // How the controller joins the parts of split joints that meet again.
 namespace Kelo::Physics {

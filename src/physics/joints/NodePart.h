@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "engine/Fields.h"
-#include "engine/Ref.h"
+#include "engine/content/Fields.h"
+#include "engine/scene/Ref.h"
 
 namespace KeloPhysics {
 

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "engine/Numbers.h"
-#include "physics/Collide.h"
-#include "physics/Rigidbody.h"
-#include "physics/World.h"
-#include "physics/glue/VehicleWithStuckRoadListener.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/collision/Collide.h"
+#include "physics/glue/listeners/VehicleWithStuckRoadListener.h"
 #include "physics/joints/WheelJoint.h"
-#include "physics/math/PolygonShape.h"
+#include "physics/math/shapes/PolygonShape.h"
+#include "physics/world/World.h"
 
 namespace KeloPhysics {
 

@@ -3,8 +3,8 @@
 #include <limits>
 #include <vector>
 
-#include "physics/Action.h"
 #include "physics/math/Vec2.h"
+#include "physics/world/Action.h"
 
 namespace KeloPhysics {
 

@@ -1,10 +1,10 @@
 #include "physics/joints/WheelJoint.h"
 
-#include "engine/FieldValues.h"
-#include "physics/Rigidbody.h"
-#include "physics/World.h"
+#include "engine/content/FieldValues.h"
+#include "physics/bodies/Rigidbody.h"
 #include "physics/math/GlDrawer.h"
 #include "physics/math/Vec2Fields.h"
+#include "physics/world/World.h"
 
 namespace KeloPhysics {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "physics/Joint.h"
+#include "physics/bodies/Joint.h"
 #include "physics/joints/WheelJointSettings.h"
 
 namespace KeloPhysics {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
-#include "physics/RigidbodyState.h"
-#include "physics/SolverSettings.h"
+#include "physics/bodies/RigidbodyState.h"
+#include "physics/solver/SolverSettings.h"
 
 namespace KeloPhysics {
 

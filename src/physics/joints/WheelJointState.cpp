@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Numbers.h"
-#include "physics/SolverSettings.h"
+#include "engine/math/Numbers.h"
+#include "physics/solver/SolverSettings.h"
 
 namespace KeloPhysics {
 

@@ -1,8 +1,8 @@
 #include <cmath>
 
-#include "engine/Numbers.h"
-#include "physics/SolverSettings.h"
+#include "engine/math/Numbers.h"
 #include "physics/joints/WheelJointState.h"
+#include "physics/solver/SolverSettings.h"
 
 namespace KeloPhysics {
 

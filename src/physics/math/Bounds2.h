@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Box.h"
+#include "engine/math/Box.h"
 #include "physics/math/Vec2.h"
 
 namespace Kelo::Math {

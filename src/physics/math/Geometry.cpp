@@ -1,7 +1,7 @@
 #include "physics/math/Geometry.h"
 
-#include "engine/Log.h"
-#include "engine/Numbers.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 
 namespace Kelo::Geometry {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 #include "physics/math/Rotation2.h"
 
 namespace KeloPhysics::Viewers {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Color.h"
+#include "engine/math/Color.h"
 #include "physics/math/Transform3.h"
 
 namespace KeloPhysics::Viewers {

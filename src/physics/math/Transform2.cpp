@@ -1,6 +1,6 @@
 #include "physics/math/Transform2.h"
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 
 namespace Kelo::Math {
 

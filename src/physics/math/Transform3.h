@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Transform.h"
+#include "engine/scene/Transform.h"
 #include "physics/math/Transform2.h"
 
 namespace Kelo::Math {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Numbers.h"
-#include "physics/math/PolygonIntersection.h"
+#include "engine/math/Numbers.h"
+#include "physics/math/shapes/PolygonIntersection.h"
 
 namespace Utils {
 

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "engine/Rect.h"
-#include "engine/Vector3.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector3.h"
 
 namespace KeloPhysics {
 struct PolygonShape;

@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "engine/Vector3.h"
+#include "engine/math/Vector3.h"
 #include "foundation/Mathf.h"
 
 namespace Kelo::Math {

@@ -1,6 +1,6 @@
 #include "physics/math/Vec2Fields.h"
 
-#include "engine/FieldValues.h"
+#include "engine/content/FieldValues.h"
 
 namespace Kelo::Math {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FieldReader.h"
+#include "engine/content/FieldReader.h"
 #include "physics/math/Vec2.h"
 
 namespace engine {

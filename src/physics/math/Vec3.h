@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Vector3.h"
+#include "engine/math/Vector3.h"
 #include "foundation/Mathf.h"
 
 namespace Kelo::Math {

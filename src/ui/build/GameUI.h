@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "engine/Color.h"
-#include "engine/Component.h"
-#include "engine/Vector3.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 class Label;

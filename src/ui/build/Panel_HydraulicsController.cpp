@@ -1,7 +1,7 @@
 #include "ui/build/Panel_HydraulicsController.h"
 
-#include "engine/SceneObject.h"
-#include "sim/HydraulicsPhase.h"
+#include "engine/scene/SceneObject.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
 
 bool Panel_HydraulicsController::IsOpen() {
     return m_Panel && m_Panel->IsActiveInTree();

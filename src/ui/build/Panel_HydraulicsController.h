@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 
 class HydraulicsPhase;
 namespace engine {

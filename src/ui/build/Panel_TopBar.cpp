@@ -1,9 +1,9 @@
 #include "ui/build/Panel_TopBar.h"
 
-#include "engine/Numbers.h"
+#include "engine/math/Numbers.h"
 #include "game/GameStateBuild.h"
 #include "game/GameStateManager.h"
-#include "view/InterfaceAudio.h"
+#include "view/audio/InterfaceAudio.h"
 
 void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
     m_SimSpeedLabel = std::to_string(engine::RoundToInt(timeScale * 100.0f)) + "%";

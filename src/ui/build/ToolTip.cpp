@@ -1,7 +1,7 @@
 #include "ui/build/ToolTip.h"
 
-#include "engine/FieldValues.h"
-#include "engine/Utf8.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Utf8.h"
 #include "engine/ui/Label.h"
 #include "foundation/Prefabs.h"
 #include "ui/build/GameUI.h"

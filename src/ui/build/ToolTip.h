@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 class Label;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 void ActivePanels::Add(engine::SceneObject& panel) {
     if (std::find(m_Panels.begin(), m_Panels.end(), &panel) == m_Panels.end()) m_Panels.emplace_back(&panel);

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Ref.h"
+#include "engine/scene/Ref.h"
 
 namespace engine {
 class SceneObject;

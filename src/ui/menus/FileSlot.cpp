@@ -1,10 +1,10 @@
 #include "ui/menus/FileSlot.h"
 
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/PointerEvents.h"
+#include "game/input/PointerEvents.h"
 
 using engine::Button;
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "progress/CampaignLevelStatus.h"
 
 namespace engine {

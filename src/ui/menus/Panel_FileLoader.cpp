@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "foundation/TextOrder.h"

@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "foundation/ParseNumber.h"
-#include "game/GameInput.h"
-#include "game/PointerEvents.h"
-#include "level/SandboxSelectionSet.h"
-#include "level/SandboxUndo.h"
+#include "game/input/GameInput.h"
+#include "game/input/PointerEvents.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "ui/build/GameUI.h"
 #include "ui/sandbox/SandboxInputFields.h"
-#include "view/InterfaceAudio.h"
+#include "view/audio/InterfaceAudio.h"
 
 using Format = SandboxInputFieldFormat;
 

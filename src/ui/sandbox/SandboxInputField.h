@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "ui/sandbox/SandboxInputFieldFormat.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/TextField.h"
 #include "ui/sandbox/SandboxInputField.h"
 

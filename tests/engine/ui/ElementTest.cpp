@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Camera.h"
-#include "engine/Content.h"
-#include "engine/Driver.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/content/Content.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"

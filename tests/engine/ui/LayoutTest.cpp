@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Driver.h"
-#include "engine/SceneObject.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 

@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Driver.h"
-#include "engine/FieldValues.h"
-#include "engine/Time.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
-#include "game/PointerEvents.h"
+#include "game/input/PointerEvents.h"
 
 using namespace engine;
 
@@ -68,7 +68,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     EXPECT_TRUE(events.m_IsHovering);
 
     toggle.m_IsInteractable = false;
-    Driver::Click("Toggle");
+    EXPECT_EQ(Driver::Click("Toggle"), "");
     EXPECT_EQ(TakeCalls(), (Names{"down", "update", "up", "click", "update"}));
 
     // Released elsewhere it is no click; hidden under the pointer it forgets the pointer without a word.
@@ -76,7 +76,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     Driver::MoveTo({10, 10});
     Driver::Release();
     EXPECT_EQ(TakeCalls(), (Names{"down", "update", "leave", "update", "up", "update"}));
-    Driver::MoveOver("Toggle");
+    EXPECT_EQ(Driver::MoveOver("Toggle"), "");
     TakeCalls();
     object.SetActive(false);
     EXPECT_FALSE(events.m_IsHovering);
@@ -85,7 +85,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     events.RegisterOnClickedDelegate([] { calls.emplace_back("another"); });
     Driver::RunFrames();
     object.SetActive(true);
-    Driver::Tap("Toggle");
+    EXPECT_EQ(Driver::Tap("Toggle"), "");
     EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "leave", "update"}));
 }
 

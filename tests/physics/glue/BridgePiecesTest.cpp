@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "physics/EdgeHandle.h"
-#include "physics/NodeHandle.h"
-#include "physics/VerletEditor.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/CollisionLayerManager.h"
 #include "physics/glue/DampenDebrisMovementManager.h"
-#include "tests/physics/WorldScene.h"
+#include "physics/world/VerletEditor.h"
+#include "tests/physics/world/WorldScene.h"
 
 using Kelo::Math::Vec2;
 using Kelo::Physics::EdgePtr;

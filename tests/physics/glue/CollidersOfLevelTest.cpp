@@ -1,20 +1,20 @@
 #include <gtest/gtest.h>
 
-#include "bridge/BridgeJoint.h"
-#include "bridge/BridgeJoints.h"
-#include "engine/Log.h"
-#include "engine/Numbers.h"
-#include "engine/Scene.h"
-#include "engine/SplineCurve.h"
-#include "level/CustomShape.h"
-#include "physics/NodeHandle.h"
-#include "physics/glue/CustomShapeCollisionInfo.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/scene/Scene.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/CustomShapeCollisionInfo.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/PlaceableCollisionInfo.h"
 #include "physics/glue/PolygonCollider.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/joints/DynamicAnchorJoint.h"
 #include "physics/joints/WheelJoint.h"
-#include "tests/physics/WorldScene.h"
+#include "tests/physics/world/WorldScene.h"
 
 namespace {
 

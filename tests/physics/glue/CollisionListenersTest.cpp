@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "physics/CollisionEvent.h"
-#include "physics/EdgeHandle.h"
-#include "physics/IEdgeBreakListener.h"
-#include "physics/glue/MinimalCollisionListener.h"
-#include "physics/glue/UberCollisionListener.h"
-#include "physics/glue/VehicleWithStuckRoadListener.h"
-#include "tests/physics/WorldScene.h"
+#include "engine/core/Log.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/collision/CollisionEvent.h"
+#include "physics/glue/listeners/MinimalCollisionListener.h"
+#include "physics/glue/listeners/UberCollisionListener.h"
+#include "physics/glue/listeners/VehicleWithStuckRoadListener.h"
+#include "physics/world/IEdgeBreakListener.h"
+#include "tests/physics/world/WorldScene.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/Content.h"
-#include "engine/Log.h"
-#include "physics/NodeHandle.h"
+#include "engine/content/Content.h"
+#include "engine/core/Log.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/joints/Vehicle.h"
-#include "tests/physics/WorldScene.h"
+#include "tests/physics/world/WorldScene.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/physics/SolverWorld.h"
+#include "tests/physics/solver/SolverWorld.h"
 
 namespace {
 

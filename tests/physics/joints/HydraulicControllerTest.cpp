@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/FieldValues.h"
-#include "engine/Log.h"
-#include "engine/Scene.h"
-#include "physics/EdgeHandle.h"
-#include "physics/NodeHandle.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/joints/HydraulicListener.h"
 #include "physics/joints/Hydraulics.h"
-#include "tests/physics/WorldScene.h"
+#include "tests/physics/world/WorldScene.h"
 
 using Kelo::Math::Vec2;
 using Kelo::Physics::EdgeHandle;

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "physics/glue/VehicleWithStuckRoadListener.h"
+#include "physics/glue/listeners/VehicleWithStuckRoadListener.h"
 #include "physics/joints/WheelJoint.h"
-#include "physics/math/PolygonShape.h"
-#include "tests/physics/WorldScene.h"
+#include "physics/math/shapes/PolygonShape.h"
+#include "tests/physics/world/WorldScene.h"
 
 namespace {
 

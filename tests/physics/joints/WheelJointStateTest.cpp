@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Numbers.h"
-#include "tests/physics/SolverWorld.h"
+#include "engine/math/Numbers.h"
+#include "tests/physics/solver/SolverWorld.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "physics/glue/PolygonCollider.h"
 #include "physics/math/GlDrawer.h"
-#include "tests/physics/WorldScene.h"
+#include "tests/physics/world/WorldScene.h"
 
 using Kelo::Math::Vec2;
 using KeloPhysics::Rigidbody;

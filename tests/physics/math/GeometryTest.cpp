@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/Log.h"
-#include "physics/math/ConvexDecomposer.h"
-#include "physics/math/Feature.h"
-#include "physics/math/PolygonUtil.h"
-#include "physics/math/TriangulatorBridges.h"
+#include "engine/core/Log.h"
+#include "physics/math/shapes/ConvexDecomposer.h"
+#include "physics/math/shapes/Feature.h"
+#include "physics/math/shapes/PolygonUtil.h"
+#include "physics/math/shapes/TriangulatorBridges.h"
 
 using namespace Kelo::Geometry;
 using namespace Kelo::Physics;

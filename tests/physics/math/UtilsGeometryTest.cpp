@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "physics/math/PolygonShape.h"
+#include "physics/math/shapes/PolygonShape.h"
 
 using namespace Utils;
 using KeloPhysics::PolygonShape;

@@ -6,7 +6,7 @@
 #include <limits>
 #include <vector>
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 #include "physics/math/Aabb.h"
 #include "physics/math/Transform3.h"
 #include "physics/math/Vector2s.h"

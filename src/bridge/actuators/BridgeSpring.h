@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
+
+class BridgeEdge;
+class BridgeSpringSlider;
+class SpringCoilMeshGenerator;
+class ToolTip;
+namespace engine {
+class Mesh;
+class SkinnedMeshRenderer;
+}  // namespace engine
+
+// One half of a coil, in front of or behind the edge.
+class BridgeSpringLink {
+  public:
+    engine::Ref<engine::SceneObject> m_Link;
+    engine::Ref<SpringCoilMeshGenerator> m_meshGenerator;
+    engine::Ref<engine::SkinnedMeshRenderer> m_MeshRenderer;
+
+    BridgeSpringLink(const engine::SceneObject& prefab, engine::SceneObject& parent);
+    void SetStressColor(float stressNormalized);
+    void Destroy();
+    void DestroyImmediate();
+};
+
+// What makes a spring edge springy: how long it wants to be, and the coil that shows it.
+class BridgeSpring : public engine::Component {
+    FIELDS(BridgeSpring)
+
+    engine::Ref<BridgeSpringSlider> m_Slider;
+    std::string m_Guid;
+    engine::Ref<BridgeEdge> m_ParentEdge;
+    float m_FreeLengthOverrideMultiplier = 1.0f;  // free length in lengths of the edge
+    engine::Ref<engine::SceneObject> m_LinkPrefab;
+    std::unique_ptr<BridgeSpringLink> m_FrontLink;
+    std::unique_ptr<BridgeSpringLink> m_BackLink;
+    std::shared_ptr<engine::Mesh> m_sharedLinkMesh;
+    engine::Ref<ToolTip> m_ToolTip;
+    bool isDebris = false;
+
+    ~BridgeSpring() override;
+
+    void Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float normalizedValue, std::string guid);
+    int GetTargetFreeLengthPercent() const;
+    void UpdateFreeLengthFromSliderPos();
+    int GetDisplayPercent() const;  // -100 to 100
+    float GetSpringFreeLength() const;
+    float CalcNumLoops() const;
+
+    void UpdateLinks();
+    void MaybeRecreateLinks();
+    std::shared_ptr<engine::Mesh> CreateLink(std::unique_ptr<BridgeSpringLink>& link,
+                                             std::shared_ptr<engine::Mesh> sharedMesh,
+                                             engine::SceneObject& parent);
+    void SetPositionsOfLinks(BridgeSpringLink& link, engine::Vector3 offset);
+    void DestroyLinks();
+
+    void UpdateManual();
+    void CreateToolTip();
+    void UpdateToolTip();
+    bool ShouldShowToolTip() const;
+    void SetStressColor(float stressNormalized);
+    void DestroyManual();
+};

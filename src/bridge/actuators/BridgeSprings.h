@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "bridge/actuators/SliderDrag.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeSpringProxy.h"
+
+class BridgeEdge;
+class BridgeSpring;
+class BridgeSpringSlider;
+
+// All springs, and the one whose slider is being dragged.
+class BridgeSprings {
+  public:
+    static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;
+    static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
+    static constexpr int SPRING_SLIDER_INTERVAL = 5;
+
+    static inline std::vector<BridgeSpring*> m_BridgeSprings;
+    static inline engine::Ref<BridgeSpringSlider> m_SliderFollowingMouse;
+    static inline engine::Vector2 m_OffsetFromPointer;
+    static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
+    static inline int m_LastSliderValue = 0;
+    static inline SliderSound m_SpringUILoop;
+
+    static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
+    static BridgeSpring* CreateSpringFromProxy(const BridgeSpringProxy& proxy);
+    static BridgeSpringProxy MakeProxy(const BridgeSpring& spring);
+    static void Remove(BridgeEdge& edge);
+    static void DestroyAll();
+    static BridgeSpring* FindByGuid(std::string_view guid);
+    static std::vector<BridgeSpringProxy> Serialize();
+    static void Deserialize(const std::vector<BridgeSpringProxy>& proxies);
+
+    static void UpdateManual();
+    static void FixedUpdateManual();
+    static void SetStressColorForEdge(const BridgeEdge& edge, float stressNormalized);
+
+    static BridgeSpringSlider* GetSpringSliderUnderMouse();
+    static bool MouseIsOverSpringSlider();
+    static void StartMovingSlider(BridgeSpringSlider* slider, engine::Vector2 pointerPos);
+    static void UpdateMovingSlider();
+    static void ForceSliderRelease();
+    static void ForceStopSliderFollowingMouse();
+    static void HideAllUI();
+    static void UnHideAllUI();
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class SpriteRenderer;
+}
+
+// A handle that sits on an edge and sets one of its values.
+class EdgeSlider : public engine::Component {
+    FIELDS(EdgeSlider)
+
+    engine::Ref<engine::SpriteRenderer> m_Handle;
+    float m_NormalizedValue = 0.5f;
+    float SLIDER_VISIBLE_LINGER_SECONDS = 1.0f;
+    float m_VisibilityExpiresTime = 0.0f;
+
+    void UpdateManual();
+    void UpdateVisibility();
+    virtual void UpdatePosition() = 0;
+    virtual void UpdateRotation() = 0;
+    void SetNormalizedValue(float value);
+    float GetNormalizedValue() const { return m_NormalizedValue; }
+    void MakeVisible();
+};

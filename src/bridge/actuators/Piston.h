@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/sound/Sound.h"
+
+class BridgeEdge;
+class BridgeJoint;
+class PistonSlider;
+class ToolTip;
+namespace engine {
+class BoxCollider;
+class SpriteRenderer;
+}  // namespace engine
+
+// How far a hydraulic edge shrinks or stretches when a phase moves it.
+class Piston : public engine::Component {
+    FIELDS(Piston)
+
+    engine::Ref<PistonSlider> m_Slider;
+    engine::Ref<engine::SpriteRenderer> m_ExtenderLimits;
+    engine::Ref<engine::SceneObject> m_PinionA;
+    engine::Ref<engine::SceneObject> m_PinionB;
+    std::string m_Guid;
+    engine::Ref<BridgeJoint> m_JointA;
+    engine::Ref<BridgeJoint> m_JointB;
+    engine::Ref<BridgeEdge> m_Edge;
+    engine::Ref<engine::BoxCollider> m_EdgeCollider;
+    engine::Ref<ToolTip> m_ToolTip;
+    engine::Voice m_ActivatingAudioLoop;  // while a phase moves it
+
+    void Destroyed() override;
+
+    void UpdateManual();
+    void UpdatePinions();
+    float GetTargetLengthScale() const;     // 0.5 to 1.5
+    int GetTargetLengthPercentage() const;  // -50 to 50
+    float CalculatePistonAngle() const;     // degrees from +x, negative below the horizon
+    bool ShouldDisplayPistionUI() const;
+    bool ExtenderLimitsShouldBeVisible() const;
+    void UpdateExtenderLimits();
+    void CreateToolTip();
+    void UpdateToolTip();
+    bool ShouldShowToolTip() const;
+    void PlayLoopingAudio();
+    void StopLoopingAudio(bool skipTail);
+};

@@ -1,0 +1,26 @@
+#include "bridge/actuators/PistonSlider.h"
+
+#include "bridge/actuators/Piston.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/content/FieldValues.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "progress/CampaignTutorial.h"
+
+FIELDS_OF_DERIVED(PistonSlider, EdgeSlider, m_Piston)
+
+void PistonSlider::Created() {
+    if (!CampaignTutorial::IsRunning()) return;
+    // Beginners get a larger target.
+    if (auto* collider = Object().GetBelow<engine::PolygonCollider2D>(true))
+        for (engine::Vector2& point : collider->m_Points) point *= 1.5f;
+}
+
+void PistonSlider::UpdatePosition() {
+    if (!m_Piston || !m_Piston->m_JointA || !m_Piston->m_JointB) return;
+    GetTransform().SetPosition(LerpUnclamped(m_Piston->m_JointA->Position(), m_Piston->m_JointB->Position(),
+                                             0.5f + m_NormalizedValue));
+}
+
+void PistonSlider::UpdateRotation() {
+    if (m_Piston) GetTransform().SetAngle(m_Piston->CalculatePistonAngle());
+}

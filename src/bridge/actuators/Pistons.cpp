@@ -1,0 +1,234 @@
+#include "bridge/actuators/Pistons.h"
+
+#include <algorithm>
+
+#include "bridge/Show.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/BridgeActions.h"
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameStateManager.h"
+#include "game/GameToolMode.h"
+#include "game/input/GameInput.h"
+#include "physics/math/UtilsGeometry.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+#include "view/UtilsPicking.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
+                              std::string_view guid) {
+    // Files can name joints that no hydraulic edge joins.
+    BridgeEdge* edge = BridgeEdges::FindEnabledEdgeByJoints(jointA, jointB, BridgeMaterialType::HYDRAULICS);
+    const engine::SceneObject* prefab = Prefabs::Instance().m_Piston;
+    if (!edge || !prefab) return nullptr;
+    if (!m_PistonsContainer) m_PistonsContainer = &engine::SceneObject::Make("Pistons");
+    auto* piston = engine::SceneObject::Copy(*prefab, m_PistonsContainer).Get<Piston>();
+    if (!piston) return nullptr;
+    piston->m_JointA = jointA;
+    piston->m_JointB = jointB;
+    piston->m_Guid = guid;
+    piston->m_Edge = edge;
+    if (edge->m_MeshRenderer)
+        piston->m_EdgeCollider = edge->m_MeshRenderer->Object().Get<engine::BoxCollider>();
+    if (piston->m_Slider) {
+        piston->m_Slider->Object().SetActive(true);
+        piston->m_Slider->SetNormalizedValue(normalizedValue);
+        piston->m_Slider->UpdateManual();
+    }
+    if (piston->m_ExtenderLimits) piston->m_ExtenderLimits->Object().SetActive(false);
+    piston->UpdatePinions();
+    piston->CreateToolTip();
+    m_Pistons.push_back(piston);
+    edge->CreateHydraulicVisualization();
+    return piston;
+}
+
+Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
+    BridgeJoint* a = BridgeJoints::FindByGuid(proxy.m_NodeA_Guid);
+    BridgeJoint* b = BridgeJoints::FindByGuid(proxy.m_NodeB_Guid);
+    if (GetPistonOnEdge(BridgeEdges::FindEnabledEdgeByJoints(a, b, BridgeMaterialType::HYDRAULICS))) {
+        engine::LogWarning("Skipped a second piston on one edge");
+        return nullptr;
+    }
+    Piston* piston = CreatePiston(a, b, SliderValueOf(proxy),
+                                  proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
+    if (piston && piston->m_Slider) piston->m_Slider->Object().SetActive(false);
+    return piston;
+}
+
+PistonProxy Pistons::MakeProxy(const Piston& piston) {
+    return {piston.m_Slider ? piston.m_Slider->GetNormalizedValue() : 0.5f,
+            piston.m_JointA ? piston.m_JointA->m_Guid : "", piston.m_JointB ? piston.m_JointB->m_Guid : "",
+            piston.m_Guid};
+}
+
+void Pistons::DestroyPiston(Piston* piston) {
+    if (!piston) return;
+    std::erase(m_Pistons, piston);
+    piston->Object().Destroy();
+}
+
+void Pistons::DestroyAll() {
+    for (Piston* piston : m_Pistons) piston->Object().Destroy();
+    m_Pistons.clear();
+}
+
+Piston* Pistons::GetPistonOnEdge(const BridgeEdge* edge) {
+    for (Piston* piston : m_Pistons)
+        if (edge && piston->m_Edge.Get() == edge) return piston;
+    return nullptr;
+}
+
+void Pistons::EnableOnEdge(const BridgeEdge* edge) {
+    if (Piston* piston = GetPistonOnEdge(edge)) piston->Object().SetActive(true);
+}
+
+void Pistons::DisableOnEdge(const BridgeEdge* edge) {
+    if (Piston* piston = GetPistonOnEdge(edge)) piston->Object().SetActive(false);
+}
+
+Piston* Pistons::FindByGuid(std::string_view guid) {
+    for (Piston* piston : m_Pistons)
+        if (piston->m_Guid == guid) return piston;
+    return nullptr;
+}
+
+int Pistons::GetNumPistons() {
+    return static_cast<int>(std::count_if(m_Pistons.begin(), m_Pistons.end(), [](const Piston* piston) {
+        return piston->Object().IsActiveInTree();
+    }));
+}
+
+std::vector<PistonProxy> Pistons::Serialize() {
+    std::vector<PistonProxy> proxies;
+    for (const Piston* piston : m_Pistons)
+        if (piston->Object().IsActiveInTree()) proxies.push_back(MakeProxy(*piston));
+    return proxies;
+}
+
+void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
+    for (const PistonProxy& proxy : proxies) CreatePistonFromProxy(proxy);
+}
+
+void Pistons::UpdateManual() {
+    if (GameStateManager::GetState() == GameState::BUILD) {
+        const bool released = GameInput::JustReleased(BindingType::DRAW_BUILD_PAN) ||
+                              GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen();
+        if (m_SliderFollowingMouse && released) ForceSliderRelease();
+        PistonSlider* slider = GameInput::GetMouseButtonDown(0) ? GetPistonSliderUnderMouse() : nullptr;
+        if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
+            !Panel_HydraulicsController::IsOpen()) {
+            StartMovingSlider(slider, GameInput::GetMousePosition());
+            BridgeJointPlacement::CancelSelection();
+        }
+        UpdateMovingSlider();
+    }
+    for (Piston* piston : m_Pistons) piston->UpdateManual();
+    if (!m_SliderFollowingMouse) m_PistonUILoop.Stop();
+}
+
+PistonSlider* Pistons::GetPistonSliderUnderMouse() {
+    return SliderUnderMouse<PistonSlider>(Utils::PISTON_LAYER_MASK);
+}
+bool Pistons::MouseIsOverPistonSlider() {
+    return GetPistonSliderUnderMouse() != nullptr;
+}
+
+void Pistons::StartMovingSlider(PistonSlider* slider, Vector2 pointerPos) {
+    if (!CampaignTutorial::CanShowPistonSlider(slider) || !slider || m_SliderFollowingMouse) return;
+    m_PistonUILoop.Start("ui_build_hydraulics_slider_drag_lp");
+    m_SliderFollowingMouse = slider;
+    m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
+    m_OffsetFromPointer = OffsetFromPointer(slider->GetTransform().Position(), pointerPos);
+}
+
+void Pistons::UpdateMovingSlider() {
+    const Piston* piston = m_SliderFollowingMouse ? m_SliderFollowingMouse->m_Piston.Get() : nullptr;
+    if (!piston || !piston->m_Edge) return;
+    const Vector3 a = piston->m_JointA->Position();
+    const Vector3 b = piston->m_JointB->Position();
+    const Vector3 middle = (a + b) * 0.5f;
+    const float length = piston->m_Edge->GetLength();
+    const Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
+    const Vector3 pointer =
+        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
+    const float value = engine::Clamp01(
+        Distance(Utils::NearestPointOnLineSegment(middle, furthest, pointer), middle) / length);
+    m_PistonUILoop.Update(value - m_LastSliderValue);
+    m_LastSliderValue = value;
+    m_SliderFollowingMouse->SetNormalizedValue(value);
+    piston->m_Edge->ReinitHydraulicVisualization();
+}
+
+void Pistons::ForceSliderRelease() {
+    if (!m_SliderFollowingMouse) return;
+    const float translation =
+        m_SliderFollowingMouse->GetNormalizedValue() - m_NormalizedSliderValueWhenStartMoving;
+    if (m_SliderFollowingMouse->m_Piston && !engine::Approximately(translation, 0.0f)) {
+        BridgeActions::StartRecording();
+        BridgeActions::TranslatePistonSlider(*m_SliderFollowingMouse->m_Piston, translation);
+        BridgeActions::FlushRecording();
+    }
+    ForceStopSliderFollowingMouse();
+}
+
+void Pistons::ForceStopSliderFollowingMouse() {
+    m_SliderFollowingMouse = nullptr;
+    m_PistonUILoop.Stop();
+}
+
+namespace {
+
+void ShowSliders(bool shown) {
+    for (const Piston* piston : Pistons::m_Pistons) {
+        if (piston->m_Slider) piston->m_Slider->Object().SetActive(shown);
+        if (piston->m_ExtenderLimits) piston->m_ExtenderLimits->Object().SetActive(shown);
+    }
+}
+
+}  // namespace
+
+void Pistons::HideAllUI() {
+    ShowSliders(false);
+}
+void Pistons::UnHideAllUI() {
+    ShowSliders(true);
+}
+
+void Pistons::EnablePinions() {
+    for (const Piston* piston : m_Pistons) {
+        if (!piston->Object().IsActiveInTree()) continue;
+        if (!PinionIsActiveOnJoint(piston->m_JointA)) Show(piston->m_PinionA, true);
+        if (!PinionIsActiveOnJoint(piston->m_JointB)) Show(piston->m_PinionB, true);
+    }
+}
+
+void Pistons::DisablePinions() {
+    for (const Piston* piston : m_Pistons) {
+        if (!piston->Object().IsActiveInTree()) continue;
+        Show(piston->m_PinionA, false);
+        Show(piston->m_PinionB, false);
+    }
+}
+
+bool Pistons::PinionIsActiveOnJoint(const BridgeJoint* joint) {
+    return std::any_of(m_Pistons.begin(), m_Pistons.end(), [&](const Piston* piston) {
+        return (piston->m_JointA.Get() == joint && IsShown(piston->m_PinionA)) ||
+               (piston->m_JointB.Get() == joint && IsShown(piston->m_PinionB));
+    });
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "bridge/actuators/SliderDrag.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/PistonProxy.h"
+
+class BridgeEdge;
+class BridgeJoint;
+class Piston;
+class PistonSlider;
+namespace engine {
+class SceneObject;
+}
+
+// All pistons, and the one whose slider is being dragged.
+class Pistons {
+  public:
+    static constexpr float MAX_SPEED = 1.0f;
+    static constexpr float MAX_ACCELERATION = 0.25f;
+
+    static inline std::vector<Piston*> m_Pistons;
+    static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
+    static inline engine::Ref<PistonSlider> m_SliderFollowingMouse;
+    static inline engine::Vector2 m_OffsetFromPointer;
+    static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
+    static inline float m_LastSliderValue = 0.0f;
+    static inline SliderSound m_PistonUILoop;
+
+    // None without a hydraulic edge between the joints.
+    static Piston* CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
+                                std::string_view guid);
+    static Piston* CreatePistonFromProxy(const PistonProxy& proxy);
+    static PistonProxy MakeProxy(const Piston& piston);
+    static void DestroyPiston(Piston* piston);
+    static void DestroyAll();
+    static Piston* GetPistonOnEdge(const BridgeEdge* edge);
+    static void EnableOnEdge(const BridgeEdge* edge);
+    static void DisableOnEdge(const BridgeEdge* edge);
+    static Piston* FindByGuid(std::string_view guid);
+    static int GetNumPistons();
+    static std::vector<PistonProxy> Serialize();
+    static void Deserialize(const std::vector<PistonProxy>& proxies);
+
+    static void UpdateManual();
+    static PistonSlider* GetPistonSliderUnderMouse();
+    static bool MouseIsOverPistonSlider();
+    static void StartMovingSlider(PistonSlider* slider, engine::Vector2 pointerPos);
+    static void UpdateMovingSlider();
+    static void ForceSliderRelease();
+    static void ForceStopSliderFollowingMouse();
+
+    static void HideAllUI();
+    static void UnHideAllUI();
+    static void EnablePinions();  // one for each joint
+    static void DisablePinions();
+    static bool PinionIsActiveOnJoint(const BridgeJoint* joint);
+};

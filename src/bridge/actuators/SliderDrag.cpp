@@ -1,0 +1,42 @@
+#include "bridge/actuators/SliderDrag.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
+#include "view/Cameras.h"
+#include "view/UtilsPicking.h"
+
+void SliderSound::Start(std::string_view id) {
+    if (!m_Loop) m_Loop = engine::Sound::Play(id);
+}
+
+void SliderSound::Update(float movedShare) {
+    constexpr float Decay = 0.07f;
+    const bool turned = movedShare * m_Loudness < 0.0f;
+    if (turned || std::fabs(movedShare) > std::fabs(m_Loudness)) m_Loudness = movedShare;
+    if (m_Loop) m_Loop.SetVolume(engine::Lerp(m_Loop.Volume(), std::fabs(m_Loudness), 0.5f));
+    m_Loudness = engine::MoveTowards(m_Loudness, 0.0f, Decay);
+}
+
+void SliderSound::Stop() {
+    m_Loop.Stop();
+    m_Loop = {};
+}
+
+std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask) {
+    static engine::PolygonCollider2D* hits[32];
+    const engine::Camera* camera = Cameras::MainCamera();
+    const engine::Vector2 pointer = GameInput::GetMousePosition();
+    if (!camera || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
+    const engine::Ray ray = camera->ScreenRay(pointer);
+    return {hits, engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask)};
+}
+
+engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer) {
+    const engine::Camera* camera = Cameras::MainCamera();
+    return camera ? camera->WorldToScreen(sliderPosition).XY() - pointer : engine::Vector2();
+}

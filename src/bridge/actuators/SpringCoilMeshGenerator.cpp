@@ -1,0 +1,124 @@
+#include "bridge/actuators/SpringCoilMeshGenerator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+
+using engine::Quaternion;
+using engine::Vector3;
+
+FIELDS_OF(SpringCoilMeshGenerator, renderer, rootJointA, leafJointB, singleCoilLength, numLoopsToGenerate,
+          numVertsInCrossSection, numCrossSectionsInLoop, loopRadius, crossSectionRadius, hardEdges,
+          crossSectionAngleOffset, coilTwistsPerRevolution, separationFromNodeCenter)
+
+namespace {
+
+constexpr Vector3 Outwards(1.0f, 0.0f);
+// However long a spring in a file says it is.
+constexpr int MostRings = 4096;
+
+Quaternion AboutY(float degrees) {
+    return Quaternion::AngleAxis(degrees, {0.0f, 1.0f, 0.0f});
+}
+
+}  // namespace
+
+std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const {
+    const int sides = numVertsInCrossSection;
+    const int rings =
+        std::clamp(engine::RoundToInt(numLoopsToGenerate * numCrossSectionsInLoop), 1, MostRings);
+    const float degreesPerSide = 360.0f / static_cast<float>(sides);
+    const float wholeTurn = numLoopsToGenerate * 360.0f;
+
+    const auto normalAt = [&](int ring, int side) {
+        const float angle = static_cast<float>(ring) / static_cast<float>(rings) * wholeTurn;
+        // A flat face looks the way its middle does.
+        const float half = hardEdges ? 0.5f : 0.0f;
+        const float ringAngle = (static_cast<float>(ring) + half) / static_cast<float>(rings) * wholeTurn;
+        const float sideAngle = (static_cast<float>(side) + half) * degreesPerSide + crossSectionAngleOffset +
+                                angle * coilTwistsPerRevolution;
+        return AboutY(ringAngle) * (Quaternion::AboutZ(sideAngle) * Outwards);
+    };
+
+    auto mesh = std::make_shared<engine::Mesh>();
+    mesh->name = "Spring coil mesh (auto-generated)";
+    for (int ring = 0; ring <= rings; ring++) {
+        const float share = static_cast<float>(ring) / static_cast<float>(rings);
+        const float angle = share * wholeTurn;
+        for (int side = 0; side < sides; side++) {
+            const Quaternion turn =
+                Quaternion::AboutZ(static_cast<float>(side) * degreesPerSide + crossSectionAngleOffset +
+                                   angle * coilTwistsPerRevolution);
+            const Vector3 position =
+                AboutY(angle) * (Outwards * loopRadius + (turn * Outwards) * crossSectionRadius);
+            const auto add = [&](Vector3 normal) {
+                mesh->vertices.push_back(position);
+                mesh->normals.push_back(normal);
+                mesh->secondBoneWeights.push_back(share);
+            };
+            if (!hardEdges) {
+                add(normalAt(ring, side));
+                continue;
+            }
+            // One copy for each of the four faces that meet here.
+            const int before = std::max(ring - 1, 0);
+            const int beside = (side + sides - 1) % sides;
+            add(normalAt(before, beside));
+            add(normalAt(before, side));
+            add(normalAt(ring, beside));
+            add(normalAt(ring, side));
+        }
+    }
+
+    const auto corner = [&](int vertex, int copy) {
+        mesh->triangles.push_back(static_cast<uint32_t>(hardEdges ? 4 * vertex + copy : vertex));
+    };
+    for (int n = 0; n < rings * sides; n++) {
+        const int next = n + (n + 1) % sides - n % sides;
+        corner(n, 3);
+        corner(n + sides, 1);
+        corner(next, 2);
+        corner(next, 2);
+        corner(n + sides, 1);
+        corner(next + sides, 0);
+    }
+    mesh->RecalculateBounds();
+    return mesh;
+}
+
+void SpringCoilMeshGenerator::AssignMesh(std::shared_ptr<engine::Mesh> mesh) {
+    if (!renderer) return;
+    if (mesh) renderer->m_LocalBounds = mesh->bounds;
+    renderer->m_Mesh = std::move(mesh);
+}
+
+void SpringCoilMeshGenerator::SetPositionFromTo(Vector3 from, Vector3 to, Vector3 forwardHint,
+                                                Vector3 offset) {
+    if (!rootJointA || !leafJointB) return;
+    GetTransform().SetPositionAndRotation(from, Quaternion::LookRotation(forwardHint, to - from));
+    rootJointA->transform.SetPosition(from + offset);
+    leafJointB->transform.SetPosition(to + offset);
+    AdjustStretchedScale();
+    UpdateSkinnedRendererLocalBounds();
+}
+
+void SpringCoilMeshGenerator::AdjustStretchedScale() {
+    const Vector3 way = leafJointB->transform.Position() - rootJointA->transform.Position();
+    const float stretched = Dot(rootJointA->transform.Up(), way);
+    const float wire = numLoopsToGenerate * loopRadius * 2.0f * engine::Pi;
+    const float cosineOfPitch = engine::Cos(engine::Atan2(stretched, wire));
+    rootJointA->transform.SetLocalScale({1.0f, 1.0f / cosineOfPitch, 1.0f});
+    leafJointB->transform.SetLocalPosition({0.0f, stretched * cosineOfPitch});
+}
+
+void SpringCoilMeshGenerator::UpdateSkinnedRendererLocalBounds() {
+    if (!renderer) return;
+    const float length = Distance(rootJointA->transform.Position(), leafJointB->transform.Position());
+    const float half = length / 2.0f / rootJointA->transform.LocalScale().y;
+    renderer->m_LocalBounds.center.y = half;
+    renderer->m_LocalBounds.extents.y = half;
+}

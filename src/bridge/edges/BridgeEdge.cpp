@@ -1,0 +1,270 @@
+#include "bridge/edges/BridgeEdge.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Show.h"
+#include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/BridgeJointSelector.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "foundation/scene/TransformExtension.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameSettings.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Node.h"
+#include "physics/glue/Edge.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+#include "view/Cameras.h"
+
+using engine::Vector3;
+
+FIELDS_OF(BridgeEdge, m_MeshRenderer, m_HighlightFX, m_HighlightTopSpriteRenderer,
+          m_HighlightBottomSpriteRenderer)
+
+void BridgeEdge::Created() {
+    Object().name = "Edge " + std::to_string(BridgeEdges::m_Edges.size());
+    BridgeEdges::m_Edges.push_back(this);
+}
+
+void BridgeEdge::Enabled() {
+    m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    m_MouseHoveringOverJointSelector = false;
+    if (IsPiston()) Pistons::EnableOnEdge(this);
+}
+
+void BridgeEdge::Disabled() {
+    if (IsPiston()) Pistons::DisableOnEdge(this);
+}
+
+void BridgeEdge::Destroyed() {
+    std::erase(BridgeEdges::m_Edges, this);
+    BridgeSelectionSet::Remove(this);
+    if (IsPiston()) Pistons::DestroyPiston(Pistons::GetPistonOnEdge(this));
+    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
+        if (selector) selector->Object().Destroy();
+    if (m_SpringCoilVisualization) BridgeSprings::Remove(*this);
+    m_HydraulicEdgeVisualization = nullptr;
+    BridgeEdges::RemoveFromDictionary(*this);
+}
+
+bool BridgeEdge::IsActive() const {
+    return Object().IsActiveInTree();
+}
+
+void BridgeEdge::UpdateManual() {
+    UpdateTransform();
+    if (!m_IsBroken) UpdateVisibility();
+}
+
+namespace {
+
+bool IsSimulated(const KeloPhysics::Edge* edge) {
+    return edge && edge->node0 && edge->node1 && edge->node0->isAddedToWorld() &&
+           edge->node1->isAddedToWorld();
+}
+
+void Stretch(BridgeEdge& edge, float length) {
+    if (edge.m_MeshRenderer) Common::Extension::SetLocalScaleX(edge.m_MeshRenderer->GetTransform(), length);
+    if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
+}
+
+void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
+    Kelo::Math::Vec2 from = physicsEdge.node0->smoothPos();
+    Kelo::Math::Vec2 to = physicsEdge.node1->smoothPos();
+    if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
+    const engine::Vector2 way(to.x - from.x, to.y - from.y);
+    edge.GetTransform().SetPositionAndRotation(
+        {(from.x + to.x) / 2.0f, (from.y + to.y) / 2.0f},
+        engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
+    Stretch(edge, way.Length());
+
+    const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
+    if (!isGone || edge.m_ForceDisabled) return;
+    const BridgeMaterialType type = edge.GetMaterialType();
+    if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE)
+        BridgeRopes::DisableRopeForEdge(edge);
+    edge.ForceDisable();
+}
+
+void FollowJoints(BridgeEdge& edge) {
+    if (!edge.m_JointA || !edge.m_JointB) return;
+    const Vector3 from = edge.m_JointA->Position();
+    const Vector3 way = edge.m_JointB->Position() - from;
+    if (!std::isfinite(way.Length())) return;
+    edge.GetTransform().SetPositionAndRotation(from + way * 0.5f,
+                                               engine::Quaternion::FromTo({1.0f, 0.0f}, way));
+    Stretch(edge, way.Length());
+}
+
+}  // namespace
+
+void BridgeEdge::UpdateTransform() {
+    if (IsSimulated(m_PhysicsEdge))
+        FollowPhysics(*this, *m_PhysicsEdge);
+    else
+        FollowJoints(*this);
+    if (m_SpringCoilVisualization) m_SpringCoilVisualization->UpdateLinks();
+    if (m_HydraulicEdgeVisualization) m_HydraulicEdgeVisualization->UpdateTransform_Manual(*this);
+}
+
+void BridgeEdge::UpdateVisibility() {
+    Object().SetActive(NodesAreActive() && !m_ForceDisabled);
+}
+
+bool BridgeEdge::NodesAreActive() const {
+    return m_JointA && m_JointB && m_JointA->IsActive() && m_JointB->IsActive();
+}
+
+void BridgeEdge::UpdateManualOutsideSim() {
+    MaybeCreateJointSelectors();
+    UpdateHighlight();
+}
+
+void BridgeEdge::UpdateHighlight() {
+    const float length = GetLength();
+    if (m_LastLength - length > 0.05f && IsValidLength()) m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    m_LastLength = length;
+    m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
+    if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !IsValidLength())
+        return Highlight(GameUI::PlacementLineErrorColor());
+
+    const bool panelOpen = Panel_HydraulicsController::IsOpen();
+    if (panelOpen && IsPiston()) {
+        const HydraulicsPhase* phase = Panel_HydraulicsController::GetSelectedPhase();
+        const Piston* piston = Pistons::GetPistonOnEdge(this);
+        if (phase && piston) {
+            const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
+            return Highlight(moves ? GameUI::YellowHighlight : GameUI::EdgeJointSelectorHoverColor());
+        }
+    }
+    if (panelOpen || !m_MouseHoveringOverJointSelector) {
+        if (BridgeSelectionSet::ContainsEdge(this))
+            Highlight(GameUI::EdgeSelectColor());
+        else
+            UnHighlight();
+        return;
+    }
+    Highlight(GameUI::EdgeJointSelectorHoverColor());
+    m_MouseHoveringOverJointSelector = false;
+}
+
+void BridgeEdge::Highlight(engine::Color color) {
+    SetHighlightColor(color);
+    Show(m_HighlightFX, true);
+}
+
+void BridgeEdge::UnHighlight() {
+    Show(m_HighlightFX, false);
+}
+
+void BridgeEdge::SetHighlightColor(engine::Color color) {
+    if (m_HighlightTopSpriteRenderer) m_HighlightTopSpriteRenderer->m_Color = color;
+    if (m_HighlightBottomSpriteRenderer) m_HighlightBottomSpriteRenderer->m_Color = color;
+}
+
+bool BridgeEdge::IsSelected() const {
+    return IsShown(m_HighlightFX);
+}
+
+void BridgeEdge::ForceDisable() {
+    m_ForceDisabled = true;
+    Object().SetActive(false);
+}
+
+void BridgeEdge::ForceEnable() {
+    m_ForceDisabled = false;
+    Object().SetActive(true);
+}
+
+void BridgeEdge::UpdateSpringVisibility() {
+    if (!IsSpring() || !m_MeshRenderer) return;
+    const bool straight = Cameras::GetOrthographicSize() > BridgeEdges::m_SpringsDisappearOrthographicSize;
+    if (m_MeshRenderer->IsEnabled() == straight) return;
+    m_MeshRenderer->SetEnabled(straight);
+    if (!m_SpringCoilVisualization) return;
+    for (const auto* link :
+         {m_SpringCoilVisualization->m_FrontLink.get(), m_SpringCoilVisualization->m_BackLink.get()})
+        if (link) Show(link->m_MeshRenderer, !straight);
+}
+
+bool BridgeEdge::ShouldShowJointCaps() const {
+    return GetMaterialType() >= BridgeMaterialType::WOOD;
+}
+
+float BridgeEdge::GetLength() const {
+    return m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
+}
+
+float BridgeEdge::GetMaxLength() const {
+    return BridgeMaterials::GetMaxEdgeLength(GetMaterialType());
+}
+
+bool BridgeEdge::IsValidLength() const {
+    return BridgeEdges::IsValidEdgeLength(GetLength(), GameSettings::NodeDiameter(), GetMaxLength());
+}
+
+float BridgeEdge::GetCost() const {
+    return m_Material ? m_Material->m_PricePerMeter * GetLength() : 0.0f;
+}
+
+BridgeMaterialType BridgeEdge::GetMaterialType() const {
+    return m_Material ? m_Material->m_MaterialType : BridgeMaterialType::INVALID;
+}
+
+bool BridgeEdge::IsPiston() const {
+    return GetMaterialType() == BridgeMaterialType::HYDRAULICS;
+}
+bool BridgeEdge::IsSpring() const {
+    return GetMaterialType() == BridgeMaterialType::SPRING;
+}
+bool BridgeEdge::IsRoad() const {
+    return BridgeMaterials::IsRoadMaterial(GetMaterialType());
+}
+
+float BridgeEdge::CalculateAngle() const {
+    return BridgeJoints::CalculateAngle(m_JointA, m_JointB);
+}
+
+bool BridgeEdge::MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const {
+    return (m_JointA.Get() == a && m_JointB.Get() == b) || (m_JointA.Get() == b && m_JointB.Get() == a);
+}
+
+bool BridgeEdge::HasJoint(const BridgeJoint* joint) const {
+    return m_JointA.Get() == joint || m_JointB.Get() == joint;
+}
+
+void BridgeEdge::CreateSpringVisualization() {
+    BridgeSprings::CreateSpring(*this, 0.5f, Utils::GenerateUniqueId());
+}
+
+void BridgeEdge::CreateHydraulicVisualization() {
+    m_HydraulicEdgeVisualization = Object().GetBelow<BridgeHydraulicEdgeVisualization>(true);
+    if (m_HydraulicEdgeVisualization) m_HydraulicEdgeVisualization->Init(*this);
+}
+
+void BridgeEdge::ReinitHydraulicVisualization() {
+    if (!m_HydraulicEdgeVisualization) return;
+    m_HydraulicEdgeVisualization->Init(*this);
+    m_HydraulicEdgeVisualization->UpdateTransform_Manual(*this);
+}
+
+void BridgeEdge::TryRecreateSpringVisualization() {
+    if (m_SpringCoilVisualization) m_SpringCoilVisualization->MaybeRecreateLinks();
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeEdgeProxy.h"
+
+class BridgeEdge;
+class BridgeJoint;
+namespace engine {
+struct Ray;
+class SceneObject;
+}  // namespace engine
+namespace KeloPhysics {
+class Edge;
+}
+
+// All edges in the order of their creation, which decides every tie.
+class BridgeEdges {
+  public:
+    static constexpr float DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE = 50.0f;
+    static constexpr int MAX_RAYCAST_HITS = 32;
+
+    static inline std::vector<BridgeEdge*> m_Edges;
+    static inline std::unordered_map<std::string, BridgeEdge*> m_EdgeDictionary;
+    static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
+    // From further away a spring is drawn straight.
+    static inline float m_SpringsDisappearOrthographicSize = DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE;
+
+    static void Init();
+    static void UpdateManual();
+    static void UpdateManualOutsideSim();
+    static void HighlightEdgesWhenMouseOverJointSelector();
+    static void UpdateTransforms();
+
+    static BridgeEdge* CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, BridgeMaterialType materialType,
+                                  std::string_view guid, KeloPhysics::Edge* physicsEdge);
+    // As the player draws it: hydraulics come with a piston, springs with a coil.
+    static BridgeEdge* CreateEdgeWithPistonOrSpring(BridgeJoint* jointA, BridgeJoint* jointB,
+                                                    BridgeMaterialType materialType);
+    static BridgeEdge* CreateEdgeFromProxy(const BridgeEdgeProxy& proxy);
+    static BridgeEdgeProxy MakeProxy(const BridgeEdge& edge);
+    static std::vector<BridgeEdgeProxy> Serialize();
+    static void Deserialize(const std::vector<BridgeEdgeProxy>& proxies);
+
+    static BridgeEdge* FindByGuid(std::string_view guid);
+    static BridgeEdge* FindByPhysicsEdge(const KeloPhysics::Edge* edge);
+    static BridgeEdge* FindEnabledEdgeByJoints(const BridgeJoint* a, const BridgeJoint* b,
+                                               BridgeMaterialType type);
+    static BridgeEdge* FindDisabledEdgeByJoints(const BridgeJoint* a, const BridgeJoint* b,
+                                                BridgeMaterialType type);
+    static BridgeEdge* FindEnabledEdgeByJointGuids(std::string_view a, std::string_view b,
+                                                   BridgeMaterialType type);
+    static BridgeEdge* FindDisabledEdgeByJointGuids(std::string_view a, std::string_view b,
+                                                    BridgeMaterialType type);
+    static BridgeEdge* GetEdgeFromJoints(const BridgeJoint* a, const BridgeJoint* b);
+    static bool EdgesAreDuplicated(const BridgeEdge& a, const BridgeEdge& b);
+    static bool EdgeIsConnectedToJoint(const BridgeJoint* joint);
+    static std::vector<BridgeEdge*> GetEdgesConnectedToJoint(const BridgeJoint* joint);
+    static int GetNumEdgesConnectedToJoint(const BridgeJoint* joint);
+    static int GetNumActiveEdges();
+
+    static void DestroyAll();
+    static void DestroyInactiveEdges();
+    static void DestroyEdgesConnectedToJoint(const BridgeJoint* joint);
+    static void ClampJointSelectorsToTwoWay();
+    static void HideJointSelectorUI();
+    static void EnableJointCaps();
+    static void UnHightlightAllEdges();
+    static void DebugDisplayStrengths();
+    static engine::SceneObject& GetEdgesContainerTransform();
+    static void RemoveFromDictionary(BridgeEdge& edge);
+    static void AddToSimulation();
+
+    // Looks under load.
+    static void SetStressColor();
+    static void SetDefaultColors();
+    static void SetOriginalColor();
+    static void SetHydraulicsSleeveColor(engine::Color color);
+    static void SetHydraulicsPistonColor(engine::Color color);
+    static void SetSpringColorCoil(engine::Color color);
+    static void SetSpringColorInterior(engine::Color color);
+
+    // Questions of the editing tools.
+    static bool IsValidEdgeLength(float length, float min, float max);
+    static bool CanFormEdgeBetweenJoints(const BridgeEdge* existingEdge, const BridgeJoint* a,
+                                         const BridgeJoint* b, BridgeMaterialType materialType);
+    static bool EdgeLocationOverlapsBlockingPolygonShape(engine::Vector3 a, engine::Vector3 b,
+                                                         BridgeMaterialType materialType,
+                                                         float collisionRadius);
+    static bool LineSegmentCrossesSolidEdge(engine::Vector3 start, engine::Vector3 end,
+                                            const BridgeJoint* fromJoint, const BridgeJoint* toJoint);
+    static BridgeEdge* GetClosestEdgeIntersectingScreenPos(engine::Vector2 screenPos);
+    static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);
+    static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);
+    static std::vector<BridgeEdge*> CollectEdgesInRect(const engine::Rect& rect);
+};

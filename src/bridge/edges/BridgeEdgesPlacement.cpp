@@ -1,0 +1,131 @@
+#include <algorithm>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/picking/Picking.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/GameSettings.h"
+#include "level/objects/SupportPillars.h"
+#include "level/shapes/CustomShapes.h"
+#include "physics/math/UtilsGeometry.h"
+#include "physics/math/shapes/PolygonShape.h"
+#include "sim/vehicles/Vehicles.h"
+#include "view/Cameras.h"
+
+// What the editing tools ask before they draw, move or pick an edge. Nothing here changes the bridge.
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// The collider stands on a child of the edge's object.
+BridgeEdge* EdgeOf(const engine::Collider* collider) {
+    const engine::SceneObject* parent = collider ? collider->Object().Parent() : nullptr;
+    return parent ? parent->Get<BridgeEdge>() : nullptr;
+}
+
+// The edge that scores lowest; on a tie the earlier one.
+template <class Edges, class Score>
+BridgeEdge* Lowest(const Edges& edges, Score score) {
+    BridgeEdge* best = nullptr;
+    float lowest = 0.0f;
+    for (BridgeEdge* edge : edges) {
+        if (!edge) continue;
+        const float own = score(*edge);
+        if (best && own >= lowest) continue;
+        best = edge;
+        lowest = own;
+    }
+    return best;
+}
+
+}  // namespace
+
+bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {
+    return Utils::ApproximatelyEquals(length, max, 100.0f) ||
+           Utils::ApproximatelyEquals(length, min, 100.0f) || (min <= length && length <= max);
+}
+
+bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint* a, const BridgeJoint* b,
+                                           BridgeMaterialType materialType) {
+    if (!a || !b) return false;
+    // Without pieces left, one kind of road may still take the other's place.
+    if (!Budget::HasMaterialLeft(materialType))
+        return BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(a, b, materialType);
+    const float length = Distance(a->Position(), b->Position());
+    if (!Budget::CanAffordEdge(length, materialType)) return false;
+    if (EdgeLocationOverlapsBlockingPolygonShape(a->Position(), b->Position(), materialType,
+                                                 BridgeMaterials::GetCollisionRadius(materialType)))
+        return false;
+    if (a->HasMaxEdges() || b->HasMaxEdges()) return false;
+    return IsValidEdgeLength(length, GameSettings::NodeDiameter(),
+                             BridgeMaterials::GetMaxEdgeLength(materialType));
+}
+
+bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
+                                                           BridgeMaterialType materialType,
+                                                           float collisionRadius) {
+    if (Distance(a, b) < GameSettings::NodeDiameter() || !BridgeMaterials::IsRoadMaterial(materialType))
+        return false;
+    const auto shape = KeloPhysics::PolygonShape::FromSegment({a.x, a.y}, {b.x, b.y}, collisionRadius);
+    return Vehicles::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+           CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+}
+
+bool BridgeEdges::LineSegmentCrossesSolidEdge(Vector3 start, Vector3 end, const BridgeJoint* fromJoint,
+                                              const BridgeJoint* toJoint) {
+    return std::any_of(m_Edges.begin(), m_Edges.end(), [&](const BridgeEdge* edge) {
+        if (!edge->IsActive() || edge->HasJoint(fromJoint) || edge->HasJoint(toJoint)) return false;
+        const BridgeMaterialType type = edge->GetMaterialType();
+        if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE) return false;
+        return Utils::LineIntersectsLine(start.XY(), end.XY(), edge->m_JointA->Position().XY(),
+                                         edge->m_JointB->Position().XY());
+    });
+}
+
+BridgeEdge* BridgeEdges::GetClosestEdgeIntersectingScreenPos(Vector2 screenPos) {
+    static engine::RayHit hits[MAX_RAYCAST_HITS];
+    const engine::Camera* camera = Cameras::MainCamera();
+    if (!camera) return nullptr;
+    const size_t count = engine::Picking::CastRay(camera->ScreenRay(screenPos), hits, Utils::EDGE_LAYER_MASK);
+    BridgeEdge* edges[MAX_RAYCAST_HITS] = {};
+    std::transform(hits, hits + count, edges, [](const engine::RayHit& hit) { return EdgeOf(hit.collider); });
+    return Lowest(edges, [&](const BridgeEdge& edge) {
+        const Vector3 middle = (edge.m_JointA->Position() + edge.m_JointB->Position()) * 0.5f;
+        return Distance(camera->WorldToScreen(middle).XY(), screenPos);
+    });
+}
+
+BridgeEdge* BridgeEdges::GetEdgeUnderRay(const engine::Ray& ray) {
+    engine::RayHit hit;
+    return engine::Picking::CastRay(ray, hit, Utils::EDGE_LAYER_MASK) ? EdgeOf(hit.collider) : nullptr;
+}
+
+BridgeEdge* BridgeEdges::GetClosestEdgeToPos(Vector3 pos) {
+    std::vector<BridgeEdge*> active;
+    std::copy_if(m_Edges.begin(), m_Edges.end(), std::back_inserter(active),
+                 [](const BridgeEdge* edge) { return edge->IsActive(); });
+    return Lowest(active, [&](const BridgeEdge& edge) {
+        const Vector3 nearest =
+            Utils::NearestPointOnLineSegment(edge.m_JointA->Position(), edge.m_JointB->Position(), pos);
+        return Distance(nearest.XY(), pos.XY());
+    });
+}
+
+std::vector<BridgeEdge*> BridgeEdges::CollectEdgesInRect(const engine::Rect& rect) {
+    std::vector<engine::Collider*> found(m_Edges.size() + 1);
+    const size_t count = engine::Picking::FindInBox(
+        rect.Center(), {rect.width / 2.0f, rect.height / 2.0f, 10.0f}, {}, found, Utils::EDGE_LAYER_MASK);
+    std::vector<BridgeEdge*> edges;
+    for (size_t i = 0; i < count; i++)
+        if (BridgeEdge* edge = EdgeOf(found[i])) edges.push_back(edge);
+    return edges;
+}

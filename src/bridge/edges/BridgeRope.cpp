@@ -1,0 +1,71 @@
+#include "bridge/edges/BridgeRope.h"
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/StressColors.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "physics/bodies/Rope.h"
+
+using Kelo::Math::Vec2;
+
+BridgeLink::BridgeLink(const engine::SceneObject& prefab, engine::SceneObject& parent)
+    : m_Link(&engine::SceneObject::Copy(prefab, &parent)),
+      m_MeshRenderer(m_Link->GetBelow<engine::MeshRenderer>(true)) {}
+
+void BridgeLink::SetStressColor(float stressNormalized) {
+    ShowStress(m_MeshRenderer, stressNormalized);
+}
+
+void BridgeLink::Destroy() {
+    if (m_Link) m_Link->Destroy();
+}
+
+BridgeRope::BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneObject* linkPrefab)
+    : m_PhysicsRope(&rope),
+      m_ParentEdge(edge),
+      m_LinkPrefab(linkPrefab),
+      m_LinkContainer(&engine::SceneObject::Make("RopeLinks", &BridgeRopes::GetRopesContainerTransform())) {
+    UpdateLinks();
+}
+
+void BridgeRope::UpdateLinks() {
+    const std::vector<Vec2> positions = m_PhysicsRope->ComputeNodePositions();
+    if (positions.size() < 2 || !m_LinkPrefab) return;
+    const size_t count = positions.size() - 1;
+    while (m_Links.size() < count) m_Links.emplace_back(*m_LinkPrefab, *m_LinkContainer);
+    for (size_t i = 0; i < count; i++) {
+        engine::SceneObject* link = m_Links[i].m_Link;
+        if (!link) continue;
+        const Vec2 way = positions[i + 1] - positions[i];
+        const Vec2 middle = (positions[i] + positions[i + 1]) * 0.5f;
+        link->SetActive(true);
+        link->transform.SetPositionAndRotation(
+            {middle.x, middle.y},
+            engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
+        link->transform.SetLocalScale({way.magnitude(), 1.0f, 1.0f});
+    }
+    for (size_t i = count; i < m_Links.size(); i++)
+        if (m_Links[i].m_Link) m_Links[i].m_Link->SetActive(false);
+}
+
+void BridgeRope::UpdateManual() {
+    if (m_isEnabled) UpdateLinks();
+}
+
+void BridgeRope::SetStressColor(float stressNormalized) {
+    for (BridgeLink& link : m_Links) link.SetStressColor(stressNormalized);
+}
+
+void BridgeRope::Destroy() {
+    if (m_LinkContainer) m_LinkContainer->Destroy();
+    for (BridgeLink& link : m_Links) link.Destroy();
+    m_Links.clear();
+}
+
+void BridgeRope::ClearLinksAndDisable() {
+    for (BridgeLink& link : m_Links) link.Destroy();
+    m_Links.clear();
+    m_isEnabled = false;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Ref.h"
+
+class BridgeEdge;
+namespace engine {
+class MeshRenderer;
+class SceneObject;
+}  // namespace engine
+namespace KeloPhysics {
+class Rope;
+}
+
+struct BridgeLink {
+    engine::Ref<engine::SceneObject> m_Link;  // one unit long in x, about its middle
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;
+
+    BridgeLink(const engine::SceneObject& prefab, engine::SceneObject& parent);
+    void SetStressColor(float stressNormalized);
+    void Destroy();
+};
+
+// One rope's links: each lies between two neighbouring nodes of the simulated rope.
+class BridgeRope {
+  public:
+    engine::Keep<KeloPhysics::Rope> m_PhysicsRope;
+    engine::Ref<BridgeEdge> m_ParentEdge;
+    engine::Ref<engine::SceneObject> m_LinkPrefab;
+    std::vector<BridgeLink> m_Links;
+    engine::Ref<engine::SceneObject> m_LinkContainer;
+    bool m_isEnabled = true;
+
+    BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneObject* linkPrefab);
+    void UpdateLinks();
+    void UpdateManual();
+    void SetStressColor(float stressNormalized);
+    void Destroy();
+    void ClearLinksAndDisable();
+};

@@ -1,0 +1,93 @@
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/StressColors.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "game/GameStateManager.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/glue/Edge.h"
+#include "progress/Profile.h"
+
+// How stress reaches the eye. Every piece is handed one number, which its material turns into a color: 0
+// shows the material itself, from 0.01 on stress is graded, also where there is none.
+
+namespace {
+
+constexpr float Unloaded = 0.01f;
+
+float StressOf(const BridgeEdge& edge) {
+    const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
+    if (!physicsEdge || edge.m_IsBroken || edge.m_IsDebris) return 0.0f;
+    return std::max(Unloaded, physicsEdge->smoothedStressNormalized);
+}
+
+void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
+    if (renderer) renderer->OwnMaterial().m_Color = color;
+}
+
+}  // namespace
+
+void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
+    static const int stressId = engine::MaterialValues::IdOf("_Stress");
+    static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
+    if (!renderer) return;
+    renderer->values.Set(stressId, stressNormalized);
+    renderer->values.Set(colorBlindId, Profile::m_ColorBlindModeOn ? 1.0f : 0.0f);
+}
+
+void BridgeEdge::SetStressColor(float stressNormalized) {
+    const BridgeMaterialType type = GetMaterialType();
+    const bool isDrawnAsLinks = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE ||
+                                type == BridgeMaterialType::BUNGINE_ROPE;
+    if (isDrawnAsLinks && !BridgeRopes::m_BridgeRopes.empty())
+        return BridgeRopes::SetStressColorForEdge(*this, stressNormalized);
+    ShowStress(m_MeshRenderer, stressNormalized);
+    if (type == BridgeMaterialType::SPRING) BridgeSprings::SetStressColorForEdge(*this, stressNormalized);
+    if (m_HydraulicEdgeVisualization)
+        m_HydraulicEdgeVisualization->SetStressColorForEdge(*this, stressNormalized);
+}
+
+void BridgeEdges::SetStressColor() {
+    for (BridgeEdge* edge : m_Edges)
+        edge->SetStressColor(Bridge::IsSimulating() ? StressOf(*edge) : Unloaded);
+}
+
+void BridgeEdges::SetDefaultColors() {
+    const bool graded = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
+    for (BridgeEdge* edge : m_Edges) edge->SetStressColor(graded ? Unloaded : 0.0f);
+}
+
+void BridgeEdges::SetOriginalColor() {
+    for (BridgeEdge* edge : m_Edges) edge->SetStressColor(0.0f);
+}
+
+void BridgeEdges::SetHydraulicsSleeveColor(engine::Color color) {
+    for (BridgeEdge* edge : m_Edges)
+        if (edge->m_HydraulicEdgeVisualization) edge->m_HydraulicEdgeVisualization->SetColor(color);
+}
+
+void BridgeEdges::SetHydraulicsPistonColor(engine::Color color) {
+    for (BridgeEdge* edge : m_Edges)
+        if (edge->m_HydraulicEdgeVisualization) SetMaterialColor(edge->m_MeshRenderer, color);
+}
+
+void BridgeEdges::SetSpringColorCoil(engine::Color color) {
+    for (BridgeEdge* edge : m_Edges) {
+        const BridgeSpring* spring = edge->IsSpring() ? edge->m_SpringCoilVisualization.Get() : nullptr;
+        if (!spring) continue;
+        if (spring->m_FrontLink) SetMaterialColor(spring->m_FrontLink->m_MeshRenderer, color);
+        if (spring->m_BackLink) SetMaterialColor(spring->m_BackLink->m_MeshRenderer, color);
+    }
+}
+
+void BridgeEdges::SetSpringColorInterior(engine::Color color) {
+    for (BridgeEdge* edge : m_Edges)
+        if (edge->IsSpring()) SetMaterialColor(edge->m_MeshRenderer, color);
+}

@@ -1,0 +1,29 @@
+#include "bridge/edges/StressSamples.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/math/Numbers.h"
+#include "game/Main.h"
+#include "physics/world/World.h"
+#include "sim/GameStateSim.h"
+
+void StressSamples::Reset() {
+    m_StressSamples.clear();
+    m_MaxStressNormalized = 0.0f;
+}
+
+void StressSamples::FixedUpdateManual() {
+    const float stress = Main::m_Instance->m_World->maxMomentaryStressNormalizedSmoothed;
+    if (engine::Approximately(stress, 0.0f)) return;
+    if (GameStateSim::IsSimulatingWithoutPassOrFail())
+        m_MaxStressNormalized = std::max(m_MaxStressNormalized, stress);
+    m_StressSamples.push_back(stress);
+    if (m_StressSamples.size() > MAX_SAMPLES_IN_QUEUE) m_StressSamples.pop_front();
+}
+
+float StressSamples::ComputeAverage() {
+    if (m_StressSamples.empty()) return 0.0f;
+    const float sum = std::accumulate(m_StressSamples.begin(), m_StressSamples.end(), 0.0f);
+    return engine::Clamp01(sum / static_cast<float>(m_StressSamples.size()));
+}

@@ -1,0 +1,135 @@
+#include "bridge/joints/BridgeJoint.h"
+
+#include <algorithm>
+
+#include "bridge/Show.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJointFlash.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "engine/content/FieldValues.h"
+#include "engine/picking/SphereCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/Texture.h"
+#include "foundation/utils/Utils.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIslands.h"
+#include "physics/bodies/Node.h"
+#include "sim/hydraulics/HydraulicsController.h"
+
+FIELDS_OF(BridgeJoint, m_HotspotCollider, HOTSPOT_RADIUS, HOTSPOT_RADIUS_IN_SELECTION_SET, m_Icon, m_IconLeft,
+          m_IconLeftNumber, m_IconRight, m_IconRightNumber, m_IconFillLeft, m_IconFillRight,
+          m_IconLeftDivider, m_IconRightDivider, m_IconOutlineLeft, m_IconOutlineRight, m_StaticIcon,
+          m_StaticIconLeft, m_StaticIconLeftNumber, m_StaticIconRight, m_StaticIconRightSplit,
+          m_StaticIconRightSplitNumber, m_StaticIconFillLeft, m_StaticIconFillRight,
+          m_StaticIconFillRightSplit, m_StaticIconLeftDivider, m_StaticIconRightSplitDivider,
+          m_StaticIconOutlineLeft, m_StaticIconOutlineRight, m_StaticIconOutlineRightSplit, m_Split2,
+          m_Split3, m_Split2_SpriteRenderer, m_Split3_A, m_Split3_B, m_Split3_C, m_Split3_A_Number,
+          m_Split3_A_Lock, m_Split3_B_Number, m_Split3_C_Number, m_Split3_A_SpriteRenderer, m_Split3_A_Sprite,
+          m_Split3_A_AnchorSprite, m_Split3_A_DynamicAnchorSprite, m_BridgeJointFlash, m_FX, m_HoverFX,
+          m_SelectedInnerFX, m_InSelectionSetFX, m_InSelectionSetSpriteRenderer,
+          m_HoverFXRotateDegreesPerSecond, m_SelectedInnerFXRotateDegreesPerSecond, m_Cap, m_CapMeshSingle,
+          m_CapMeshDouble, m_CapMeshTriple, m_CapMeshRendererSingle, m_CapMeshRendererDoubleA,
+          m_CapMeshRendererDoubleB, m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,
+          m_CapMeshRendererTripleC)
+
+void BridgeJoint::Created() {
+    Show(m_Split2, false);
+    Show(m_Split3, false);
+    Show(m_StaticIcon, false);
+    Show(m_Icon, true);
+}
+
+void BridgeJoint::Destroyed() {
+    if (m_BridgeJointFlash && m_BridgeJointFlash->IsFlashing()) m_BridgeJointFlash->StopFlashing();
+    BridgeSelectionSet::Remove(this);
+    HydraulicsController::RemoveJointFromAllPhases(this);
+    BridgeJoints::RemoveFromDictionary(*this);
+    std::erase(BridgeJoints::m_Joints, this);
+}
+
+bool BridgeJoint::IsActive() const {
+    return Object().IsActiveInTree();
+}
+engine::Vector3 BridgeJoint::Position() const {
+    return GetTransform().Position();
+}
+
+void BridgeJoint::MakeAnchor() {
+    m_IsAnchor = true;
+    Show(m_Icon, false);
+    Show(m_StaticIcon, true);
+    m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
+}
+
+void BridgeJoint::RevertAnchor() {
+    m_IsAnchor = false;
+    Show(m_Icon, true);
+    Show(m_StaticIcon, false);
+    SandboxItems::RemoveItem(Object());
+}
+
+void BridgeJoint::Destroy() {
+    BridgeJoints::RemoveFromDictionary(*this);
+    Object().SetActive(false);
+    Object().Destroy();
+}
+
+BridgeJoint* BridgeJoint::Duplicate(engine::Vector3 offset) {
+    BridgeJointProxy proxy = BridgeJoints::MakeProxy(*this);
+    proxy.m_Pos += offset;
+    proxy.m_Guid = Utils::GenerateUniqueId();
+    return BridgeJoints::CreateJointFromProxy(proxy);
+}
+
+void BridgeJoint::SetPhysicsNode(KeloPhysics::Node* node) {
+    m_PhysicsNode = node;
+}
+KeloPhysics::Node* BridgeJoint::GetPhysicsNode() const {
+    return m_PhysicsNode;
+}
+
+bool BridgeJoint::HasMaxEdges() const {
+    return BridgeEdges::GetNumEdgesConnectedToJoint(this) >= BridgeJoints::MAX_EDGES_PER_JOINT;
+}
+
+bool BridgeJoint::HasEdgesConnected() const {
+    return BridgeEdges::EdgeIsConnectedToJoint(this);
+}
+
+bool BridgeJoint::IsDynamic() const {
+    const auto& shapes = CustomShapes::m_Shapes;
+    return std::any_of(shapes.begin(), shapes.end(), [&](const CustomShape* shape) {
+        return shape->IsDynamic() && shape->ContainsAnchorGuid(m_Guid);
+    });
+}
+
+bool BridgeJoint::IsDynamicAnchor() const {
+    return CustomShapes::AnchorUsedByShape(m_Guid);
+}
+bool BridgeJoint::IsChildOfCustomShape() const {
+    return CustomShapes::AnchorUsedByShape(m_Guid);
+}
+
+bool BridgeJoint::IsConnectedToPiston() const {
+    const auto edges = BridgeEdges::GetEdgesConnectedToJoint(this);
+    return std::any_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) { return edge->IsPiston(); });
+}
+
+bool BridgeJoint::IsCloserToRightSideTerrain() const {
+    const engine::SceneObject* right = TerrainIslands::GetRightTerrain();
+    const engine::SceneObject* left = TerrainIslands::GetLeftTerrain();
+    return right && left &&
+           Distance(Position(), right->transform.Position()) <
+               Distance(Position(), left->transform.Position());
+}
+
+void BridgeJoint::TryRecreateSpringVisualizationForAttachedEdges() {
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->HasJoint(this)) edge->TryRecreateSpringVisualization();
+}

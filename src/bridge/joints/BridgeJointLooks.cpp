@@ -1,0 +1,173 @@
+#include "bridge/Show.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/BridgeSelectionSet.h"
+#include "engine/core/Time.h"
+#include "engine/picking/SphereCollider.h"
+#include "engine/render/Line.h"
+#include "engine/render/SpriteRenderer.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameStateManager.h"
+#include "level/SandboxItem.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+
+// How a joint looks while the player builds, and its cap during a run.
+
+using engine::Color;
+using engine::SpriteRenderer;
+
+namespace {
+
+void SetOrder(int order, std::initializer_list<SpriteRenderer*> sprites) {
+    for (SpriteRenderer* sprite : sprites)
+        if (sprite) sprite->m_SortingOrder = order;
+}
+
+void CopyRotation(engine::SceneObject* from, engine::SceneObject* to) {
+    if (from && to) to->transform.SetLocalRotation(from->transform.LocalRotation());
+}
+
+void TurnWhileShown(engine::SceneObject* effect, float degreesPerSecond) {
+    if (IsShown(effect))
+        effect->transform.Rotate({0.0f, 0.0f, 1.0f}, -engine::Time::UnscaledFrameTime() * degreesPerSecond);
+}
+
+}  // namespace
+
+void BridgeJoint::SetColor(Color color, Color splitColor) {
+    if (m_IsAnchor) {
+        Tint(m_StaticIconFillLeft, color);
+        Tint(m_StaticIconFillRight, color);
+        Tint(m_StaticIconFillRightSplit, splitColor);
+    } else {
+        Tint(m_IconFillLeft, color);
+        Tint(m_IconFillRight, m_IsSplit ? splitColor : color);
+    }
+}
+
+void BridgeJoint::SetOutlineColor(Color color) {
+    if (m_IsAnchor) {
+        Tint(m_StaticIconOutlineLeft, color);
+        Tint(m_StaticIconOutlineRight, color);
+        Tint(m_StaticIconOutlineRightSplit, color);
+    } else {
+        Tint(m_IconOutlineLeft, color);
+        Tint(m_IconOutlineRight, color);
+    }
+}
+
+Color BridgeJoint::GetDefaultAnchorColor() const {
+    return IsDynamic() ? GameUI::DynamicAnchorColor() : GameUI::StaticJointColor();
+}
+
+void BridgeJoint::MakeDefaultColor() {
+    Tint(m_IconFillLeft, GameUI::JointColor());
+    Tint(m_IconFillRight, m_IsSplit ? GameUI::SplitJointColor() : GameUI::JointColor());
+    Tint(m_StaticIconFillLeft, GetDefaultAnchorColor());
+    Tint(m_StaticIconFillRight, GetDefaultAnchorColor());
+    Show(m_IconOutlineLeft, true);
+    Show(m_IconOutlineRight, true);
+}
+
+void BridgeJoint::MakeGreyScale() {
+    Tint(m_IconFillLeft, GameUI::JointGreyScaleColor());
+    Tint(m_IconFillRight, GameUI::JointGreyScaleColor());
+    Show(m_IconOutlineLeft, false);
+    Show(m_IconOutlineRight, false);
+}
+
+void BridgeJoint::RefreshCap() {
+    const bool three = HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C);
+    Show(m_CapMeshSingle, !m_IsSplit || m_SplitJointState == SplitJointState::NONE_SPLIT);
+    Show(m_CapMeshDouble, m_IsSplit && !three);
+    Show(m_CapMeshTriple, m_IsSplit && three);
+}
+
+void BridgeJoint::HideCapIfNoConnectedEdges() {
+    if (m_IsAnchor && m_IsSplit) return;
+    if (!BridgeEdges::EdgeIsConnectedToJoint(this)) Show(m_Cap, false);
+}
+
+void BridgeJoint::ForceNonSplitCap() {
+    Show(m_CapMeshSingle, true);
+    Show(m_CapMeshDouble, false);
+    Show(m_CapMeshTriple, false);
+}
+
+void BridgeJoint::Select() {
+    if (!m_Selected && m_Hover) CopyRotation(m_HoverFX, m_SelectedInnerFX);
+    m_Selected = true;
+}
+
+void BridgeJoint::DeSelect() {
+    if (m_Selected && m_Hover) CopyRotation(m_SelectedInnerFX, m_HoverFX);
+    Show(m_HoverFX, false);
+    Show(m_SelectedInnerFX, false);
+    Show(m_InSelectionSetFX, false);
+    m_Selected = false;
+}
+
+void BridgeJoint::UpdateOutline() {
+    const bool inSandbox = GameStateManager::GetState() == GameState::SANDBOX;
+    Show(m_FX, !inSandbox);
+    if (!m_SandboxItem) return;
+    if (!inSandbox) return m_SandboxItem->DisableOutline();
+    if (!m_HasCreatedOutline) {
+        m_HasCreatedOutline = true;
+        m_SandboxItem->CreateOutline(GameUI::m_Instance->m_ChalkLine, GameUI::m_Instance->m_ChalkOutlineWidth,
+                                     Utils::FOREGROUND_LAYER);
+    }
+    m_SandboxItem->UpdateOutlineFromBounds();
+}
+
+void BridgeJoint::DisableOutline() {
+    Show(m_FX, GameStateManager::GetState() == GameState::BUILD);
+    if (m_SandboxItem) m_SandboxItem->DisableOutline();
+}
+
+void BridgeJoint::SetSplitJointSortOrder(int baseOrder) {
+    SetOrder(baseOrder, {m_Split3_A, m_Split3_B, m_Split3_C, m_IconFillLeft, m_IconFillRight,
+                         m_StaticIconFillLeft, m_StaticIconFillRightSplit});
+    SetOrder(baseOrder + 1, {m_Split3_A_Number, m_Split3_B_Number, m_Split3_C_Number});
+    SetOrder(baseOrder + 3,
+             {m_Split2_SpriteRenderer, m_IconLeftDivider, m_IconRightDivider, m_StaticIconLeftDivider,
+              m_StaticIconRightSplitDivider, m_StaticIconOutlineLeft});
+    SetOrder(baseOrder + 4, {m_IconOutlineLeft, m_IconOutlineRight, m_StaticIconOutlineRightSplit});
+}
+
+void BridgeJoint::UpdateManualOutsideSim() {
+    Show(m_HoverFX, m_Hover && !m_Selected);
+    Show(m_SelectedInnerFX, false);
+    Show(m_InSelectionSetFX, m_Selected && BridgeSelectionSet::ContainsJoint(this));
+    Tint(m_InSelectionSetSpriteRenderer, Color::White());
+
+    const bool panelOpen = Panel_HydraulicsController::IsOpen();
+    HydraulicsPhase* phase = panelOpen ? Panel_HydraulicsController::GetSelectedPhase() : nullptr;
+    if (m_IsSplit && phase) {
+        const bool listed = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
+        Show(m_InSelectionSetFX, true);
+        Tint(m_InSelectionSetSpriteRenderer,
+             listed ? GameUI::YellowHighlight : GameUI::EdgeJointSelectorHoverColor());
+        SetSplitJointState(listed ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
+                                  : SplitJointState::NONE_SPLIT);
+    }
+
+    if (m_HotspotCollider) {
+        float radius = IsShown(m_InSelectionSetFX) ? HOTSPOT_RADIUS_IN_SELECTION_SET : HOTSPOT_RADIUS;
+        // In the controller's view only split joints can be picked.
+        if (panelOpen) radius = m_IsSplit ? HOTSPOT_RADIUS_IN_SELECTION_SET : 0.01f;
+        if (CampaignTutorial::IsRunning()) radius = 1.5f * HOTSPOT_RADIUS;
+        m_HotspotCollider->m_Radius = radius;
+    }
+    TurnWhileShown(m_HoverFX, m_HoverFXRotateDegreesPerSecond);
+    TurnWhileShown(m_SelectedInnerFX, m_SelectedInnerFXRotateDegreesPerSecond);
+
+    if (IsThreeWaySplitJoint())
+        UpdateThreeWaySplitUI();
+    else
+        HideThreeWaySplitUI();
+    UpdateHydraulicControllerTwoWaySplitUI();
+}

@@ -1,0 +1,180 @@
+#include "bridge/Show.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/render/SpriteRenderer.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_HydraulicsController.h"
+
+// What makes a joint come apart while hydraulics move, and the marks that show it.
+
+using engine::Vector3;
+
+namespace {
+
+void Place(engine::SceneObject* part, Vector3 position) {
+    if (part) part->transform.SetLocalPosition(position);
+}
+
+void Place(engine::SpriteRenderer* part, Vector3 position) {
+    if (part) part->GetTransform().SetLocalPosition(position);
+}
+
+}  // namespace
+
+void BridgeJoint::Split() {
+    if (m_IsAnchor) {
+        Show(m_StaticIconRight, false);
+        Show(m_StaticIconRightSplit, true);
+    } else {
+        Tint(m_IconFillRight, GameUI::SplitJointColor());
+    }
+    m_IsSplit = true;
+    HydraulicsController::AddSplitJointToAllPhasesAcceptingNewAdditions(this);
+    if (HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C))
+        ShowThreeWaySplitUI();
+    else
+        Show(m_Split2, true);
+    m_SplitJointState = SplitJointState::ALL_SPLIT;
+    RefreshCap();
+    SetThreeWaySplitJointNumberVisibility(false);
+}
+
+void BridgeJoint::UnSplit() {
+    if (m_IsAnchor) {
+        Show(m_StaticIconRight, true);
+        Show(m_StaticIconRightSplit, false);
+        Tint(m_IconFillRight, GetDefaultAnchorColor());
+    } else {
+        Tint(m_IconFillRight, GameUI::JointColor());
+    }
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(this))
+        edge->DisableJointSelectorForJoint(*this);
+    HydraulicsController::RemoveSplitJointFromAllPhases(this);
+    Show(m_Split2, false);
+    Show(m_Split3, false);
+    m_IsSplit = false;
+    m_SplitJointState = SplitJointState::NONE_SPLIT;
+    RefreshCap();
+}
+
+void BridgeJoint::SetSplitJointState(SplitJointState state) {
+    m_SplitJointState = state;
+    RefreshCap();
+}
+
+void BridgeJoint::SelectSplitPart(SplitJointPart part) {
+    using enum SplitJointState;
+    // Rows by the present state, columns by the part that was clicked.
+    constexpr SplitJointState Next[5][3] = {{NONE_SPLIT, NONE_SPLIT, NONE_SPLIT},
+                                            {A_SPLIT_ONLY, B_SPLIT_ONLY, C_SPLIT_ONLY},
+                                            {NONE_SPLIT, ALL_SPLIT, ALL_SPLIT},
+                                            {ALL_SPLIT, NONE_SPLIT, ALL_SPLIT},
+                                            {ALL_SPLIT, ALL_SPLIT, NONE_SPLIT}};
+    const auto row = static_cast<size_t>(m_SplitJointState);
+    const auto column = static_cast<size_t>(part);
+    if (row < 5 && column < 3) SetSplitJointState(Next[row][column]);
+}
+
+bool BridgeJoint::HasConnectedEdgeUsingSplitJointPart(SplitJointPart part) const {
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive()) continue;
+        if (edge->m_JointA.Get() == this && edge->m_JointAPart == part) return true;
+        if (edge->m_JointB.Get() == this && edge->m_JointBPart == part) return true;
+    }
+    return false;
+}
+
+bool BridgeJoint::IsThreeWaySplitJoint() const {
+    return m_IsSplit && HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C);
+}
+
+void BridgeJoint::ResetJointSelectors() {
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(this)) {
+        SplitJointPart& part = edge->m_JointA.Get() == this ? edge->m_JointAPart : edge->m_JointBPart;
+        part = edge->CalculateJointPart(*this);
+        edge->EnableJointSelectorForJoint(*this);
+    }
+}
+
+void BridgeJoint::ShowThreeWaySplitUI() {
+    Show(m_Split2, false);
+    Show(m_Split3, true);
+    if (m_Split3_A_SpriteRenderer) {
+        m_Split3_A_SpriteRenderer->m_Picture = !m_IsAnchor   ? m_Split3_A_Sprite
+                                               : IsDynamic() ? m_Split3_A_DynamicAnchorSprite
+                                                             : m_Split3_A_AnchorSprite;
+    }
+    Show(m_Icon, false);
+    Show(m_StaticIcon, false);
+}
+
+void BridgeJoint::HideThreeWaySplitUI() {
+    Show(m_Split3, false);
+    Show(m_IsAnchor ? m_StaticIcon : m_Icon, true);
+    if (m_IsSplit) Show(m_Split2, true);
+}
+
+void BridgeJoint::UpdateThreeWaySplitUI() {
+    ShowThreeWaySplitUI();
+    Vector3 a, b, c;
+    if (Panel_HydraulicsController::IsOpen()) {
+        switch (m_SplitJointState) {
+            case SplitJointState::ALL_SPLIT:
+                a = {0.0f, -0.05f};
+                b = {-0.05f, 0.05f};
+                c = {0.05f, 0.05f};
+                break;
+            case SplitJointState::A_SPLIT_ONLY:
+                a = {0.0f, -0.08f};
+                break;
+            case SplitJointState::B_SPLIT_ONLY:
+                b = {-0.08f, 0.08f};
+                break;
+            case SplitJointState::C_SPLIT_ONLY:
+                c = {0.08f, 0.08f};
+                break;
+            default:
+                break;
+        }
+    }
+    Place(m_Split3_A, a);
+    Place(m_Split3_B, b);
+    Place(m_Split3_C, c);
+}
+
+void BridgeJoint::SetThreeWaySplitJointNumberVisibility(bool visible) {
+    Show(m_Split3_B_Number, visible);
+    Show(m_Split3_C_Number, visible);
+    Show(m_Split3_A_Lock, visible && m_IsAnchor);
+    Show(m_Split3_A_Number, visible && !m_IsAnchor);
+}
+
+void BridgeJoint::ShowHydraulicControllerTwoWaySplitUI() {
+    Show(m_Split2, false);
+    Show(m_IsAnchor ? m_StaticIconLeftDivider : m_IconLeftDivider, true);
+    Show(m_IsAnchor ? m_StaticIconRightSplitDivider : m_IconRightDivider, true);
+}
+
+void BridgeJoint::HideHydraulicControllerTwoWaySplitUI() {
+    if (m_IsSplit && !IsShown(m_Split3)) Show(m_Split2, true);
+    Show(m_IsAnchor ? m_StaticIconLeftDivider : m_IconLeftDivider, false);
+    Show(m_IsAnchor ? m_StaticIconRightSplitDivider : m_IconRightDivider, false);
+    Show(m_IsAnchor ? m_StaticIconLeftNumber : m_IconLeftNumber, false);
+    Show(m_IsAnchor ? m_StaticIconRightSplitNumber : m_IconRightNumber, false);
+}
+
+void BridgeJoint::UpdateHydraulicControllerTwoWaySplitUI() {
+    const bool apart = Panel_HydraulicsController::IsOpen() && m_IsSplit && !IsShown(m_Split3) &&
+                       m_SplitJointState != SplitJointState::NONE_SPLIT;
+    if (apart)
+        ShowHydraulicControllerTwoWaySplitUI();
+    else
+        HideHydraulicControllerTwoWaySplitUI();
+    const float gap = apart ? 0.04f : 0.0f;
+    Place(m_StaticIconLeft, {-gap, 0.0f});
+    Place(m_IconLeft, {-gap, 0.0f});
+    Place(m_StaticIconRightSplit, {gap, 0.0f});
+    Place(m_IconRight, {gap, 0.0f});
+}

@@ -1,0 +1,123 @@
+#include <algorithm>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/Picking.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/GameSettings.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Rocks.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIslands.h"
+#include "physics/math/UtilsGeometry.h"
+#include "physics/math/shapes/PolygonShape.h"
+
+// What the editing tools ask before they place, move or pick a joint. Nothing here changes the bridge.
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// Whether an active joint that fits lies closer than the threshold.
+template <class Fits>
+bool AnyWithin(Vector3 position, float threshold, Fits fits) {
+    const auto& joints = BridgeJoints::m_Joints;
+    return std::any_of(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
+        return joint->IsActive() && fits(joint) &&
+               Distance(joint->Position().XY(), position.XY()) < threshold;
+    });
+}
+
+}  // namespace
+
+BridgeJoint* BridgeJoints::FindClosestJoint(Vector2 point) {
+    BridgeJoint* closest = nullptr;
+    float smallest = 0.0f;
+    for (BridgeJoint* joint : m_Joints) {
+        if (!joint->IsActive()) continue;
+        const float distance = Distance(joint->Position().XY(), point);
+        if (closest && distance >= smallest) continue;
+        closest = joint;
+        smallest = distance;
+    }
+    return closest;
+}
+
+BridgeJoint* BridgeJoints::GetJointAtPoint(Vector2 point) {
+    for (BridgeJoint* joint : m_Joints)
+        if (joint->IsActive() && Utils::ApproximatelyEquals(joint->Position().XY(), point, 100.0f))
+            return joint;
+    return nullptr;
+}
+
+std::vector<BridgeJoint*> BridgeJoints::CollectJointsInRect(const engine::Rect& rect) {
+    std::vector<BridgeJoint*> joints;
+    const float radius = GameSettings::NodeRadius();
+    for (BridgeJoint* joint : m_Joints) {
+        const Vector2 center = joint->Position().XY();
+        if (joint->IsActive() &&
+            Utils::RectOverlapsCircle2D(rect.Min(), rect.width, rect.height, center, radius))
+            joints.push_back(joint);
+    }
+    return joints;
+}
+
+bool BridgeJoints::JointOverlapsPosition(Vector3 position, float threshold) {
+    return AnyWithin(position, threshold, [](const BridgeJoint*) { return true; });
+}
+
+bool BridgeJoints::AnchorOverlapsPosition(Vector3 position, const BridgeJoint* excluded, float threshold) {
+    return AnyWithin(position, threshold,
+                     [&](const BridgeJoint* joint) { return joint != excluded && joint->m_IsAnchor; });
+}
+
+bool BridgeJoints::JointOverlapsOtherJoints(const BridgeJoint& joint, float threshold) {
+    return AnyWithin(joint.Position(), threshold, [&](const BridgeJoint* other) { return other != &joint; });
+}
+
+bool BridgeJoints::JointOverlapsOtherAnchors(const BridgeJoint& joint, float threshold) {
+    return AnchorOverlapsPosition(joint.Position(), &joint, threshold);
+}
+
+bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
+    engine::Collider* found[1];
+    return engine::Picking::FindInSphere(position, radius, found, Utils::JOINT_LAYER_MASK) == 0;
+}
+
+bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
+    const auto disc =
+        KeloPhysics::PolygonShape::FromCircle({position.x, position.y}, GameSettings::NodeRadius() - 0.001f);
+    return TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc) ||
+           FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
+}
+
+bool BridgeJoints::CanCreateJointAtPosition(Vector3 destination, Vector3 source,
+                                            BridgeMaterialType materialType) {
+    if (JointOverlapsPosition(destination, GameSettings::NodeDiameter())) return false;
+    if (NodeLocationOverlapsBlockingPolygonShape(destination)) return false;
+    if (destination == source) return true;
+    return !BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
+        source, destination, materialType, BridgeMaterials::GetCollisionRadius(materialType));
+}
+
+bool BridgeJoints::JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b) {
+    return !a.HasMaxEdges() && !b.HasMaxEdges();
+}
+
+bool BridgeJoints::AtSameLocation(const BridgeJoint& a, const BridgeJoint& b) {
+    return engine::Approximately(a.Position().x, b.Position().x) &&
+           engine::Approximately(a.Position().y, b.Position().y);
+}
+
+float BridgeJoints::CalculateAngle(const BridgeJoint* a, const BridgeJoint* b) {
+    if (!a || !b) return 0.0f;
+    const Vector3 way = b->Position() - a->Position();
+    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
+    return way.y < 0.0f ? -angle : angle;
+}

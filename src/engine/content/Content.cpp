@@ -1,0 +1,135 @@
+#include "engine/content/Content.h"
+
+#include <map>
+#include <typeindex>
+
+#include "engine/content/Fields.h"
+#include "engine/content/TreeBuilder.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/math/Color.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+using AssetKey = std::pair<std::type_index, std::string>;
+
+struct Store {
+    std::map<std::string, Ref<SceneObject>, std::less<>> templates;
+    std::map<AssetKey, std::shared_ptr<const void>> assets;
+    std::map<const void*, std::string> assetNames;
+};
+
+Store& TheStore() {
+    static Store store;
+    return store;
+}
+
+// Files of names and their values, read at first use.
+const Json& NameTable(const char* contentName) {
+    static std::map<std::string, Json> tables;
+    const auto known = tables.find(contentName);
+    return known != tables.end() ? known->second
+                                 : tables.emplace(contentName, LoadContentJson(contentName)).first->second;
+}
+
+}  // namespace
+
+Json LoadContentJson(std::string_view contentName) {
+    const std::string file = std::string(contentName) + ".json";
+    const auto text = ReadTextFile(ShippedPath(file));
+    if (!text) {
+        LogError(file + ": no such file");
+        return {};
+    }
+    std::string error;
+    Json json = Json::Parse(*text, error);
+    if (!error.empty()) LogError(file + ": " + error);
+    return json;
+}
+
+SceneObject* LoadTemplate(std::string_view contentName) {
+    Store& store = TheStore();
+    const auto known = store.templates.find(contentName);
+    if (known != store.templates.end()) return known->second;
+    // Known as none while it is built, so that a file that contains itself ends.
+    const std::string name(contentName);
+    store.templates[name] = nullptr;
+    SceneObject* built = TreeBuilder::BuildTemplate(name);
+    store.templates[name] = built;
+    return built;
+}
+
+void ForgetTemplates() {
+    TheStore().templates.clear();
+}
+
+SceneObject* MakeFromTemplate(std::string_view contentName, SceneObject* parent) {
+    const SceneObject* original = LoadTemplate(contentName);
+    return original ? &SceneObject::Copy(*original, parent) : nullptr;
+}
+
+std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_view contentName) {
+    const auto known = TheStore().assets.find(AssetKey(type, contentName));
+    return known == TheStore().assets.end() ? nullptr : known->second;
+}
+
+void KeepAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset) {
+    TheStore().assetNames[asset.get()] = contentName;
+    TheStore().assets[AssetKey(type, contentName)] = std::move(asset);
+}
+
+std::string AssetName(const void* asset) {
+    const auto known = TheStore().assetNames.find(asset);
+    return known == TheStore().assetNames.end() ? "" : known->second;
+}
+
+bool ReadAssetFields(const TypeInfo& type, void* asset, std::string_view contentName, FieldReader* outer) {
+    if (!FileExists(ShippedPath(std::string(contentName) + ".json"))) {
+        MissingAsset(contentName, outer);
+        return false;
+    }
+    const Json json = LoadContentJson(contentName);
+    if (!json.IsObject()) return false;
+    FieldReader reader(std::string(contentName) + ".json");
+    ReadFields(type, asset, json, reader);
+    return true;
+}
+
+void MissingAsset(std::string_view contentName, FieldReader* outer) {
+    const std::string message = "finds no content '" + std::string(contentName) + "'";
+    if (outer)
+        outer->Error(message);
+    else
+        LogError(message);
+}
+
+int LayerNumber(std::string_view name, int otherwise) {
+    const Json& number = NameTable("layers")[name];
+    return number.IsNumber() ? static_cast<int>(number.AsInteger()) : otherwise;
+}
+
+bool FindStyleColor(std::string_view name, Color& color) {
+    return !name.starts_with('#') && Color::TryParse(NameTable("style")["colors"][name].AsText(), color);
+}
+
+float StyleNumber(std::string_view name, float otherwise) {
+    const Json& number = NameTable("style")["numbers"][name];
+    return number.IsNumber() ? number.AsFloat() : otherwise;
+}
+
+Json RecordToJson(const TypeInfo& type, const void* record) {
+    FieldWriter writer;
+    return WriteFields(type, record, writer);
+}
+
+bool RecordFromJson(const TypeInfo& type, void* record, const Json& json, std::string_view file) {
+    if (!json.IsObject()) return false;
+    FieldReader reader(std::string(file), FieldReader::Unknown::IsSkipped);
+    ReadFields(type, record, json, reader);
+    return reader.ErrorCount() == 0;
+}
+
+}  // namespace engine

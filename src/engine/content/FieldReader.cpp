@@ -1,0 +1,48 @@
+#include "engine/content/FieldReader.h"
+
+#include "engine/content/Content.h"
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+bool NamesTemplate(std::string_view path) {
+    const std::string_view folder = path.substr(0, path.find('/') + 1);
+    return folder == "templates/" || folder == "panels/" || folder == "themes/" || folder == "vehicles/";
+}
+
+}  // namespace
+
+void FieldReader::Error(std::string_view message) {
+    m_Errors++;
+    std::string line = m_File + ": ";
+    for (size_t i = 0; i < m_Place.size(); i++) line += (i ? "." : "") + m_Place[i];
+    if (!m_Place.empty()) line += ": ";
+    LogError(line.append(message));
+}
+
+SceneObject* FieldReader::Resolve(std::string_view path) {
+    SceneObject* found = nullptr;
+    if (path == ".")
+        found = owner;
+    else if (path == "/")
+        found = root;
+    else if (NamesTemplate(path))
+        found = LoadTemplate(path);
+    else if (path.starts_with('/'))
+        found = root ? root->FindChild(path.substr(1)) : nullptr;
+    else if (owner)
+        found = owner->FindChild(path);
+    if (!found) Error("finds no object '" + std::string(path) + "'");
+    return found;
+}
+
+std::string FieldWriter::PathTo(const SceneObject* target) const {
+    std::string path;
+    for (const SceneObject* object = target; object && object != root; object = object->Parent())
+        path = "/" + object->name + path;
+    return path.empty() ? "/" : path;
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+
+namespace engine {
+
+class Component;
+class Json;
+class SceneObject;
+
+// Goes along while values are read, and knows where in which file it stands.
+class FieldReader {
+  public:
+    // Saved files come from other versions and skip keys that nobody knows; content must not have any.
+    enum class Unknown { IsError, IsSkipped };
+
+    explicit FieldReader(std::string file, Unknown unknown = Unknown::IsError)
+        : m_File(std::move(file)), m_Unknown(unknown) {}
+
+    // Logs "file: place: message". The reading goes on.
+    void Error(std::string_view message);
+    int ErrorCount() const { return m_Errors; }
+    bool SkipsUnknown() const { return m_Unknown == Unknown::IsSkipped; }
+    const std::string& File() const { return m_File; }
+
+    // One step down into the file for as long as it lives.
+    class Step {
+      public:
+        Step(FieldReader& reader, std::string_view key) : m_Reader(reader) {
+            reader.m_Place.emplace_back(key);
+        }
+        Step(FieldReader& reader, size_t index) : Step(reader, std::to_string(index)) {}
+        ~Step() { m_Reader.m_Place.pop_back(); }
+        Step(const Step&) = delete;
+        Step& operator=(const Step&) = delete;
+
+      private:
+        FieldReader& m_Reader;
+    };
+
+    // References are written as paths of names below the object that holds them ("Body/Wheel"), below the
+    // file's outermost object ("/Body"), as "." for the object itself, or as a template ("templates/car",
+    // "panels/row").
+    SceneObject* root = nullptr;
+    SceneObject* owner = nullptr;
+    bool isPanel = false;                         // references left out look for a widget of their own name
+    SceneObject* Resolve(std::string_view path);  // logs an error when there is none
+
+  private:
+    std::string m_File;
+    Unknown m_Unknown;
+    std::vector<std::string> m_Place;
+    int m_Errors = 0;
+};
+
+class FieldWriter {
+  public:
+    SceneObject* root = nullptr;
+    // For texts that people read: records show only what was set. Their members have to start as each type
+    // does.
+    bool leavesOutDefaults = false;
+    std::string PathTo(const SceneObject* target) const;
+};
+
+// Which copy stands for which object or component while a tree is copied.
+class CopyMap {
+  public:
+    void Add(const Entity* original, Entity* copy) { m_Copies[original] = copy; }
+    Entity* Find(const Entity* original) const {
+        const auto found = m_Copies.find(original);
+        return found == m_Copies.end() ? nullptr : found->second;
+    }
+
+  private:
+    std::unordered_map<const Entity*, Entity*> m_Copies;
+};
+
+}  // namespace engine

@@ -1,0 +1,101 @@
+#include "engine/content/Fields.h"
+
+#include <map>
+
+#include "engine/content/FieldReader.h"
+#include "engine/core/Json.h"
+
+namespace engine {
+namespace {
+
+std::map<std::string_view, const TypeInfo*>& ComponentTypes() {
+    static std::map<std::string_view, const TypeInfo*> types;
+    return types;
+}
+
+void* OwnerOf(const TypeInfo& type, const Field* field, void* owner) {
+    for (const Field& own : type.fields)
+        if (&own == field) return owner;
+    return OwnerOf(*type.parent, field, type.toParent(owner));
+}
+
+}  // namespace
+
+const char* NameWithoutNamespaces(const char* name) {
+    const char* start = name;
+    for (const char* c = name; *c; c++)
+        if (*c == ':') start = c + 1;
+    return start;
+}
+
+bool TypeInfo::IsA(const TypeInfo& other) const {
+    return this == &other || (parent && parent->IsA(other));
+}
+
+const Field* TypeInfo::Find(std::string_view fieldName) const {
+    for (const Field& field : fields)
+        if (field.name == fieldName) return &field;
+    return parent ? parent->Find(fieldName) : nullptr;
+}
+
+const TypeInfo* FindComponentType(std::string_view name) {
+    const auto found = ComponentTypes().find(name);
+    return found == ComponentTypes().end() ? nullptr : found->second;
+}
+
+bool RegisterComponentType(const TypeInfo& type) {
+    // Abstract ones only lend their fields.
+    return type.make && ComponentTypes().emplace(type.name, &type).second;
+}
+
+void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {
+    if (!json.IsObject()) return reader.Error("wants an object");
+    for (const auto& [key, value] : json.Members()) {
+        FieldReader::Step step(reader, key);
+        const Field* field = type.Find(key);
+        if (field)
+            field->type->read(field->address(OwnerOf(type, field, owner)), value, reader);
+        else if (!reader.SkipsUnknown() && key != "type")
+            reader.Error("no such field");
+    }
+}
+
+void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {
+    if (type.parent) FindFieldsByName(*type.parent, type.toParent(owner), json, reader);
+    for (const Field& field : type.fields) {
+        if (!field.type->findByName || json.Find(field.name)) continue;
+        std::string_view widget = field.name;
+        if (widget.starts_with("m_")) widget.remove_prefix(2);
+        if (field.type->findByName(field.address(owner), widget, reader) || field.optional) continue;
+        FieldReader::Step step(reader, field.name);
+        reader.Error("finds no '" + std::string(widget) + "' of the wanted type below the panel");
+    }
+}
+
+namespace {
+
+void AddFields(const TypeInfo& type, void* owner, void* fresh, Json& json, FieldWriter& writer) {
+    if (type.parent)
+        AddFields(*type.parent, type.toParent(owner), fresh ? type.toParent(fresh) : nullptr, json, writer);
+    for (const Field& field : type.fields) {
+        Json value = field.type->write(field.address(owner), writer);
+        if (fresh && value.ToText() == field.type->write(field.address(fresh), writer).ToText()) continue;
+        json.Add(field.name, std::move(value));
+    }
+}
+
+}  // namespace
+
+Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh) {
+    Json json = Json::NewObject();
+    AddFields(type, const_cast<void*>(owner), const_cast<void*>(fresh), json, writer);
+    return json;
+}
+
+void CopyFields(const TypeInfo& type, void* to, const void* from, const CopyMap& copies) {
+    void* source = const_cast<void*>(from);
+    if (type.parent) CopyFields(*type.parent, type.toParent(to), type.toParent(source), copies);
+    for (const Field& field : type.fields) field.type->copy(field.address(to), field.address(source), copies);
+}
+
+}  // namespace engine

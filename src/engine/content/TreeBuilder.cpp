@@ -1,0 +1,188 @@
+#include "engine/content/TreeBuilder.h"
+
+#include "engine/content/Content.h"
+#include "engine/content/FieldValues.h"
+#include "engine/scene/LifeCalls.h"
+#include "engine/scene/Scene.h"
+
+namespace engine {
+
+TreeBuilder::TreeBuilder(const std::string& contentName) : m_Reader(contentName + ".json") {
+    m_Reader.isPanel = contentName.starts_with("panels/");
+}
+
+bool TreeBuilder::FillScene(Scene& scene, const std::string& contentName) {
+    const Json json = LoadContentJson(contentName);
+    if (!json.IsObject()) return false;
+    TreeBuilder builder(contentName);
+    std::vector<Keep<SceneObject>> objects;
+    const Json& list = json["objects"];
+    FieldReader::Step inObjects(builder.m_Reader, "objects");
+    if (!list.IsArray()) builder.m_Reader.Error("wants a list");
+    for (size_t i = 0; i < list.Items().size(); i++) {
+        FieldReader::Step step(builder.m_Reader, i);
+        objects.emplace_back(builder.Build(list.Items()[i], scene, nullptr));
+    }
+    for (size_t i = 0; i < objects.size(); i++) {
+        FieldReader::Step step(builder.m_Reader, i);
+        builder.m_Reader.root = objects[i].Get();
+        builder.ReadTree(list.Items()[i], *objects[i]);
+    }
+    for (const Keep<SceneObject>& object : objects)
+        if (object.IsAlive()) LifeCalls::Refresh(*object);
+    return true;
+}
+
+SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName) {
+    const Json json = LoadContentJson(contentName);
+    if (!json.IsObject()) return nullptr;
+    TreeBuilder builder(contentName);
+    SceneObject* root = builder.Build(json, Scene::Templates(), nullptr);
+    if (!json.Find("name") && !json.Find("template"))
+        root->name = contentName.substr(contentName.rfind('/') + 1);
+    builder.m_Reader.root = root;
+    builder.ReadTree(json, *root);
+    return root;
+}
+
+SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* parent) {
+    SceneObject& object = MakeObject(json, scene, parent);
+    AddComponents(json["components"], object);
+    const auto& children = json["children"].Items();
+    for (size_t i = 0; i < children.size(); i++) {
+        FieldReader::Step step(m_Reader, "children");
+        FieldReader::Step item(m_Reader, i);
+        Build(children[i], scene, &object);
+    }
+    return &object;
+}
+
+SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject* parent) {
+    const std::string name = json["name"].AsText();
+    if (const std::string& source = json["template"].AsText(); !source.empty()) {
+        if (const SceneObject* original = LoadTemplate(source)) {
+            SceneObject& copy = SceneObject::CopyWithFields(*original, scene, parent);
+            if (!name.empty()) copy.name = name;
+            return copy;
+        }
+        m_Reader.Error("finds no template '" + source + "'");
+    }
+    return SceneObject::MakeOff(name, scene, parent);
+}
+
+void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
+    for (size_t i = 0; i < json.Items().size(); i++) {
+        const std::string& name = json.Items()[i]["type"].AsText();
+        if (const TypeInfo* type = FindComponentType(name)) {
+            object.Hold(*type->make(), *type);
+            continue;
+        }
+        FieldReader::Step step(m_Reader, "components");
+        FieldReader::Step item(m_Reader, i);
+        m_Reader.Error("knows no component '" + name + "'");
+    }
+}
+
+void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
+    ReadSettings(json, object, false);
+    // A template brought its own components and children, which stand before those of this file.
+    const auto& components = json["components"].Items();
+    size_t next = object.Components().size();
+    for (const Json& item : components) next -= FindComponentType(item["type"].AsText()) ? 1 : 0;
+    for (size_t i = 0; i < components.size(); i++) {
+        if (!FindComponentType(components[i]["type"].AsText())) continue;
+        FieldReader::Step step(m_Reader, "components");
+        FieldReader::Step item(m_Reader, i);
+        m_Reader.owner = &object;
+        ReadComponent(components[i], *object.Components()[next++]);
+    }
+    const auto& children = json["children"].Items();
+    const size_t brought = object.Children().size() - children.size();
+    for (size_t i = 0; i < children.size(); i++) {
+        FieldReader::Step step(m_Reader, "children");
+        FieldReader::Step item(m_Reader, i);
+        ReadTree(children[i], *object.Children()[brought + i]);
+    }
+    ReadChanges(json["changes"], object);
+}
+
+void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isChange) {
+    if (!json.IsObject()) return m_Reader.Error("wants an object");
+    for (const auto& [key, value] : json.Members()) {
+        FieldReader::Step step(m_Reader, key);
+        if (key == "name") {
+            ReadValue(object.name, value, m_Reader);
+        } else if (key == "tag") {
+            ReadValue(object.tag, value, m_Reader);
+        } else if (key == "active") {
+            ReadValue(object.m_IsActive, value, m_Reader);
+        } else if (key == "layer") {
+            const int layer =
+                value.IsWhole() ? static_cast<int>(value.AsInteger()) : LayerNumber(value.AsText());
+            if (layer >= 0 && layer < 32)
+                object.SetLayerOfTree(layer);
+            else
+                m_Reader.Error("knows no such layer");
+        } else if (key == "position") {
+            Vector3 position;
+            ReadValue(position, value, m_Reader);
+            object.transform.SetLocalPosition(position);
+        } else if (key == "rotation") {
+            Quaternion rotation;
+            ReadValue(rotation, value, m_Reader);
+            object.transform.SetLocalRotation(rotation);
+        } else if (key == "scale") {
+            Vector3 scale(1.0f, 1.0f, 1.0f);
+            if (value.IsNumber())
+                scale *= value.AsFloat();
+            else
+                ReadValue(scale, value, m_Reader);
+            object.transform.SetLocalScale(scale);
+        } else if (isChange ||
+                   (key != "components" && key != "children" && key != "template" && key != "changes")) {
+            m_Reader.Error("no such setting");
+        }
+    }
+}
+
+void TreeBuilder::ReadComponent(const Json& json, Component& component) {
+    void* self = component.Type().self(component);
+    Json fields = Json::NewObject();
+    for (const auto& [key, value] : json.Members()) {
+        if (key == "enabled")
+            ReadValue(component.m_IsEnabled, value, m_Reader);
+        else if (key != "type")
+            fields.Add(key, value);
+    }
+    ReadFields(component.Type(), self, fields, m_Reader);
+    if (m_Reader.isPanel && &component.Object() == m_Reader.root)
+        FindFieldsByName(component.Type(), self, fields, m_Reader);
+}
+
+void TreeBuilder::ReadChanges(const Json& json, SceneObject& object) {
+    for (const auto& [place, value] : json.Members()) {
+        FieldReader::Step step(m_Reader, "changes");
+        FieldReader::Step item(m_Reader, place);
+        const size_t colon = place.find(':');
+        const std::string path = place.substr(0, colon);
+        SceneObject* target = path.empty() ? &object : object.FindChild(path);
+        if (!target) {
+            m_Reader.Error("finds no such object below the template");
+            continue;
+        }
+        m_Reader.owner = target;
+        if (colon == std::string::npos) {
+            ReadSettings(value, *target, true);
+            continue;
+        }
+        Component* changed = nullptr;
+        for (Component* component : target->Components())
+            if (component->Type().name == place.substr(colon + 1)) changed = component;
+        if (changed)
+            ReadComponent(value, *changed);
+        else
+            m_Reader.Error("the object has no such component");
+    }
+}
+
+}  // namespace engine

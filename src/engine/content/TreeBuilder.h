@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/content/FieldReader.h"
+
+namespace engine {
+
+class Scene;
+
+// Makes object trees from content files. First all objects and components of the file come to be, then their
+// fields are read, so that references reach whatever stands in the file.
+class TreeBuilder {
+  public:
+    static bool FillScene(Scene& scene, const std::string& contentName);
+    static SceneObject* BuildTemplate(const std::string& contentName);
+
+  private:
+    explicit TreeBuilder(const std::string& contentName);
+
+    SceneObject* Build(const Json& json, Scene& scene, SceneObject* parent);
+    SceneObject& MakeObject(const Json& json, Scene& scene, SceneObject* parent);
+    void AddComponents(const Json& json, SceneObject& object);
+    void ReadTree(const Json& json, SceneObject& object);
+    void ReadSettings(const Json& json, SceneObject& object, bool isChange);
+    void ReadComponent(const Json& json, Component& component);
+    void ReadChanges(const Json& json, SceneObject& object);
+
+    FieldReader m_Reader;
+};
+
+}  // namespace engine

@@ -1,0 +1,203 @@
+#include "engine/core/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <system_error>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string& ShippedFolder() {
+    static std::string folder = [] {
+        std::error_code error;
+        return (fs::read_symlink("/proc/self/exe", error).parent_path() / "content").string();
+    }();
+    return folder;
+}
+
+std::string& PersistentFolder() {
+    static std::string folder = [] {
+        if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return JoinPath(data, "zorvane2");
+        const char* home = std::getenv("HOME");
+        return JoinPath(home ? home : ".", ".local/share/zorvane2");
+    }();
+    return folder;
+}
+
+bool HasExtension(const std::string& name, std::string_view extension) {
+    if (extension.empty()) return true;
+    const size_t dot = name.rfind('.');
+    return dot != std::string::npos && std::string_view(name).substr(dot) == extension;
+}
+
+template <class Content>
+std::optional<Content> ReadWhole(const std::string& path) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return std::nullopt;
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file) return std::nullopt;
+    Content content;
+    char block[65536];
+    size_t count = 0;
+    while ((count = std::fread(block, 1, sizeof block, file)) > 0)
+        content.insert(content.end(), block, block + count);
+    const bool failed = std::ferror(file) != 0;
+    std::fclose(file);
+    if (failed) return std::nullopt;
+    return content;
+}
+
+bool WriteThrough(int file, const char* data, size_t size) {
+    while (size > 0) {
+        const ssize_t count = write(file, data, size);
+        if (count <= 0) return false;
+        data += count;
+        size -= static_cast<size_t>(count);
+    }
+    return fsync(file) == 0;
+}
+
+template <class Visit>
+void ForEachEntry(const std::string& folder, Visit visit) {
+    std::error_code error;
+    for (fs::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) visit(*it);
+}
+
+}  // namespace
+
+bool FileExists(const std::string& path) {
+    std::error_code error;
+    return fs::is_regular_file(path, error);
+}
+
+bool FolderExists(const std::string& path) {
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+
+bool CreateFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return FolderExists(path);
+}
+
+std::optional<Bytes> ReadFile(const std::string& path) {
+    return ReadWhole<Bytes>(path);
+}
+std::optional<std::string> ReadTextFile(const std::string& path) {
+    return ReadWhole<std::string>(path);
+}
+
+bool WriteFile(const std::string& path, const void* data, size_t size) {
+    std::string beside = path + ".XXXXXX";
+    const int file = mkstemp(beside.data());
+    if (file < 0) return false;
+    fchmod(file, 0644);
+    const bool written = WriteThrough(file, static_cast<const char*>(data), size);
+    const bool closed = close(file) == 0;
+    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    unlink(beside.c_str());
+    return false;
+}
+
+bool WriteFile(const std::string& path, const Bytes& bytes) {
+    return WriteFile(path, bytes.data(), bytes.size());
+}
+bool WriteTextFile(const std::string& path, std::string_view text) {
+    return WriteFile(path, text.data(), text.size());
+}
+
+bool CopyFile(const std::string& from, const std::string& to) {
+    std::error_code error;
+    return fs::copy_file(from, to, fs::copy_options::overwrite_existing, error);
+}
+
+bool RenameFile(const std::string& from, const std::string& to) {
+    std::error_code error;
+    fs::rename(from, to, error);
+    return !error;
+}
+
+bool DeleteFile(const std::string& path) {
+    std::error_code error;
+    return fs::is_regular_file(fs::symlink_status(path, error)) && fs::remove(path, error);
+}
+
+bool DeleteFolder(const std::string& path) {
+    std::error_code error;
+    return FolderExists(path) && fs::remove_all(path, error) > 0 && !error;
+}
+
+std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension) {
+    std::vector<std::string> names;
+    ForEachEntry(folder, [&](const fs::directory_entry& entry) {
+        std::error_code error;
+        const std::string name = entry.path().filename().string();
+        if (entry.is_regular_file(error) && HasExtension(name, extension)) names.push_back(name);
+    });
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::vector<std::string> ListFilesRecursive(const std::string& folder, std::string_view extension) {
+    std::vector<std::string> paths = ListFiles(folder, extension);
+    for (const std::string& inner : ListFolders(folder)) {
+        for (const std::string& path : ListFilesRecursive(JoinPath(folder, inner), extension))
+            paths.push_back(JoinPath(inner, path));
+    }
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+
+std::vector<std::string> ListFolders(const std::string& folder) {
+    std::vector<std::string> names;
+    ForEachEntry(folder, [&](const fs::directory_entry& entry) {
+        std::error_code error;
+        if (entry.is_directory(error) && !entry.is_symlink(error))
+            names.push_back(entry.path().filename().string());
+    });
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+int64_t LastWriteTicks(const std::string& path) {
+    constexpr int64_t TicksAt1970 = 621355968000000000;
+    struct stat info {};
+    if (stat(path.c_str(), &info) != 0) return 0;
+    return TicksAt1970 + info.st_mtim.tv_sec * 10000000LL + info.st_mtim.tv_nsec / 100;
+}
+
+std::string JoinPath(std::string_view folder, std::string_view name) {
+    std::string path(folder);
+    if (!path.empty() && !path.ends_with('/') && !name.empty()) path += '/';
+    return path.append(name);
+}
+
+bool IsSafeFileName(std::string_view name) {
+    constexpr std::string_view Refused("/\\\0", 3);
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(Refused) == std::string_view::npos;
+}
+
+std::string ShippedPath(std::string_view relative) {
+    return JoinPath(ShippedFolder(), relative);
+}
+void SetShippedFolder(const std::string& folder) {
+    ShippedFolder() = folder;
+}
+std::string PersistentPath(std::string_view relative) {
+    return JoinPath(PersistentFolder(), relative);
+}
+void SetPersistentFolder(const std::string& folder) {
+    PersistentFolder() = folder;
+}
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "engine/core/Log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace engine {
+namespace {
+
+// Sound and file tasks log from threads of their own.
+struct State {
+    std::mutex mutex;
+    std::vector<LogLine> lines;
+    bool printed = true;
+};
+
+State& TheState() {
+    static State state;
+    return state;
+}
+
+void Write(LogLevel level, std::string_view text) {
+    constexpr size_t MostKept = 10000;
+    State& state = TheState();
+    std::lock_guard lock(state.mutex);
+    if (state.lines.size() >= MostKept)
+        state.lines.erase(state.lines.begin(), state.lines.begin() + MostKept / 2);
+    state.lines.push_back({level, std::string(text)});
+    if (!state.printed) return;
+    constexpr const char* Names[] = {"", "warning: ", "error: "};
+    std::fprintf(stderr, "%s%.*s\n", Names[static_cast<int>(level)], static_cast<int>(text.size()),
+                 text.data());
+}
+
+}  // namespace
+
+void LogInfo(std::string_view text) {
+    Write(LogLevel::Info, text);
+}
+void LogWarning(std::string_view text) {
+    Write(LogLevel::Warning, text);
+}
+void LogError(std::string_view text) {
+    Write(LogLevel::Error, text);
+}
+
+std::vector<LogLine> TakeLog() {
+    State& state = TheState();
+    std::lock_guard lock(state.mutex);
+    return std::exchange(state.lines, {});
+}
+
+void SetLogPrinted(bool printed) {
+    State& state = TheState();
+    std::lock_guard lock(state.mutex);
+    state.printed = printed;
+}
+
+}  // namespace engine

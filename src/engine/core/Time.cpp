@@ -1,0 +1,98 @@
+#include "engine/core/Time.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+
+namespace engine::Time {
+namespace {
+
+struct State {
+    double now = 0.0;
+    double unscaledNow = 0.0;
+    double fixedNow = 0.0;
+    float frameTime = 0.0f;
+    float unscaledFrameTime = 0.0f;
+    float scale = 1.0f;
+    float longestFrame = 0.1f;
+    int64_t frameCount = 0;
+};
+
+State state;
+
+constexpr int64_t TicksAt1970 = 621355968000000000;
+constexpr int64_t TicksPerSecond = 10000000;
+
+}  // namespace
+
+float Now() {
+    return static_cast<float>(state.now);
+}
+float FrameTime() {
+    return state.frameTime;
+}
+float UnscaledNow() {
+    return static_cast<float>(state.unscaledNow);
+}
+float UnscaledFrameTime() {
+    return state.unscaledFrameTime;
+}
+float FixedNow() {
+    return static_cast<float>(state.fixedNow);
+}
+int64_t FrameCount() {
+    return state.frameCount;
+}
+float Scale() {
+    return state.scale;
+}
+void SetScale(float scale) {
+    state.scale = std::max(scale, 0.0f);
+}
+void SetLongestFrame(float seconds) {
+    state.longestFrame = seconds;
+}
+
+double SinceStart() {
+    using Clock = std::chrono::steady_clock;
+    static const Clock::time_point start = Clock::now();
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+float FractionOfFixedStep() {
+    return static_cast<float>(std::clamp((state.now - state.fixedNow) / FixedStep, 0.0, 1.0));
+}
+
+int64_t UtcTicks() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TicksPerSecond>>;
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return TicksAt1970 + std::chrono::duration_cast<Ticks>(sinceEpoch).count();
+}
+
+int64_t LocalTicks() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return UtcTicks() + local.tm_gmtoff * TicksPerSecond;
+}
+
+void BeginFrame(double realSeconds) {
+    state.unscaledFrameTime = static_cast<float>(std::clamp<double>(realSeconds, 0.0, state.longestFrame));
+    state.frameTime = state.unscaledFrameTime * state.scale;
+    state.unscaledNow += state.unscaledFrameTime;
+    state.now += state.frameTime;
+    state.frameCount++;
+}
+
+bool TakeFixedStep() {
+    // A microsecond of tolerance keeps screens of 60 pictures a second at one step for each.
+    if (state.scale <= 0.0f || state.now - state.fixedNow < FixedStep - 1e-6) return false;
+    state.fixedNow += FixedStep;
+    return true;
+}
+
+void Reset() {
+    state = {};
+}
+
+}  // namespace engine::Time

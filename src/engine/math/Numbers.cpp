@@ -1,0 +1,187 @@
+#include "engine/math/Numbers.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace engine {
+namespace {
+
+constexpr double HalfPi = 1.57079632679489661923;
+// Pi / 2 in three parts: products of the first two with a whole number below 2^20 are exact.
+constexpr double HalfPiHigh = 1.57079632673412561417e+00;
+constexpr double HalfPiMiddle = 6.07710050630396597660e-11;
+constexpr double HalfPiLow = 2.02226624879595063154e-21;
+constexpr double Ln2High = 6.93147180369123816490e-01;
+constexpr double Ln2Low = 1.90821492927058770002e-10;
+
+double SinNearZero(double x) {
+    const double s = x * x;
+    double sum = 0.0;
+    for (int n = 17; n >= 3; n -= 2) sum = (1.0 + sum) * -s / (n * (n - 1));
+    return x + x * sum;
+}
+
+double CosNearZero(double x) {
+    const double s = x * x;
+    double sum = 0.0;
+    for (int n = 18; n >= 2; n -= 2) sum = (1.0 + sum) * -s / (n * (n - 1));
+    return 1.0 + sum;
+}
+
+// The sine of an angle that lies `quarters` quarter turns further on.
+double SinShifted(double x, int quarters) {
+    if (!std::isfinite(x)) return std::numeric_limits<double>::quiet_NaN();
+    if (std::fabs(x) > 1e6) x = std::fmod(x, 4.0 * HalfPi);
+    const double turns = std::nearbyint(x / HalfPi);
+    const double rest = x - turns * HalfPiHigh - turns * HalfPiMiddle - turns * HalfPiLow;
+    switch ((static_cast<int64_t>(turns) + quarters) & 3) {
+        case 0:
+            return SinNearZero(rest);
+        case 1:
+            return CosNearZero(rest);
+        case 2:
+            return -SinNearZero(rest);
+        default:
+            return -CosNearZero(rest);
+    }
+}
+
+// For 0..1. The angle addition theorem brings the argument below 1/16, where the series is short.
+double AtanOfFraction(double x) {
+    constexpr double Eighths[] = {0.0,
+                                  0.12435499454676143503,
+                                  0.24497866312686415417,
+                                  0.35877067027057222040,
+                                  0.46364760900080611621,
+                                  0.55859931534356243597,
+                                  0.64350110879328438680,
+                                  0.71882999962162450542,
+                                  0.78539816339744830962};
+    const int eighth = static_cast<int>(x * 8.0 + 0.5);
+    const double t = eighth / 8.0;
+    const double rest = (x - t) / (1.0 + x * t);
+    const double s = rest * rest;
+    double sum = 0.0;
+    for (int n = 15; n >= 1; n -= 2) sum = 1.0 / n - s * sum;
+    return Eighths[eighth] + rest * sum;
+}
+
+double Atan2Exact(double y, double x) {
+    if (std::isnan(x) || std::isnan(y)) return std::numeric_limits<double>::quiet_NaN();
+    const double height = std::fabs(y);
+    const double width = std::fabs(x);
+    double angle = 0.0;
+    if (std::isinf(height) && std::isinf(width)) {
+        angle = HalfPi / 2.0;
+    } else if (height <= width) {
+        angle = width == 0.0 ? 0.0 : AtanOfFraction(height / width);
+    } else {
+        angle = HalfPi - AtanOfFraction(width / height);
+    }
+    if (std::signbit(x)) angle = 2.0 * HalfPi - angle;
+    return std::signbit(y) ? -angle : angle;
+}
+
+double LogExact(double value) {
+    if (std::isnan(value) || value < 0.0) return std::numeric_limits<double>::quiet_NaN();
+    if (value == 0.0) return -std::numeric_limits<double>::infinity();
+    if (std::isinf(value)) return value;
+    int exponent = 0;
+    double mantissa = std::frexp(value, &exponent);
+    if (mantissa < 0.70710678118654752440) {
+        mantissa *= 2.0;
+        exponent--;
+    }
+    const double s = (mantissa - 1.0) / (mantissa + 1.0);
+    double sum = 0.0;
+    for (int n = 23; n >= 1; n -= 2) sum = 1.0 / n + s * s * sum;
+    return exponent * Ln2High + (2.0 * s * sum + exponent * Ln2Low);
+}
+
+double ExpExact(double x) {
+    if (std::isnan(x)) return x;
+    if (x > 709.0) return std::numeric_limits<double>::infinity();
+    if (x < -745.0) return 0.0;
+    const double twos = std::nearbyint(x / (Ln2High + Ln2Low));
+    const double rest = x - twos * Ln2High - twos * Ln2Low;
+    double sum = 1.0;
+    for (int n = 14; n >= 1; n--) sum = 1.0 + rest / n * sum;
+    return std::ldexp(sum, static_cast<int>(twos));
+}
+
+}  // namespace
+
+float Sin(float radians) {
+    return static_cast<float>(SinShifted(radians, 0));
+}
+float Cos(float radians) {
+    return static_cast<float>(SinShifted(radians, 1));
+}
+float Tan(float radians) {
+    return static_cast<float>(SinShifted(radians, 0) / SinShifted(radians, 1));
+}
+
+float Asin(float value) {
+    const double x = Clamp(static_cast<double>(value), -1.0, 1.0);
+    return static_cast<float>(Atan2Exact(x, std::sqrt((1.0 - x) * (1.0 + x))));
+}
+
+float Acos(float value) {
+    const double x = Clamp(static_cast<double>(value), -1.0, 1.0);
+    return static_cast<float>(Atan2Exact(std::sqrt((1.0 - x) * (1.0 + x)), x));
+}
+
+float Atan2(float y, float x) {
+    return static_cast<float>(Atan2Exact(y, x));
+}
+float Exp(float exponent) {
+    return static_cast<float>(ExpExact(exponent));
+}
+float Log(float value) {
+    return static_cast<float>(LogExact(value));
+}
+
+float Pow(float base, float exponent) {
+    if (exponent == 0.0f || base == 1.0f) return 1.0f;
+    if (base >= 0.0f) return static_cast<float>(ExpExact(exponent * LogExact(base)));
+    if (exponent != std::nearbyint(exponent)) return std::numeric_limits<float>::quiet_NaN();
+    const double size = ExpExact(exponent * LogExact(-static_cast<double>(base)));
+    const bool odd = std::fmod(exponent, 2.0f) != 0.0f;
+    return static_cast<float>(odd ? -size : size);
+}
+
+float SmoothStep(float from, float to, float t) {
+    t = Clamp01(t);
+    return from + (to - from) * (t * t * (3.0f - 2.0f * t));
+}
+
+float MoveTowards(float current, float target, float greatestChange) {
+    if (std::fabs(target - current) <= greatestChange) return target;
+    return current + Sign(target - current) * greatestChange;
+}
+
+float Repeat(float value, float length) {
+    return Clamp(value - std::floor(value / length) * length, 0.0f, length);
+}
+
+bool Approximately(float a, float b) {
+    if (a == b) return true;
+    const float smallest = 8.0f * std::numeric_limits<float>::denorm_min();
+    return std::fabs(a - b) < std::max(1e-6f * std::max(std::fabs(a), std::fabs(b)), smallest);
+}
+
+float RoundToEven(float value) {
+    return std::nearbyint(value);
+}
+double RoundToEven(double value) {
+    return std::nearbyint(value);
+}
+
+int32_t ToInt(double value) {
+    if (std::isnan(value)) return 0;
+    constexpr double Low = std::numeric_limits<int32_t>::min();
+    constexpr double High = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(Clamp(value, Low, High));
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/math/Vector2.h"
+
+namespace engine {
+
+// A minimum corner and a size.
+struct Rect {
+    float x = 0.0f;
+    float y = 0.0f;
+    float width = 0.0f;
+    float height = 0.0f;
+
+    static constexpr Rect FromCorners(Vector2 low, Vector2 high) {
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    constexpr Vector2 Min() const { return {x, y}; }
+    constexpr Vector2 Max() const { return {x + width, y + height}; }
+    constexpr Vector2 Size() const { return {width, height}; }
+    constexpr Vector2 Center() const { return {x + width / 2.0f, y + height / 2.0f}; }
+    // The lower borders belong to the rectangle, the upper ones do not.
+    constexpr bool Contains(Vector2 p) const {
+        return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
+    }
+    // Touching edges do not count.
+    constexpr bool Overlaps(const Rect& other) const {
+        return other.x + other.width > x && other.x < x + width && other.y + other.height > y &&
+               other.y < y + height;
+    }
+};
+
+}  // namespace engine

@@ -1,0 +1,134 @@
+#include "engine/math/SplineCurve.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+FIELDS_OF(SplinePoint, position, normal, incoming, outgoing)
+FIELDS_OF(SplineCurve, m_Kind, m_Points)
+
+// Four points that govern what lies between the middle two, as weights of a cubic: a + b u + c u^2 + d u^3.
+struct SplineCurve::Piece {
+    Vector3 a, b, c, d;
+    Vector3 normalFrom, normalTo;
+    float u = 0.0f;
+
+    Vector3 Position() const { return a + (b + (c + d * u) * u) * u; }
+    Vector3 Tangent() const { return b + (c * 2.0f + d * (3.0f * u)) * u; }
+};
+
+SplineCurve::Piece SplineCurve::PieceAt(float place) const {
+    if (m_Points.empty()) return {};
+    const int last = static_cast<int>(m_Points.size()) - 1;
+    const float along = Clamp01(place) * static_cast<float>(last);
+    const int i = Clamp(static_cast<int>(along), 0, std::max(last - 1, 0));
+    const auto at = [&](int number) { return m_Points[static_cast<size_t>(number)].position; };
+    const int next = std::min(i + 1, last);
+    const Vector3 q1 = at(i), q2 = at(next);
+    // Beyond an open end the curve goes on as if seen in a mirror there.
+    const Vector3 q0 = i > 0 ? at(i - 1) : q1 + (q1 - q2);
+    const Vector3 q3 = next < last ? at(next + 1) : q2 + (q2 - q1);
+
+    Piece piece;
+    piece.u = along - static_cast<float>(i);
+    const SplinePoint& from = m_Points[static_cast<size_t>(i)];
+    const SplinePoint& to = m_Points[static_cast<size_t>(next)];
+    piece.normalFrom = from.normal;
+    piece.normalTo = to.normal;
+    switch (m_Kind) {
+        case SplineKind::Hermite:
+            piece.a = q1;
+            piece.b = (q2 - q0) * 0.5f;
+            piece.c = (2.0f * q0 - 5.0f * q1 + 4.0f * q2 - q3) * 0.5f;
+            piece.d = (3.0f * q1 - q0 - 3.0f * q2 + q3) * 0.5f;
+            break;
+        case SplineKind::BSpline:
+            piece.a = (q0 + 4.0f * q1 + q2) / 6.0f;
+            piece.b = (q2 - q0) * 0.5f;
+            piece.c = (q0 - 2.0f * q1 + q2) * 0.5f;
+            piece.d = (3.0f * q1 - q0 - 3.0f * q2 + q3) / 6.0f;
+            break;
+        case SplineKind::Bezier: {
+            const Vector3 h1 = q1 + from.outgoing, h2 = q2 + to.incoming;
+            piece.a = q1;
+            piece.b = (h1 - q1) * 3.0f;
+            piece.c = (q1 - 2.0f * h1 + h2) * 3.0f;
+            piece.d = 3.0f * h1 - q1 - 3.0f * h2 + q2;
+            break;
+        }
+        case SplineKind::Linear:
+            piece.a = q1;
+            piece.b = q2 - q1;
+            break;
+    }
+    return piece;
+}
+
+SplineSample SplineCurve::Evaluate(float place) const {
+    const Piece piece = PieceAt(place);
+    const Transform& transform = GetTransform();
+    return {transform.PointToWorld(piece.Position()), transform.VectorToWorld(piece.Tangent()).Normalized(),
+            transform.DirectionToWorld(Lerp(piece.normalFrom, piece.normalTo, piece.u).Normalized())};
+}
+
+Vector3 SplineCurve::WorldPosition(float place) const {
+    return GetTransform().PointToWorld(PieceAt(place).Position());
+}
+
+// Lengths are measured along chords.
+int SplineCurve::ChordCount() const {
+    constexpr int PerPiece = 64;
+    const int pieces = static_cast<int>(m_Points.size()) - 1;
+    return std::max(pieces, 0) * (m_Kind == SplineKind::Linear ? 1 : PerPiece);
+}
+
+float SplineCurve::Length() const {
+    const int chords = ChordCount();
+    float length = 0.0f;
+    Vector3 from = WorldPosition(0.0f);
+    for (int i = 1; i <= chords; i++) {
+        const Vector3 to = WorldPosition(static_cast<float>(i) / static_cast<float>(chords));
+        length += engine::Distance(from, to);
+        from = to;
+    }
+    return length;
+}
+
+float SplineCurve::PlaceAtDistance(float distance) const {
+    const int chords = ChordCount();
+    if (chords == 0 || distance <= 0.0f) return 0.0f;
+    Vector3 from = WorldPosition(0.0f);
+    for (int i = 1; i <= chords; i++) {
+        const Vector3 to = WorldPosition(static_cast<float>(i) / static_cast<float>(chords));
+        const float chord = engine::Distance(from, to);
+        if (distance < chord)
+            return (static_cast<float>(i - 1) + distance / chord) / static_cast<float>(chords);
+        distance -= chord;
+        from = to;
+    }
+    return 1.0f;
+}
+
+// The nearest of many samples, then ever smaller steps to both sides of it.
+float SplineCurve::Project(Vector3 point) const {
+    const int pieces = std::max(static_cast<int>(m_Points.size()) - 1, 1);
+    const float coarseStep = 1.0f / static_cast<float>(pieces * 16);
+    const auto gap = [&](float place) { return (WorldPosition(place) - point).LengthSquared(); };
+    float nearest = 0.0f, least = gap(0.0f);
+    const auto tryPlace = [&](float place) {
+        place = Clamp01(place);
+        const float found = gap(place);
+        if (found >= least) return false;
+        nearest = place;
+        least = found;
+        return true;
+    };
+    for (int i = 1; i <= pieces * 16; i++) tryPlace(static_cast<float>(i) * coarseStep);
+    for (float step = coarseStep * 0.5f; step > 1e-6f; step *= 0.5f)
+        if (!tryPlace(nearest - step)) tryPlace(nearest + step);
+    return nearest;
+}
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/math/Box.h"
+
+namespace engine {
+
+class Transform;
+
+// Three rows that carry a point of an object's own space into the world.
+struct WorldMatrix {
+    float rows[3][4];
+
+    static WorldMatrix Of(const Transform& pose);
+    Vector3 Position() const { return {rows[0][3], rows[1][3], rows[2][3]}; }
+    Box BoundsOf(const Box& local) const;  // the world's box around it
+};
+
+}  // namespace engine

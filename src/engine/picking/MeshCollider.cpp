@@ -1,0 +1,79 @@
+#include "engine/picking/MeshCollider.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/WorldMatrix.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+FIELDS_OF_DERIVED(MeshCollider, Collider, m_Mesh)
+
+template <class Test>
+bool MeshCollider::HasTriangle(Test test) const {
+    if (!m_Mesh) return false;
+    const auto& corners = m_Mesh->triangles;
+    const auto at = [&](size_t corner) {
+        return GetTransform().PointToWorld(m_Mesh->vertices[corners[corner]]);
+    };
+    for (size_t i = 0; i + 2 < corners.size(); i += 3)
+        if (test(ConvexShape::FromTriangle(at(i), at(i + 1), at(i + 2)))) return true;
+    return false;
+}
+
+Box MeshCollider::Bounds() const {
+    return m_Mesh ? WorldMatrix::Of(GetTransform()).BoundsOf(m_Mesh->bounds) : Box();
+}
+
+// In the mesh's own space. Places along the ray stay the same there, as it is stretched with the mesh.
+bool MeshCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
+    if (!m_Mesh) return false;
+    const Vector3 start = GetTransform().PointToLocal(ray.origin);
+    const Vector3 step = GetTransform().VectorToLocal(ray.direction);
+    const Box& bounds = m_Mesh->bounds;
+    float unused = 0.0f;
+    if (!bounds.Contains(start) &&
+        !RayEntersBox({start - bounds.center, step}, bounds.extents, reach, unused))
+        return false;
+    bool isHit = false;
+    const auto& corners = m_Mesh->triangles;
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+        const Vector3 a = m_Mesh->vertices[corners[i]];
+        const Vector3 ab = m_Mesh->vertices[corners[i + 1]] - a, ac = m_Mesh->vertices[corners[i + 2]] - a;
+        const float against = -Dot(step, Cross(ab, ac));
+        if (against <= 0.0f) continue;  // seen from behind
+        const Vector3 toStart = start - a, aside = Cross(toStart, step);
+        const float alongAB = Dot(ac, aside), alongAC = -Dot(ab, aside);
+        if (alongAB < 0.0f || alongAC < 0.0f || alongAB + alongAC > against) continue;
+        const float place = Dot(toStart, Cross(ab, ac)) / against;
+        if (place < 0.0f || place > reach) continue;
+        reach = distance = place;
+        isHit = true;
+    }
+    return isHit;
+}
+
+Vector3 MeshCollider::ClosestPoint(Vector3 point) const {
+    Vector3 nearest = GetTransform().Position();
+    float least = std::numeric_limits<float>::max();
+    HasTriangle([&](const ConvexShape& triangle) {
+        const Vector3 found = triangle.ClosestPoint(point);
+        const float gap = (found - point).LengthSquared();
+        if (gap < least) {
+            least = gap;
+            nearest = found;
+        }
+        return false;
+    });
+    return nearest;
+}
+
+bool MeshCollider::Touches(const ConvexShape& shape) const {
+    return HasTriangle([&](const ConvexShape& triangle) { return AreTouching(triangle, shape); });
+}
+
+bool MeshCollider::Touches(const Collider& other) const {
+    return HasTriangle([&](const ConvexShape& triangle) { return other.Touches(triangle); });
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/picking/Collider.h"
+
+namespace engine {
+
+class Mesh;
+
+// The skin of a mesh: a ray hits it from outside, and nothing touches what is hollow.
+class MeshCollider : public Collider {
+  public:
+    FIELDS(MeshCollider)
+    std::shared_ptr<const Mesh> m_Mesh;
+
+    bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
+    Vector3 ClosestPoint(Vector3 point) const override;
+    bool Touches(const ConvexShape& shape) const override;
+    bool Touches(const Collider& other) const override;
+
+  protected:
+    Box Bounds() const override;
+
+  private:
+    template <class Test>
+    bool HasTriangle(Test test) const;  // in the world
+};
+
+}  // namespace engine

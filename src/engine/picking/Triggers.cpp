@@ -1,0 +1,64 @@
+#include "engine/picking/Triggers.h"
+
+#include <set>
+
+#include "engine/picking/Picking.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+// By the serial numbers that colliders get when they are switched on: addresses may be used again.
+using Touching = std::set<std::pair<uint64_t, uint64_t>>;
+
+struct Report {
+    Ref<Collider> trigger;
+    Ref<Collider> other;
+    bool isNew;
+};
+
+std::vector<Report> FindTouches(Touching& touching) {
+    const std::vector<Collider*>& colliders = Picking::Colliders();
+    std::vector<Report> reports;
+    std::vector<Box> boxes;
+    const Touching before = std::exchange(touching, {});
+    for (Collider* trigger : colliders) {
+        if (!trigger->m_IsTrigger) continue;
+        if (boxes.empty())
+            for (const Collider* collider : colliders) boxes.push_back(collider->WorldBounds());
+        const Box reach = trigger->WorldBounds();
+        for (size_t i = 0; i < colliders.size(); i++) {
+            Collider* other = colliders[i];
+            if (&other->Object() == &trigger->Object() || !reach.Intersects(boxes[i])) continue;
+            if (!trigger->Touches(*other)) continue;
+            const auto pair = std::make_pair(trigger->Serial(), other->Serial());
+            touching.insert(pair);
+            reports.push_back({trigger, other, !before.contains(pair)});
+        }
+    }
+    return reports;
+}
+
+void Tell(const Report& report) {
+    if (!report.trigger || !report.trigger->IsOn()) return;
+    const auto& components = report.trigger->Object().Components();
+    const std::vector<Ref<Component>> listeners(components.begin(), components.end());
+    for (const Ref<Component>& component : listeners) {
+        // Each call may have ended any of the three.
+        auto* listener = dynamic_cast<TriggerListener*>(component.Get());
+        if (!listener || !report.trigger || !report.other) continue;
+        if (report.isNew)
+            listener->TriggerEntered(*report.other);
+        else
+            listener->TriggerStayed(*report.other);
+    }
+}
+
+}  // namespace
+
+void ReportTriggers() {
+    static Touching touching;
+    for (const Report& report : FindTouches(touching)) Tell(report);
+}
+
+}  // namespace engine

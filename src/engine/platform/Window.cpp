@@ -1,0 +1,246 @@
+#include "engine/platform/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/KeyMap.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Frame.h"
+
+namespace engine::Window {
+namespace {
+
+struct State {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    SDL_Cursor* cursor = nullptr;
+    std::function<bool()> mayQuit;
+    std::function<void(bool)> focusChanged;
+    std::string clipboard;  // while there is no window
+    int frameRate = 0;
+    bool lacksVerticalSync = false;  // wanted, but the screen doesn't offer it
+    bool isEnding = false;
+};
+
+State state;
+
+bool Fail(const std::string& what, const char* advice) {
+    const std::string reason = SDL_GetError();
+    LogError(what + (reason.empty() ? ". " : " (" + reason + "). ") + advice);
+    Close();
+    return false;
+}
+
+bool IsBlind(std::string_view videoDriver) {
+    return videoDriver == "offscreen" || videoDriver == "dummy";
+}
+
+void TakeSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(state.window, &width, &height);
+    if (width > 0 && height > 0) Screen::SetSize(width, height);
+}
+
+// From the window's units, counted from its upper left corner, to pixels from the lower left one.
+Vector2 ToPixels(int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(state.window, &width, &height);
+    const float scale = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(width, 1));
+    return {static_cast<float>(x) * scale, static_cast<float>(height - 1 - y) * scale};
+}
+
+void ReportKeyboard(const SDL_KeyboardEvent& event, bool down) {
+    const KeyCode key = KeyOf(event.keysym);
+    Input::ReportKey(key, down);
+    // One key carries both signs, and players bind either.
+    if (key == KeyCode::BackQuote) Input::ReportKey(KeyCode::Tilde, down);
+}
+
+void ReportMouseButton(const SDL_MouseButtonEvent& event, bool down) {
+    Input::ReportPointer(ToPixels(event.x, event.y));
+    Input::ReportKey(MouseButtonOf(event.button), down);
+}
+
+void ReportFinger(const SDL_TouchFingerEvent& event, bool down) {
+    const Vector2 place(event.x, 1.0f - event.y);
+    Input::ReportTouch(static_cast<int>(event.fingerId), Scale(place, Screen::Size()), down);
+}
+
+void Handle(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
+    const bool isGained = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+    if (!isGained && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    if (!isGained) Input::ReleaseAll();
+    if (state.focusChanged) state.focusChanged(isGained);
+}
+
+void Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return Quit();
+        case SDL_WINDOWEVENT:
+            return Handle(event.window);
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return ReportKeyboard(event.key, event.type == SDL_KEYDOWN);
+        case SDL_TEXTINPUT:
+            return Input::ReportText(event.text.text);
+        case SDL_MOUSEMOTION:
+            return Input::ReportPointer(ToPixels(event.motion.x, event.motion.y));
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return ReportMouseButton(event.button, event.type == SDL_MOUSEBUTTONDOWN);
+        case SDL_MOUSEWHEEL:
+            return Input::ReportWheel(event.wheel.preciseY);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return ReportFinger(event.tfinger, event.type != SDL_FINGERUP);
+        default:
+            return;
+    }
+}
+
+void WaitForNextFrame(double frameStart) {
+    // A window that nobody sees gets no pictures to wait for.
+    const bool isHidden = SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED;
+    const int usual = state.lacksVerticalSync && state.frameRate <= 0 ? 60 : state.frameRate;
+    const int frameRate = isHidden ? 20 : usual;
+    if (frameRate <= 0) return;
+    const double left = frameStart + 1.0 / frameRate - Time::SinceStart();
+    if (left > 0.0) SDL_Delay(static_cast<Uint32>(left * 1000.0));
+}
+
+}  // namespace
+
+bool Open(const std::string& title, int width, int height) {
+    if (state.window) return true;
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Without a display the library would draw into a window that nobody sees.
+    const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
+                            (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearError();
+    if (!hasDisplay)
+        return Fail("There is no display to open a window on",
+                    "Start the game from a desktop session, or set DISPLAY.");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    state.window =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    constexpr const char* Advice = "The game needs OpenGL ES 3: update the graphics driver.";
+    if (!state.window) return Fail("The window can't be opened", Advice);
+    state.context = SDL_GL_CreateContext(state.window);
+    if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
+    SDL_SetWindowMinimumSize(state.window, 640, 360);
+    SetVerticalSync(true);
+    TakeSize();
+    DrawInWindow();
+    return true;
+}
+
+bool IsOpen() {
+    return state.window != nullptr;
+}
+
+void Close() {
+    LeaveWindow();
+    if (state.cursor) SDL_FreeCursor(state.cursor);
+    if (state.context) SDL_GL_DeleteContext(state.context);
+    if (state.window) SDL_DestroyWindow(state.window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    state = {};
+}
+
+void Run() {
+    double frameStart = Time::SinceStart();
+    while (state.window && !state.isEnding) {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) Handle(event);
+        const double now = Time::SinceStart();
+        RunFrame(now - frameStart);
+        frameStart = now;
+        ShowFrame(Screen::Width(), Screen::Height());
+        SDL_GL_SwapWindow(state.window);
+        WaitForNextFrame(frameStart);
+    }
+}
+
+void Quit() {
+    if (!state.mayQuit || state.mayQuit()) state.isEnding = true;
+}
+void SetQuitHandler(std::function<bool()> mayQuit) {
+    state.mayQuit = std::move(mayQuit);
+}
+void SetFocusHandler(std::function<void(bool)> changed) {
+    state.focusChanged = std::move(changed);
+}
+
+void SetVerticalSync(bool on) {
+    if (!state.window) return;
+    // Where the screen allows it, a late picture is shown at once instead of a whole turn later.
+    const bool isDone = (on && SDL_GL_SetSwapInterval(-1) == 0) || SDL_GL_SetSwapInterval(on ? 1 : 0) == 0;
+    state.lacksVerticalSync = on && !isDone;
+}
+
+void SetFrameRate(int perSecond) {
+    state.frameRate = perSecond;
+}
+
+std::string ClipboardText() {
+    if (!state.window) return state.clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void SetClipboardText(const std::string& text) {
+    if (state.window)
+        SDL_SetClipboardText(text.c_str());
+    else
+        state.clipboard = text;
+}
+
+bool OpenLink(const std::string& address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        LogWarning("Only web addresses can be opened: " + address);
+        return false;
+    }
+    return state.window && SDL_OpenURL(address.c_str()) == 0;
+}
+
+void SetCursor(const Texture* picture, Vector2 hotSpot) {
+    if (!state.window) return;
+    SDL_Cursor* old = std::exchange(state.cursor, nullptr);
+    if (picture) {
+        const int rowLength = picture->Width() * 4;
+        // Textures start at the bottom row.
+        std::vector<uint8_t> rows(static_cast<size_t>(rowLength) * static_cast<size_t>(picture->Height()));
+        for (int y = 0; y < picture->Height(); y++)
+            std::copy_n(picture->Pixels() + y * rowLength, rowLength,
+                        rows.data() + (picture->Height() - 1 - y) * rowLength);
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+            rows.data(), picture->Width(), picture->Height(), 32, rowLength, SDL_PIXELFORMAT_RGBA32);
+        state.cursor =
+            SDL_CreateColorCursor(surface, static_cast<int>(hotSpot.x), static_cast<int>(hotSpot.y));
+        SDL_FreeSurface(surface);
+    }
+    SDL_SetCursor(state.cursor ? state.cursor : SDL_GetDefaultCursor());
+    if (old) SDL_FreeCursor(old);
+}
+
+}  // namespace engine::Window

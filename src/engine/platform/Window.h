@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/math/Vector2.h"
+
+namespace engine {
+class Texture;
+}
+
+// The game's window on the player's screen. Without one, as in tests, the clipboard still works.
+namespace engine::Window {
+
+// False, with an error in the log that says what to do, when there is no display or no OpenGL ES 3.
+bool Open(const std::string& title, int width = 1280, int height = 720);
+bool IsOpen();
+void Close();
+
+// Frames until the player or the game ends the program.
+void Run();
+// Asks the one that may refuse, as the window's close button does.
+void Quit();
+void SetQuitHandler(std::function<bool()> mayQuit);
+void SetFocusHandler(std::function<void(bool hasFocus)> changed);
+
+void SetVerticalSync(bool on);
+void SetFrameRate(int perSecond);  // 0: as fast as the screen takes them
+
+std::string ClipboardText();
+void SetClipboardText(const std::string& text);
+bool OpenLink(const std::string& address);  // web addresses only, in the player's browser
+// None gives the usual arrow. The hot spot is counted from the picture's upper left corner.
+void SetCursor(const Texture* picture, Vector2 hotSpot = {});
+
+}  // namespace engine::Window

@@ -1,0 +1,130 @@
+#include "engine/render/Camera.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Texture.h"
+#include "engine/render/gl/WorldDrawing.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+namespace {
+
+std::vector<Camera*>& Cameras() {
+    static std::vector<Camera*> cameras;
+    return cameras;
+}
+
+}  // namespace
+
+FIELDS_OF(Camera, m_IsOrthographic, m_OrthographicSize, m_FieldOfView, m_NearClip, m_FarClip, m_CullingMask,
+          m_Depth, m_Viewport, m_Clear, m_BackgroundColor, m_ColorLoss)
+
+void Camera::Enabled() {
+    Cameras().push_back(this);
+}
+void Camera::Disabled() {
+    std::erase(Cameras(), this);
+}
+
+std::vector<Camera*> Camera::InOrder() {
+    std::vector<Camera*> cameras = Cameras();
+    std::stable_sort(cameras.begin(), cameras.end(),
+                     [](const Camera* a, const Camera* b) { return a->m_Depth < b->m_Depth; });
+    return cameras;
+}
+
+bool Camera::DrawNow() {
+    if (!target) return false;
+    if (beforeImage) beforeImage();
+    const bool isDrawn = DrawToTarget(*this);
+    if (afterImage) afterImage();
+    return isDrawn;
+}
+
+Vector2 Camera::PictureSize() const {
+    return target ? Vector2(static_cast<float>(target->Width()), static_cast<float>(target->Height()))
+                  : Screen::Size();
+}
+
+Rect Camera::PixelRect() const {
+    const Vector2 size = PictureSize();
+    return {m_Viewport.x * size.x, m_Viewport.y * size.y, m_Viewport.width * size.x,
+            m_Viewport.height * size.y};
+}
+
+float Camera::Aspect() const {
+    const Rect pixels = PixelRect();
+    return pixels.height > 0.0f ? pixels.width / pixels.height : 1.0f;
+}
+
+// Half the width and height of what it sees at a distance.
+Vector2 Camera::HalfView(float distance) const {
+    const float half =
+        m_IsOrthographic ? m_OrthographicSize : distance * Tan(m_FieldOfView / 2.0f * DegreesToRadians);
+    return {half * Aspect(), half};
+}
+
+float Camera::PixelSize(float distance) const {
+    return 2.0f * HalfView(distance).y / std::max(PixelRect().height, 1.0f);
+}
+
+Vector3 Camera::WorldToViewport(Vector3 world) const {
+    const Transform& pose = GetTransform();
+    const Vector3 local = pose.DirectionToLocal(world - pose.Position());
+    const Vector2 half = HalfView(local.z);
+    if (half.x == 0.0f || half.y == 0.0f) return {0.5f, 0.5f, local.z};
+    return {local.x / half.x / 2.0f + 0.5f, local.y / half.y / 2.0f + 0.5f, local.z};
+}
+
+Vector3 Camera::ViewportToWorld(Vector3 place) const {
+    const Vector2 half = HalfView(place.z);
+    const Vector3 local((place.x * 2.0f - 1.0f) * half.x, (place.y * 2.0f - 1.0f) * half.y, place.z);
+    return GetTransform().Position() + GetTransform().DirectionToWorld(local);
+}
+
+Vector3 Camera::WorldToScreen(Vector3 world) const {
+    const Vector3 place = WorldToViewport(world);
+    const Rect pixels = PixelRect();
+    return {pixels.x + place.x * pixels.width, pixels.y + place.y * pixels.height, place.z};
+}
+
+Vector3 Camera::ScreenToWorld(Vector3 screen) const {
+    const Rect pixels = PixelRect();
+    if (pixels.width == 0.0f || pixels.height == 0.0f) return GetTransform().Position();
+    return ViewportToWorld(
+        {(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z});
+}
+
+Ray Camera::ScreenRay(Vector2 screen) const {
+    const Vector3 start = ScreenToWorld({screen.x, screen.y, m_NearClip});
+    if (m_IsOrthographic) return {start, GetTransform().Forward()};
+    return {start, (ScreenToWorld({screen.x, screen.y, m_NearClip + 1.0f}) - start).Normalized()};
+}
+
+Camera::View Camera::GetView() const {
+    const Transform& pose = GetTransform();
+    const Vector2 half = HalfView(1.0f);
+    return {pose.Position(), {pose.Right(), pose.Up(), pose.Forward()}, m_NearClip,
+            m_FarClip,       m_IsOrthographic ? half : Vector2(),       m_IsOrthographic ? Vector2() : half};
+}
+
+// A box is out of view when it lies wholly beyond one of the six sides.
+bool Camera::View::Sees(const Box& box) const {
+    const Vector3 way = box.center - position;
+    const auto reach = [&](Vector3 axis) {
+        return std::fabs(axis.x) * box.extents.x + std::fabs(axis.y) * box.extents.y +
+               std::fabs(axis.z) * box.extents.z;
+    };
+    const float distance = Dot(way, axes[2]), depth = reach(axes[2]);
+    if (distance + depth < near || distance - depth > far) return false;
+    // The view at the box's far end is wide enough for all of it.
+    const Vector2 sides = half + growth * std::max(distance + depth, near);
+    return std::fabs(Dot(way, axes[0])) - reach(axes[0]) <= sides.x &&
+           std::fabs(Dot(way, axes[1])) - reach(axes[1]) <= sides.y;
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Box.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class DrawList;
+
+// What cameras see: each camera asks all that are on, stand on one of its layers and in its view. Switching
+// the component off hides it.
+class Drawable : public Component {
+  public:
+    FIELDS(Drawable)
+
+    void Enabled() override;
+    void Disabled() override;
+
+    virtual Box WorldBounds() const = 0;
+    virtual void Draw(DrawList& list) const = 0;
+
+    static const std::vector<Drawable*>& All();  // in the order in which they were switched on
+
+  private:
+    size_t m_Place = 0;
+};
+
+// The world's box around a box of the object's own space.
+Box BoundsIn(const Transform& pose, const Box& local);
+
+}  // namespace engine

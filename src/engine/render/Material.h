@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
+
+namespace engine {
+
+class Texture;
+
+// Named numbers for the drawing, set on a material or on a single renderer. Known names:
+//   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
+//   _ColorBlind  1: stress in colors that everybody tells apart
+class MaterialValues {
+  public:
+    static int IdOf(std::string_view name);
+
+    void Set(int id, float value);
+    void Set(std::string_view name, float value) { Set(IdOf(name), value); }
+    float Get(int id, float otherwise = 0.0f) const;
+
+  private:
+    std::vector<std::pair<int, float>> m_Values;
+};
+
+// What a surface looks like. Those of content/ are shared.
+struct Material {
+    FIELDS(Material)
+    static constexpr int Transparent = 3000;
+
+    Color m_Color = Color::White();
+    Color m_EmissionColor = Color::Black();  // added, also where no light falls
+    std::shared_ptr<const Texture> m_Texture;
+    Vector2 m_TextureScale{1.0f, 1.0f};
+    int m_RenderQueue = 2000;  // lower ones come first; from 2500 on what is behind shines through
+    bool m_IsLit = true;
+    MaterialValues values;
+};
+
+}  // namespace engine

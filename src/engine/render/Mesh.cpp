@@ -1,0 +1,58 @@
+#include "engine/render/Mesh.h"
+
+#include "engine/content/Content.h"
+#include "engine/render/MeshRecipe.h"
+#include "engine/render/gl/MeshMemory.h"
+
+namespace engine {
+
+Mesh::Mesh() {
+    static uint32_t count = 0;
+    m_Number = ++count;
+}
+
+Mesh::~Mesh() {
+    MeshMemory::Release(*this);
+}
+
+std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
+    const auto recipe = LoadAsset<MeshRecipe>(contentName);
+    if (!recipe) return nullptr;
+    auto mesh = std::make_shared<Mesh>();
+    mesh->name = contentName;
+    recipe->Make(*mesh);
+    return mesh;
+}
+
+void Mesh::Clear() {
+    vertices.clear();
+    normals.clear();
+    texturePlaces.clear();
+    colors.clear();
+    secondBoneWeights.clear();
+    triangles.clear();
+    bounds = {};
+    Upload();
+}
+
+void Mesh::RecalculateNormals() {
+    normals.assign(vertices.size(), Vector3());
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const uint32_t* corner = &triangles[i];
+        const Vector3 a = vertices[corner[0]];
+        // Its length is twice the triangle's area, so that large ones count for more.
+        const Vector3 normal = Cross(vertices[corner[1]] - a, vertices[corner[2]] - a);
+        for (int k = 0; k < 3; k++) normals[corner[k]] += normal;
+    }
+    for (Vector3& normal : normals) {
+        const float length = normal.Length();
+        if (length > 0.0f) normal *= 1.0f / length;
+    }
+}
+
+void Mesh::RecalculateBounds() {
+    bounds = vertices.empty() ? Box() : Box{vertices.front(), {}};
+    for (const Vector3 vertex : vertices) bounds.Include(vertex);
+}
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Box.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
+
+namespace engine {
+
+// Triangles in the space of the object that shows them. A triangle is seen from the side where its corners
+// run clockwise. Lists that are empty count as white, as the first bone and so on for every vertex.
+class Mesh {
+  public:
+    Mesh();
+    ~Mesh();
+    Mesh(const Mesh&) = delete;
+    Mesh& operator=(const Mesh&) = delete;
+
+    // Made from the outlines of content/<name>.json.
+    static std::shared_ptr<const Mesh> Load(std::string_view contentName);
+
+    std::string name;
+    std::vector<Vector3> vertices;
+    std::vector<Vector3> normals;
+    std::vector<Vector2> texturePlaces;
+    std::vector<Color> colors;
+    std::vector<float> secondBoneWeights;  // what the first bone leaves over
+    std::vector<uint32_t> triangles;
+    Box bounds;
+
+    void Clear();
+    void RecalculateNormals();  // smooth where triangles share a vertex
+    void RecalculateBounds();
+    void Upload() { m_IsNew = true; }  // after a change to a mesh that was drawn before
+
+    // From 1, in the order in which meshes are made: drawing sorts by it.
+    uint32_t Number() const { return m_Number; }
+
+  private:
+    friend class MeshMemory;
+
+    uint32_t m_Number;
+
+    mutable bool m_IsNew = true;
+    mutable uint32_t m_Buffers[2] = {};  // what the graphics device knows of it
+};
+
+}  // namespace engine

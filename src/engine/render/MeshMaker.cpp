@@ -1,0 +1,177 @@
+#include "engine/render/MeshMaker.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/math/Numbers.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+namespace {
+
+// Two sides that meet at less than this angle are one round surface.
+const float RoundCosine = Cos(40.0f * DegreesToRadians);
+
+struct Corner {
+    Vector3 position;
+    Vector3 normal;
+};
+
+class MeshBuilder {
+  public:
+    MeshBuilder(Mesh& mesh, Color color) : m_Mesh(mesh), m_Color(color) {}
+
+    uint32_t Add(const Corner& corner) {
+        m_Mesh.vertices.push_back(corner.position);
+        m_Mesh.normals.push_back(corner.normal);
+        m_Mesh.texturePlaces.push_back(corner.position.XY());
+        m_Mesh.colors.push_back(m_Color);
+        return static_cast<uint32_t>(m_Mesh.vertices.size()) - 1;
+    }
+
+    // Turned so that it is seen from where its normals point.
+    void Triangle(uint32_t a, uint32_t b, uint32_t c) {
+        const auto& vertices = m_Mesh.vertices;
+        const Vector3 front = Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);
+        const Vector3 normal = m_Mesh.normals[a] + m_Mesh.normals[b] + m_Mesh.normals[c];
+        if (front.LengthSquared() == 0.0f) return;
+        if (Dot(front, normal) < 0.0f) std::swap(b, c);
+        m_Mesh.triangles.insert(m_Mesh.triangles.end(), {a, b, c});
+    }
+
+    void Quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+        const uint32_t first = Add(a);
+        Add(b);
+        Add(c);
+        Add(d);
+        Triangle(first, first + 1, first + 2);
+        Triangle(first, first + 2, first + 3);
+    }
+
+  private:
+    Mesh& m_Mesh;
+    Color m_Color;
+};
+
+bool IsInside(Vector2 p, Vector2 a, Vector2 b, Vector2 c) {
+    return Cross(b - a, p - a) >= 0.0f && Cross(c - b, p - b) >= 0.0f && Cross(a - c, p - c) >= 0.0f;
+}
+
+// Cuts one ear after the other off a counter-clockwise outline.
+std::vector<uint32_t> Triangulate(const std::vector<Vector2>& outline) {
+    std::vector<uint32_t> left(outline.size());
+    for (uint32_t i = 0; i < left.size(); i++) left[i] = i;
+    const auto isEar = [&](size_t i) {
+        const size_t count = left.size();
+        const uint32_t before = left[(i + count - 1) % count], tip = left[i], after = left[(i + 1) % count];
+        const Vector2 a = outline[before], b = outline[tip], c = outline[after];
+        if (Cross(b - a, c - b) <= 0.0f) return false;
+        return std::none_of(left.begin(), left.end(), [&](uint32_t other) {
+            return other != before && other != tip && other != after && IsInside(outline[other], a, b, c);
+        });
+    };
+    std::vector<uint32_t> triangles;
+    while (left.size() >= 3) {
+        size_t ear = 0;
+        while (ear < left.size() && !isEar(ear)) ear++;
+        ear %= left.size();  // a crossing outline has none: cut anywhere, so that it ends
+        const size_t count = left.size();
+        triangles.insert(triangles.end(),
+                         {left[(ear + count - 1) % count], left[ear], left[(ear + 1) % count]});
+        left.erase(left.begin() + static_cast<ptrdiff_t>(ear));
+    }
+    return triangles;
+}
+
+std::vector<Vector2> CounterClockwise(std::span<const Vector2> outline) {
+    std::vector<Vector2> points(outline.begin(), outline.end());
+    float area = 0.0f;
+    for (size_t i = 0; i < points.size(); i++) area += Cross(points[i], points[(i + 1) % points.size()]);
+    if (area < 0.0f) std::reverse(points.begin(), points.end());
+    return points;
+}
+
+Vector2 RightOf(Vector2 from, Vector2 to) {
+    const Vector2 along = to - from;
+    const float length = along.Length();
+    return length > 0.0f ? Vector2(along.y, -along.x) / length : Vector2();
+}
+
+// The normals at both ends of each side: shared with its neighbours where the surface is round.
+struct SideNormals {
+    Vector2 start;
+    Vector2 end;
+};
+std::vector<SideNormals> RoundNormals(const std::vector<Vector2>& normals, bool isClosed) {
+    std::vector<SideNormals> result;
+    const size_t count = normals.size();
+    const auto shared = [&](size_t side, size_t neighbour, bool exists) {
+        const bool isRound = exists && Dot(normals[side], normals[neighbour]) > RoundCosine;
+        return isRound ? (normals[side] + normals[neighbour]).Normalized() : normals[side];
+    };
+    for (size_t i = 0; i < count; i++)
+        result.push_back({shared(i, (i + count - 1) % count, isClosed || i > 0),
+                          shared(i, (i + 1) % count, isClosed || i + 1 < count)});
+    return result;
+}
+
+}  // namespace
+
+void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings) {
+    if (outline.size() < 3) return;
+    MeshBuilder builder(mesh, settings.color);
+    const std::vector<Vector2> outer = CounterClockwise(outline);
+    const size_t count = outer.size();
+    std::vector<Vector2> normals, inner;
+    for (size_t i = 0; i < count; i++) normals.push_back(RightOf(outer[i], outer[(i + 1) % count]));
+    for (size_t i = 0; i < count; i++) {
+        const Vector2 before = normals[(i + count - 1) % count], after = normals[i];
+        const float stretch = std::max(1.0f + Dot(before, after), 0.3f);  // very sharp corners stay near
+        inner.push_back(outer[i] - (before + after) * (settings.bevel / stretch));
+    }
+
+    const std::vector<uint32_t> face = Triangulate(inner);
+    const std::vector<SideNormals> round = RoundNormals(normals, true);
+    const float half = settings.depth / 2.0f;
+    for (const float side : {-1.0f, 1.0f}) {
+        const Vector3 outward(0.0f, 0.0f, side);
+        uint32_t first = 0;
+        for (size_t i = 0; i < count; i++) {
+            const uint32_t added = builder.Add({Vector3(inner[i], side * half), outward});
+            if (i == 0) first = added;
+        }
+        for (size_t i = 0; i < face.size(); i += 3)
+            builder.Triangle(first + face[i], first + face[i + 1], first + face[i + 2]);
+        if (settings.bevel <= 0.0f) continue;
+        const float edge = side * (half - settings.bevel);
+        for (size_t i = 0, next = 1; i < count; i++, next = (i + 1) % count)
+            builder.Quad(
+                {Vector3(inner[i], side * half), outward}, {Vector3(inner[next], side * half), outward},
+                {Vector3(outer[next], edge), round[i].end}, {Vector3(outer[i], edge), round[i].start});
+    }
+    const float wall = half - settings.bevel;
+    for (size_t i = 0, next = 1; i < count; i++, next = (i + 1) % count)
+        builder.Quad({Vector3(outer[i], -wall), round[i].start}, {Vector3(outer[next], -wall), round[i].end},
+                     {Vector3(outer[next], wall), round[i].end}, {Vector3(outer[i], wall), round[i].start});
+}
+
+void AddTurned(Mesh& mesh, std::span<const Vector2> profile, const Turning& settings) {
+    if (profile.size() < 2) return;
+    MeshBuilder builder(mesh, settings.color);
+    std::vector<Vector2> normals;
+    for (size_t i = 0; i + 1 < profile.size(); i++) normals.push_back(RightOf(profile[i], profile[i + 1]));
+    const std::vector<SideNormals> round = RoundNormals(normals, false);
+    const int sides = std::max(settings.sides, 3);
+    const auto turned = [&](Vector2 point, Vector2 normal, int side) {
+        const float angle = 2.0f * Pi * static_cast<float>(side) / static_cast<float>(sides);
+        const float x = Cos(angle), z = Sin(angle);
+        return Corner{{point.x * x, point.y, point.x * z}, {normal.x * x, normal.y, normal.x * z}};
+    };
+    for (size_t i = 0; i + 1 < profile.size(); i++)
+        for (int side = 0; side < sides; side++)
+            builder.Quad(turned(profile[i], round[i].start, side), turned(profile[i + 1], round[i].end, side),
+                         turned(profile[i + 1], round[i].end, side + 1),
+                         turned(profile[i], round[i].start, side + 1));
+}
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector2.h"
+
+namespace engine {
+
+class Texture;
+
+struct PaintVertex {
+    Vector2 position;  // pixels of the picture, from its lower left corner
+    Vector2 texture;   // 0 to 1, from the texture's lower left corner
+    Color color;
+};
+
+// Flat things over the finished world, in the order of the calls: what the interface draws with. It gathers
+// triangles and hands them to the graphics device in as few pieces as the textures and clips allow.
+class Painter {
+  public:
+    // Null paints plain colors.
+    void Triangles(const Texture* texture, const PaintVertex* vertices, size_t vertexCount,
+                   const uint16_t* indices, size_t indexCount);
+    // Only what lies inside this and all outer rectangles is painted.
+    void PushClip(const Rect& pixels);
+    void PopClip();
+
+    struct Batch {
+        const Texture* texture = nullptr;
+        Rect clip;
+        bool isClipped = false;
+        size_t firstIndex = 0;
+        size_t indexCount = 0;
+    };
+    const std::vector<Batch>& Batches() const { return m_Batches; }
+    const std::vector<PaintVertex>& Vertices() const { return m_Vertices; }
+    const std::vector<uint32_t>& Indices() const { return m_Indices; }
+    void Clear();
+
+  private:
+    // Plain triangles carry this place in the texture, so that they can share a batch with any texture.
+    static constexpr Vector2 PlainColor{-1.0f, -1.0f};
+    Batch& BatchFor(const Texture* texture);
+
+    std::vector<Batch> m_Batches;
+    std::vector<PaintVertex> m_Vertices;
+    std::vector<uint32_t> m_Indices;
+    std::vector<Rect> m_Clips;
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Dice.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
+#include "engine/render/Drawable.h"
+
+namespace engine {
+
+class Texture;
+
+// Dust, splashes and sparks: small pictures that fly off along the object's up axis, and fade.
+class ParticleSystem : public Drawable {
+  public:
+    FIELDS(ParticleSystem)
+    std::shared_ptr<const Texture> m_Picture;
+    bool m_PlaysAtOnce = true;  // when it is switched on
+    bool m_IsLooping = false;
+    bool m_IsUnscaled = false;       // runs on while the game stands still
+    float m_Duration = 1.0f;         // how long new ones come
+    float m_Rate = 10.0f;            // new ones in a second
+    int m_Burst = 0;                 // at once at the start
+    Vector2 m_LifeTime{0.6f, 1.0f};  // this and the following: least and most
+    Vector2 m_Speed{1.0f, 2.0f};
+    Vector2 m_Size{0.1f, 0.2f};
+    float m_Spread = 30.0f;  // degrees to each side
+    float m_Radius = 0.0f;   // of the place where they start
+    float m_Gravity = 0.0f;  // of the game's
+    float m_Growth = 1.0f;   // their size at the end, in sizes at the start
+    Color m_Color = Color::White();
+    Color m_EndColor = Color::White().WithAlpha(0.0f);
+    int m_SortingOrder = 0;
+
+    // With all systems below this object.
+    void Play();
+    void Stop();  // no new ones; those that fly go on
+    void Clear();
+    bool IsPlaying() const { return m_IsEmitting || !m_Particles.empty(); }
+    size_t Count() const { return m_Particles.size(); }
+
+    void Enabled() override;
+    void LateUpdate() override;
+    Box WorldBounds() const override;
+    void Draw(DrawList& list) const override;
+
+  private:
+    struct Particle {
+        Vector3 position;
+        Vector3 velocity;
+        float size;
+        float age;
+        float lifeTime;
+    };
+    void Begin();
+    void Emit();
+    float Random();  // 0 to 1
+    float Between(Vector2 range);
+
+    std::vector<Particle> m_Particles;
+    bool m_IsEmitting = false;
+    float m_Elapsed = 0.0f;
+    float m_Due = 0.0f;  // parts of a particle not yet made
+    Dice m_Dice;
+};
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#include "engine/render/PictureRecipe.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+FIELDS_OF(PictureShape, rectangle, corner, center, radius, outline, isOpen, fill, line, lineWidth, softness,
+          cuts)
+FIELDS_OF(PictureRecipe, width, height, repeats, hasMipmaps, shapes)
+
+namespace {
+
+float DistanceToOutline(const std::vector<Vector2>& outline, Vector2 p, bool isOpen) {
+    float nearest = std::numeric_limits<float>::max();
+    bool isInside = false;
+    for (size_t i = 0; i < outline.size(); i++) {
+        const Vector2 a = outline[i], b = outline[(i + 1) % outline.size()];
+        if (!isOpen && (a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y))
+            isInside = !isInside;
+        if (isOpen && i + 1 == outline.size()) break;
+        const float lengthSquared = (b - a).LengthSquared();
+        const float share = lengthSquared > 0.0f ? Clamp01(Dot(p - a, b - a) / lengthSquared) : 0.0f;
+        nearest = std::min(nearest, Distance(p, a + (b - a) * share));
+    }
+    return isInside ? -nearest : nearest;
+}
+
+float DistanceToRectangle(const Rect& rectangle, float corner, Vector2 p) {
+    const Vector2 half = rectangle.Size() * 0.5f, away = p - rectangle.Center();
+    const Vector2 q(std::fabs(away.x) - half.x + corner, std::fabs(away.y) - half.y + corner);
+    const Vector2 outside(std::max(q.x, 0.0f), std::max(q.y, 0.0f));
+    return outside.Length() + std::min(std::max(q.x, q.y), 0.0f) - corner;
+}
+
+// Over what stands there, both with plain alpha.
+void Cover(Color& below, Color above) {
+    const float alpha = above.a + below.a * (1.0f - above.a);
+    if (alpha <= 0.0f) return;
+    const float share = above.a / alpha;
+    below = LerpUnclamped(below, above, share).WithAlpha(alpha);
+}
+
+}  // namespace
+
+float PictureShape::DistanceTo(Vector2 place) const {
+    if (!outline.empty()) return DistanceToOutline(outline, place, isOpen);
+    if (radius > 0.0f) return Distance(place, center) - radius;
+    return DistanceToRectangle(rectangle, corner, place);
+}
+
+std::shared_ptr<Texture> PictureRecipe::Draw() const {
+    auto picture = std::make_shared<Texture>(std::clamp(width, 1, 4096), std::clamp(height, 1, 4096));
+    picture->wrap = repeats ? Texture::Wrap::Repeat : Texture::Wrap::Clamp;
+    picture->hasMipmaps = hasMipmaps;
+    for (int y = 0; y < picture->Height(); y++) {
+        for (int x = 0; x < picture->Width(); x++) {
+            const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+            Color color = Color::Clear();
+            for (const PictureShape& shape : shapes) {
+                const float distance = shape.DistanceTo(place);
+                const auto coverage = [&](float d) {
+                    return Clamp01(0.5f - d / std::max(shape.softness, 0.01f));
+                };
+                if (shape.cuts)
+                    color.a *= 1.0f - coverage(distance);
+                else if (!shape.isOpen)
+                    Cover(color, shape.fill.WithAlpha(shape.fill.a * coverage(distance)));
+                const float edge = std::fabs(distance) - shape.lineWidth / 2.0f;
+                if (shape.lineWidth > 0.0f) Cover(color, shape.line.WithAlpha(shape.line.a * coverage(edge)));
+            }
+            picture->SetPixel(x, y, color);
+        }
+    }
+    return picture;
+}
+
+}  // namespace engine

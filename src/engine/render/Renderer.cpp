@@ -1,0 +1,121 @@
+#include "engine/render/Renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Texture.h"
+#include "engine/render/gl/FramePicture.h"
+#include "engine/render/gl/Graphics.h"
+#include "engine/render/gl/PainterDrawing.h"
+#include "engine/render/gl/TextureMemory.h"
+#include "engine/render/gl/WorldDrawing.h"
+
+namespace engine {
+namespace {
+
+struct Painting {
+    int order;
+    void (*paint)(Painter&);
+};
+
+std::vector<Painting>& Paintings() {
+    static std::vector<Painting> paintings;
+    return paintings;
+}
+
+FramePicture& ScreenPicture() {
+    static FramePicture picture;
+    return picture;
+}
+
+bool hasWindow = false;
+
+// Cameras may come and go in the calls of others.
+template <class Draw>
+void ForEachCamera(Draw draw) {
+    std::vector<Ref<Camera>> cameras;
+    for (Camera* camera : Camera::InOrder()) cameras.emplace_back(camera);
+    for (const Ref<Camera>& camera : cameras) {
+        if (!camera || !camera->IsOn()) continue;
+        if (camera->beforeImage) camera->beforeImage();
+        if (!camera) continue;
+        draw(*camera);
+        if (camera->afterImage) camera->afterImage();
+    }
+}
+
+void DrawWorld(FramePicture& picture) {
+    ForEachCamera([&](const Camera& camera) {
+        if (camera.target) DrawToTarget(camera);
+        picture.Bind(Screen::Width(), Screen::Height());
+        if (!camera.target) DrawCamera(camera, picture);
+    });
+}
+
+void DrawPicture() {
+    FramePicture& picture = ScreenPicture();
+    picture.Bind(Screen::Width(), Screen::Height());
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    DrawWorld(picture);
+
+    static Painter painter;
+    painter.Clear();
+    for (const Painting& painting : Paintings()) painting.paint(painter);
+    DrawPainted(painter, picture.Width(), picture.Height());
+    picture.Resolve();
+}
+
+}  // namespace
+
+void AddPainting(int order, void (*paint)(Painter&)) {
+    auto& paintings = Paintings();
+    const auto place = std::upper_bound(paintings.begin(), paintings.end(), order,
+                                        [](int value, const Painting& other) { return value < other.order; });
+    paintings.insert(place, {order, paint});
+}
+
+void DrawFrame() {
+    if (hasWindow)
+        DrawPicture();
+    else
+        ForEachCamera([](const Camera&) {});
+}
+
+std::shared_ptr<Texture> TakePicture() {
+    if (!Graphics::Start()) return nullptr;
+    DrawPicture();
+    auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
+    TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
+    return picture;
+}
+
+bool SavePicture(const std::string& path) {
+    const std::shared_ptr<Texture> picture = TakePicture();
+    return picture && WriteFile(path, picture->ToPng());
+}
+
+void DrawInWindow() {
+    Graphics::UseCurrentContext();
+    hasWindow = true;
+}
+
+void LeaveWindow() {
+    if (hasWindow) Graphics::Stop();
+    hasWindow = false;
+}
+
+void ShowFrame(int windowWidth, int windowHeight) {
+    const FramePicture& picture = ScreenPicture();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, windowWidth, windowHeight,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
+}  // namespace engine

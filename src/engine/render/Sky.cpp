@@ -1,0 +1,29 @@
+#include "engine/render/Sky.h"
+
+#include "engine/content/FieldValues.h"
+
+namespace engine {
+namespace {
+
+std::vector<Sky*>& Skies() {
+    static std::vector<Sky*> skies;
+    return skies;
+}
+
+}  // namespace
+
+FIELDS_OF(Sky, m_Top, m_Horizon, m_Light, m_Haze, m_HazeStart, m_HazeEnd)
+
+void Sky::Enabled() {
+    Skies().push_back(this);
+}
+void Sky::Disabled() {
+    std::erase(Skies(), this);
+}
+
+const Sky& Sky::Current() {
+    static const Sky clearMorning;
+    return Skies().empty() ? clearMorning : *Skies().front();
+}
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+#include "engine/render/Texture.h"
+
+#include <png.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/Content.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/PictureRecipe.h"
+#include "engine/render/gl/TextureMemory.h"
+
+namespace engine {
+namespace {
+
+constexpr uint32_t LargestSide = 8192;
+
+uint32_t textureCount = 0;
+
+}  // namespace
+
+Texture::Texture(int width, int height, Color color)
+    : m_Number(++textureCount),
+      m_Width(std::max(width, 1)),
+      m_Height(std::max(height, 1)),
+      m_Pixels(static_cast<size_t>(m_Width) * m_Height * 4) {
+    const uint8_t bytes[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
+    for (size_t i = 0; i < m_Pixels.size(); i++) m_Pixels[i] = bytes[i % 4];
+}
+
+Texture::~Texture() {
+    TextureMemory::Release(*this);
+}
+
+std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
+    const std::string name(contentName);
+    if (FileExists(ShippedPath(name + ".json"))) {
+        const auto recipe = LoadAsset<PictureRecipe>(name);
+        return recipe ? recipe->Draw() : nullptr;
+    }
+    const auto bytes = ReadFile(ShippedPath(name + ".png"));
+    return bytes ? FromPng(*bytes) : nullptr;
+}
+
+std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return nullptr;
+    if (image.width > LargestSide || image.height > LargestSide) {
+        png_image_free(&image);
+        return nullptr;
+    }
+    image.format = PNG_FORMAT_RGBA;
+    auto texture = std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height));
+    // A negative stride turns the rows over: files begin at the top.
+    const int stride = -static_cast<int>(image.width) * 4;
+    if (!png_image_finish_read(&image, nullptr, texture->Pixels(), stride, nullptr)) return nullptr;
+    return texture;
+}
+
+Bytes Texture::ToPng() const {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(m_Width);
+    image.height = static_cast<png_uint_32>(m_Height);
+    image.format = PNG_FORMAT_RGBA;
+    const int stride = -m_Width * 4;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    Bytes bytes(size);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, m_Pixels.data(), stride, nullptr))
+        return {};
+    bytes.resize(size);
+    return bytes;
+}
+
+Color Texture::GetPixel(int x, int y) const {
+    const uint8_t* pixel =
+        &m_Pixels[(static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4];
+    return Color::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
+}
+
+void Texture::SetPixel(int x, int y, Color color) {
+    if (x < 0 || y < 0 || x >= m_Width || y >= m_Height) return;
+    uint8_t* pixel = &m_Pixels[(static_cast<size_t>(y) * m_Width + x) * 4];
+    pixel[0] = ToByte(color.r);
+    pixel[1] = ToByte(color.g);
+    pixel[2] = ToByte(color.b);
+    pixel[3] = ToByte(color.a);
+}
+
+Color Texture::Sample(Vector2 place) const {
+    const float x = Clamp(place.x, -1e6f, 1e6f) * static_cast<float>(m_Width) - 0.5f;
+    const float y = Clamp(place.y, -1e6f, 1e6f) * static_cast<float>(m_Height) - 0.5f;
+    const int left = ToInt(std::floor(x));
+    const int bottom = ToInt(std::floor(y));
+    const auto pixel = [&](int column, int row) {
+        const auto wrapped = [&](int i, int size) {
+            if (wrap == Wrap::Clamp) return i;
+            const int period = wrap == Wrap::Mirror ? 2 * size : size;
+            i = (i % period + period) % period;
+            return i < size ? i : period - 1 - i;
+        };
+        return GetPixel(wrapped(column, m_Width), wrapped(row, m_Height));
+    };
+    const float right = x - static_cast<float>(left);
+    return LerpUnclamped(LerpUnclamped(pixel(left, bottom), pixel(left + 1, bottom), right),
+                         LerpUnclamped(pixel(left, bottom + 1), pixel(left + 1, bottom + 1), right),
+                         y - static_cast<float>(bottom));
+}
+
+void Texture::Upload(int firstRow, int endRow) {
+    if (m_FirstNewRow >= m_EndOfNewRows) {
+        m_FirstNewRow = firstRow;
+        m_EndOfNewRows = endRow;
+        return;
+    }
+    m_FirstNewRow = std::min(m_FirstNewRow, firstRow);
+    m_EndOfNewRows = std::max(m_EndOfNewRows, endRow);
+}
+
+}  // namespace engine

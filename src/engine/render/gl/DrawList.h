@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
+#include "engine/math/Vector3.h"
+#include "engine/math/WorldMatrix.h"
+
+namespace engine {
+
+class Camera;
+class MaterialValues;
+class Mesh;
+class Texture;
+struct Material;
+
+struct WorldVertex {
+    Vector3 position;
+    Vector2 texturePlace;
+    Color color;
+};
+
+// All that one camera sees, gathered so that it reaches the graphics device in few pieces.
+class DrawList {
+  public:
+    void Begin(const Camera& camera);  // keeps the memory of the last image
+    const Camera& GetCamera() const { return *m_Camera; }
+
+    // The second bone is the first again for a mesh that isn't stretched.
+    void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
+                 const WorldMatrix& bone, const WorldMatrix& secondBone);
+
+    // Triangles in the world that no light falls on.
+    struct Layer {
+        int order = 0;  // higher ones lie on top, and among equals the nearer ones
+        Vector3 place;  // whose distance counts
+    };
+    void AddTriangles(const Texture* texture, const Layer& layer, const WorldVertex* vertices,
+                      size_t vertexCount, const uint16_t* indices, size_t indexCount);
+
+    static constexpr int FirstTransparentQueue = 2500;
+
+    // What the graphics device reads for each mesh, in the order of the shader's attributes.
+    struct Instance {
+        WorldMatrix bones[2];
+        Color color;
+        Color emission;  // its alpha: how much light counts
+        float stress;
+        float colorBlind;
+        Vector2 textureScale;
+    };
+    struct Piece {
+        int queue;
+        int order;
+        float distance;
+        uint64_t look;  // equal for what can be drawn at once
+        const Texture* texture;
+        const Mesh* mesh;  // none for triangles
+        size_t first;      // of the instances or indices
+        size_t count;
+    };
+    // Solid things by what they look like, then the transparent ones from back to front; neighbours that can
+    // be drawn at once are one.
+    void Arrange();
+    const std::vector<Piece>& Pieces() const { return m_Pieces; }
+    const std::vector<Instance>& Instances() const { return m_Instances; }
+    const std::vector<WorldVertex>& Vertices() const { return m_Vertices; }
+    const std::vector<uint32_t>& Indices() const { return m_Indices; }
+
+  private:
+    float DistanceTo(Vector3 place) const;
+
+    const Camera* m_Camera = nullptr;
+    std::vector<Piece> m_Pieces;
+    std::vector<Instance> m_Instances;
+    std::vector<WorldVertex> m_Vertices;
+    std::vector<uint32_t> m_Indices;
+    // As they came, before they are arranged.
+    std::vector<Piece> m_NewPieces;
+    std::vector<Instance> m_NewInstances;
+    std::vector<uint32_t> m_NewIndices;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "engine/render/gl/FramePicture.h"
+
+#include <epoxy/gl.h>
+
+#include <initializer_list>
+
+namespace engine {
+namespace {
+
+constexpr int Samples = 4;
+
+}  // namespace
+
+void FramePicture::Make() {
+    if (!m_Sampled) {
+        glGenFramebuffers(1, &m_Sampled);
+        glGenFramebuffers(1, &m_Plain);
+        glGenRenderbuffers(2, m_Buffers);
+        glGenTextures(1, &m_PlainTexture);
+    }
+    glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_Width, m_Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    for (const GLenum side : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, side, GL_LINEAR);
+    for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_PlainTexture, 0);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
+    const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24};
+    const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    for (int i = 0; i < 2; i++) {
+        glBindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples, formats[i], m_Width, m_Height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
+    }
+}
+
+void FramePicture::Bind(int width, int height) {
+    if (width != m_Width || height != m_Height) {
+        m_Width = width;
+        m_Height = height;
+        Make();
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
+    glViewport(0, 0, width, height);
+}
+
+uint32_t FramePicture::Resolve() {
+    glDisable(GL_SCISSOR_TEST);  // it would cut the copy, too
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Sampled);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Plain);
+    glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
+    return m_PlainTexture;
+}
+
+}  // namespace engine

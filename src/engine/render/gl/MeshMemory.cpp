@@ -1,0 +1,72 @@
+#include "engine/render/gl/MeshMemory.h"
+
+#include <epoxy/gl.h>
+
+#include <cstddef>
+
+#include "engine/render/Mesh.h"
+#include "engine/render/gl/Graphics.h"
+
+namespace engine {
+namespace {
+
+struct Vertex {
+    Vector3 position;
+    Vector3 normal;
+    Vector2 texturePlace;
+    uint8_t color[4];
+    float weight;
+};
+
+template <class T>
+T ItemOr(const std::vector<T>& list, size_t index, T otherwise) {
+    return index < list.size() ? list[index] : otherwise;
+}
+
+std::vector<Vertex> VerticesOf(const Mesh& mesh) {
+    std::vector<Vertex> vertices(mesh.vertices.size());
+    for (size_t i = 0; i < vertices.size(); i++) {
+        const Color color = ItemOr(mesh.colors, i, Color::White());
+        vertices[i] = {mesh.vertices[i],
+                       ItemOr(mesh.normals, i, Vector3(0.0f, 0.0f, -1.0f)),
+                       ItemOr(mesh.texturePlaces, i, Vector2()),
+                       {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
+                       ItemOr(mesh.secondBoneWeights, i, 0.0f)};
+    }
+    return vertices;
+}
+
+void SetSource(GLuint place, GLint count, GLenum type, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                          reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+void MeshMemory::Bind(const Mesh& mesh) {
+    if (!mesh.m_Buffers[0]) glGenBuffers(2, mesh.m_Buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, mesh.m_Buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.m_Buffers[1]);
+    if (mesh.m_IsNew) {
+        const std::vector<Vertex> vertices = VerticesOf(mesh);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
+                     vertices.data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                     static_cast<GLsizeiptr>(mesh.triangles.size() * sizeof(uint32_t)), mesh.triangles.data(),
+                     GL_STATIC_DRAW);
+        mesh.m_IsNew = false;
+    }
+    SetSource(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    SetSource(1, 3, GL_FLOAT, offsetof(Vertex, normal));
+    SetSource(2, 2, GL_FLOAT, offsetof(Vertex, texturePlace));
+    SetSource(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    SetSource(4, 1, GL_FLOAT, offsetof(Vertex, weight));
+}
+
+void MeshMemory::Release(const Mesh& mesh) {
+    if (mesh.m_Buffers[0] && Graphics::IsRunning()) glDeleteBuffers(2, mesh.m_Buffers);
+    mesh.m_Buffers[0] = mesh.m_Buffers[1] = 0;
+}
+
+}  // namespace engine

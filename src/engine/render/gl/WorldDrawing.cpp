@@ -1,0 +1,248 @@
+#include "engine/render/gl/WorldDrawing.h"
+
+#include <epoxy/gl.h>
+
+#include <map>
+
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Light.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Sky.h"
+#include "engine/render/Texture.h"
+#include "engine/render/gl/DrawList.h"
+#include "engine/render/gl/FramePicture.h"
+#include "engine/render/gl/Graphics.h"
+#include "engine/render/gl/MeshMemory.h"
+#include "engine/render/gl/TextureMemory.h"
+#include "engine/render/gl/WorldShaders.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+using Instance = DrawList::Instance;
+
+// A program and where its values go; none is asked for twice.
+class Program {
+  public:
+    Program(const char* vertexSource, const char* fragmentSource)
+        : m_Handle(Graphics::MakeProgram(vertexSource, fragmentSource)) {}
+    void Use() const { glUseProgram(m_Handle); }
+    int operator[](const char* name) {
+        const auto [place, isNew] = m_Places.emplace(name, 0);
+        if (isNew) place->second = Graphics::UniformPlace(m_Handle, name);
+        return place->second;
+    }
+    void Set(const char* name, Color color) { glUniform3f((*this)[name], color.r, color.g, color.b); }
+    void Set(const char* name, Vector3 v) { glUniform3f((*this)[name], v.x, v.y, v.z); }
+    void Set(const char* name, float x, float y) { glUniform2f((*this)[name], x, y); }
+    void Set(const char* name, float value) { glUniform1f((*this)[name], value); }
+
+  private:
+    uint32_t m_Handle;
+    std::map<const char*, int> m_Places;  // by address: all names are literals of this file
+};
+
+struct Device {
+    Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
+    Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
+    Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
+    Program colorLoss{Shaders::WholeVertex, Shaders::ColorLossFragment};
+    uint32_t meshLayout = 0;
+    uint32_t triangleLayout = 0;
+    uint32_t emptyLayout = 0;
+    Graphics::StreamBuffer instances{GL_ARRAY_BUFFER};
+    Graphics::StreamBuffer vertices{GL_ARRAY_BUFFER};
+    Graphics::StreamBuffer indices{GL_ELEMENT_ARRAY_BUFFER};
+
+    Device() {
+        glGenVertexArrays(1, &meshLayout);
+        glGenVertexArrays(1, &triangleLayout);
+        glGenVertexArrays(1, &emptyLayout);
+    }
+};
+
+Device& TheDevice() {
+    static Device device;
+    return device;
+}
+
+// Column by column, as the shaders read it. Distances from the near to the far clip plane become -1 to 1.
+void WriteView(const Camera& camera, float (&matrix)[16]) {
+    const Transform& pose = camera.GetTransform();
+    const Vector3 axes[] = {pose.Right(), pose.Up(), pose.Forward()};
+    const float near = camera.m_NearClip, range = std::max(camera.m_FarClip - near, 1e-4f);
+    const float half = camera.m_IsOrthographic ? camera.m_OrthographicSize
+                                               : Tan(camera.m_FieldOfView / 2.0f * DegreesToRadians);
+    const float height = 1.0f / std::max(half, 1e-6f);
+    const float width = height / camera.Aspect();
+    const float depth = camera.m_IsOrthographic ? 2.0f / range : (2.0f * near + range) / range;
+    const float shift =
+        camera.m_IsOrthographic ? -2.0f * near / range - 1.0f : -2.0f * near * camera.m_FarClip / range;
+    const auto writeColumn = [&](int column, Vector3 v, float one) {
+        const Vector3 local(Dot(axes[0], v), Dot(axes[1], v), Dot(axes[2], v));
+        matrix[column * 4] = local.x * width;
+        matrix[column * 4 + 1] = local.y * height;
+        matrix[column * 4 + 2] = local.z * depth + one * shift;
+        matrix[column * 4 + 3] = camera.m_IsOrthographic ? one : local.z;
+    };
+    writeColumn(0, {1.0f, 0.0f, 0.0f}, 0.0f);
+    writeColumn(1, {0.0f, 1.0f, 0.0f}, 0.0f);
+    writeColumn(2, {0.0f, 0.0f, 1.0f}, 0.0f);
+    writeColumn(3, -pose.Position(), 1.0f);
+}
+
+void DrawWhole(uint32_t layout) {
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glBindVertexArray(layout);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void DrawSky() {
+    Device& device = TheDevice();
+    const Sky& sky = Sky::Current();
+    device.sky.Use();
+    device.sky.Set("top", sky.m_Top);
+    device.sky.Set("horizon", sky.m_Horizon);
+    device.sky.Set("sun", Light::Current().color);
+    DrawWhole(device.emptyLayout);
+}
+
+void ClearFor(const Camera& camera) {
+    glDepthMask(GL_TRUE);
+    const Color back = camera.m_BackgroundColor;
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    if (camera.m_Clear == Camera::Clear::Nothing) return;
+    glClear(camera.m_Clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
+                                                   : GL_DEPTH_BUFFER_BIT);
+    if (camera.m_Clear == Camera::Clear::Sky) DrawSky();
+}
+
+void SetLight(Program& program) {
+    const Light::Sun sun = Light::Current();
+    const Sky& sky = Sky::Current();
+    program.Set("towardsSun", sun.towards);
+    program.Set("sun", sun.color);
+    program.Set("sky", sky.m_Light);
+    program.Set("haze", sky.m_Haze);
+    program.Set("hazeRange", sky.m_HazeStart, sky.m_HazeEnd);
+}
+
+// Vertices 5 and up come from the instances, beginning with this one.
+void SetInstances(size_t first) {
+    constexpr GLuint FirstPlace = 5;
+    constexpr size_t Count = sizeof(Instance) / (4 * sizeof(float));
+    for (GLuint i = 0; i < Count; i++) {
+        glEnableVertexAttribArray(FirstPlace + i);
+        glVertexAttribPointer(
+            FirstPlace + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+            reinterpret_cast<const void*>(first * sizeof(Instance) + i * 4 * sizeof(float)));
+        glVertexAttribDivisor(FirstPlace + i, 1);
+    }
+}
+
+void SetVertices() {
+    const int sizes[] = {3, 2, 4};
+    for (size_t i = 0, offset = 0; i < 3; offset += sizeof(float) * static_cast<size_t>(sizes[i]), i++) {
+        glEnableVertexAttribArray(static_cast<GLuint>(i));
+        glVertexAttribPointer(static_cast<GLuint>(i), sizes[i], GL_FLOAT, GL_FALSE, sizeof(WorldVertex),
+                              reinterpret_cast<const void*>(offset));
+    }
+}
+
+void DrawPieces(const DrawList& list, const float (&view)[16]) {
+    Device& device = TheDevice();
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_CULL_FACE);  // mirrored objects turn their triangles over
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+
+    device.meshes.Use();
+    glUniformMatrix4fv(device.meshes["view"], 1, GL_FALSE, view);
+    device.meshes.Set("forward", list.GetCamera().GetTransform().Forward());
+    SetLight(device.meshes);
+    device.triangles.Use();
+    glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
+
+    const uint32_t instances =
+        device.instances.Fill(list.Instances().data(), list.Instances().size() * sizeof(Instance));
+    glBindVertexArray(device.triangleLayout);
+    device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
+    SetVertices();
+    device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+
+    for (const DrawList::Piece& piece : list.Pieces()) {
+        const auto count = static_cast<GLsizei>(piece.count);
+        glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
+        glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
+        if (piece.mesh) {
+            device.meshes.Use();
+            glBindVertexArray(device.meshLayout);
+            MeshMemory::Bind(*piece.mesh);
+            glBindBuffer(GL_ARRAY_BUFFER, instances);
+            SetInstances(piece.first);
+            glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(piece.mesh->triangles.size()),
+                                    GL_UNSIGNED_INT, nullptr, count);
+        } else {
+            device.triangles.Use();
+            glBindVertexArray(device.triangleLayout);
+            glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT,
+                           reinterpret_cast<const void*>(piece.first * sizeof(uint32_t)));
+        }
+    }
+    glDepthMask(GL_TRUE);
+}
+
+void LoseColor(float strength, FramePicture& picture) {
+    Device& device = TheDevice();
+    const uint32_t source = picture.Resolve();
+    device.colorLoss.Use();
+    device.colorLoss.Set("strength", strength);
+    glBindTexture(GL_TEXTURE_2D, source);
+    DrawWhole(device.emptyLayout);
+}
+
+}  // namespace
+
+void DrawCamera(const Camera& camera, FramePicture& picture) {
+    const Rect pixels = camera.PixelRect();
+    const int x = RoundToInt(pixels.x), y = RoundToInt(pixels.y);
+    const int width = RoundToInt(pixels.Max().x) - x, height = RoundToInt(pixels.Max().y) - y;
+    if (width <= 0 || height <= 0) return;
+    glViewport(x, y, width, height);
+    glScissor(x, y, width, height);
+    glEnable(GL_SCISSOR_TEST);
+    ClearFor(camera);
+
+    static DrawList list;
+    list.Begin(camera);
+    const Camera::View seen = camera.GetView();
+    for (const Drawable* drawable : Drawable::All())
+        if (camera.m_CullingMask.Has(drawable->Object().layer) && seen.Sees(drawable->WorldBounds()))
+            drawable->Draw(list);
+    list.Arrange();
+    float view[16];
+    WriteView(camera, view);
+    DrawPieces(list, view);
+    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, picture.Width(), picture.Height());
+    if (camera.m_ColorLoss > 0.0f) LoseColor(Clamp01(camera.m_ColorLoss), picture);
+}
+
+bool DrawToTarget(const Camera& camera) {
+    if (!Graphics::Start()) return false;
+    static FramePicture picture;
+    Texture& target = *camera.target;
+    picture.Bind(target.Width(), target.Height());
+    DrawCamera(camera, picture);
+    picture.Resolve();
+    TextureMemory::ReadBack(target, picture.PlainFramebuffer());
+    target.Upload();
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,154 @@
+#include "engine/render/gl/WorldShaders.h"
+
+namespace engine::Shaders {
+
+const char MeshVertex[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 place;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 4) in float weight;
+// Two bones, each with a row for each axis of the world.
+layout(location = 5) in vec4 firstX;
+layout(location = 6) in vec4 firstY;
+layout(location = 7) in vec4 firstZ;
+layout(location = 8) in vec4 secondX;
+layout(location = 9) in vec4 secondY;
+layout(location = 10) in vec4 secondZ;
+layout(location = 11) in vec4 color;
+layout(location = 12) in vec4 emission;
+layout(location = 13) in vec4 values;  // stress, color-blind, scale of the texture
+uniform mat4 view;
+out vec3 worldNormal;
+out vec2 texturePlace;
+out vec4 surface;
+out float depth;
+flat out vec4 glow;
+flat out vec2 stress;
+
+void main() {
+    vec4 x = mix(firstX, secondX, weight);
+    vec4 y = mix(firstY, secondY, weight);
+    vec4 z = mix(firstZ, secondZ, weight);
+    vec4 local = vec4(position, 1.0);
+    vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
+    gl_Position = view * vec4(world, 1.0);
+
+    // Normals stay upright on their surface also when the scale differs from axis to axis.
+    vec3 a = cross(y.xyz, z.xyz), b = cross(z.xyz, x.xyz), c = cross(x.xyz, y.xyz);
+    worldNormal = vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x.xyz, a));
+    texturePlace = place * values.zw;
+    surface = vertexColor * color;
+    depth = world.z;
+    glow = emission;
+    stress = values.xy;
+}
+)";
+
+const char MeshFragment[] = R"(
+uniform sampler2D picture;
+uniform vec3 towardsSun;
+uniform vec3 sun;
+uniform vec3 sky;
+uniform vec3 haze;
+uniform vec2 hazeRange;
+uniform vec3 forward;  // of the camera
+in vec3 worldNormal;
+in vec2 texturePlace;
+in vec4 surface;
+in float depth;
+flat in vec4 glow;
+flat in vec2 stress;
+out vec4 result;
+
+// Three stops that differ in brightness as well as in hue.
+vec3 StressColor(float value, bool colorBlind) {
+    vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.13, 0.80, 0.50);
+    vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.86, 0.20);
+    vec3 high = colorBlind ? vec3(0.78, 0.25, 0.04) : vec3(0.90, 0.18, 0.16);
+    return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
+}
+
+void main() {
+    vec4 texel = texture(picture, texturePlace);
+    vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
+    vec3 normal = normalize(worldNormal);
+    // A surface that faces the viewer shows its color as it is.
+    vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
+    if (stress.x > 0.0) {
+        color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
+        // Sides that turn away are dark: an outline that keeps the colors apart from any background.
+        float facing = abs(dot(normal, forward));
+        float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
+        // Plain sides are seen only from an angle, where they are no outline any more.
+        float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
+        light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
+    }
+    color.rgb = color.rgb * mix(vec3(1.0), light, glow.a) + glow.rgb * color.a;
+    float far = smoothstep(hazeRange.x, hazeRange.y, depth) * glow.a;
+    result = vec4(mix(color.rgb, haze * color.a, far * 0.9), color.a);
+}
+)";
+
+const char TriangleVertex[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 place;
+layout(location = 2) in vec4 color;
+uniform mat4 view;
+out vec2 texturePlace;
+out vec4 tint;
+void main() {
+    gl_Position = view * vec4(position, 1.0);
+    texturePlace = place;
+    tint = vec4(color.rgb * color.a, color.a);
+}
+)";
+
+const char TriangleFragment[] = R"(
+uniform sampler2D picture;
+in vec2 texturePlace;
+in vec4 tint;
+out vec4 result;
+void main() {
+    result = tint * texture(picture, texturePlace);
+}
+)";
+
+const char WholeVertex[] = R"(
+out vec2 place;
+void main() {
+    place = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+const char SkyFragment[] = R"(
+uniform vec3 top;
+uniform vec3 horizon;
+uniform vec3 sun;
+in vec2 place;
+out vec4 result;
+void main() {
+    vec3 color = mix(horizon, top, smoothstep(0.15, 1.0, place.y));
+    float glow = exp(-4.0 * distance(place, vec2(0.16, 0.92)));
+    // Eight bits alone would show the slow change as stripes.
+    float grain = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5;
+    result = vec4(mix(color, sun, glow * 0.55) + grain / 255.0, 1.0);
+}
+)";
+
+const char ColorLossFragment[] = R"(
+uniform sampler2D picture;
+uniform float strength;
+in vec2 place;
+out vec4 result;
+void main() {
+    vec4 color = texture(picture, place);
+    float gray = dot(color.rgb, vec3(0.30, 0.59, 0.11));
+    // Like a drawing on thin paper: pale as well as gray.
+    vec3 pale = mix(vec3(gray), vec3(0.90, 0.91, 0.92) * color.a, 0.30);
+    result = vec4(mix(color.rgb, pale, strength), color.a);
+}
+)";
+
+}  // namespace engine::Shaders

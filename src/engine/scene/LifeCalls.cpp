@@ -1,0 +1,176 @@
+#include "engine/scene/LifeCalls.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+std::vector<Ref<Component>>& Unstarted() {
+    static std::vector<Ref<Component>> components;
+    return components;
+}
+
+}  // namespace
+
+void LifeCalls::MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components) {
+    tree.m_IsActiveInTree = parentActive && tree.m_IsActive && !tree.m_IsBeingDestroyed;
+    for (Component* component : tree.m_Components) components.emplace_back(component);
+    for (SceneObject* child : tree.m_Children) MarkActive(*child, tree.m_IsActiveInTree, components);
+}
+
+void LifeCalls::Refresh(SceneObject& tree) {
+    const bool parentActive = tree.m_Parent ? tree.m_Parent->m_IsActiveInTree : !tree.m_Scene->m_IsAsleep;
+    std::vector<Keep<Component>> components;
+    MarkActive(tree, parentActive, components);
+    for (const Keep<Component>& component : components)
+        if (component.IsAlive()) Refresh(*component);
+}
+
+void LifeCalls::Refresh(Component& component) {
+    if (component.m_IsBeingDestroyed) return;
+    Keep<Component> kept(&component);
+    const bool objectActive = component.m_Object->m_IsActiveInTree;
+    if (objectActive && !component.m_WasCreated) {
+        component.m_WasCreated = true;
+        component.Created();
+        // The call may have changed anything, this component's own life included.
+        if (!component.IsAlive() || component.m_IsBeingDestroyed) return;
+    }
+    const bool shouldBeOn = component.m_Object->m_IsActiveInTree && component.m_IsEnabled;
+    if (shouldBeOn == component.m_IsOn) return;
+    if (!shouldBeOn) return SwitchOff(component);
+    component.m_IsOn = true;
+    if (!component.m_WasStarted) Unstarted().push_back(&component);
+    UpdateList::FixedUpdates().Add(component);
+    UpdateList::Updates().Add(component);
+    UpdateList::LateUpdates().Add(component);
+    component.Enabled();
+}
+
+void LifeCalls::SwitchOff(Component& component) {
+    if (!component.m_IsOn) return;
+    component.m_IsOn = false;
+    UpdateList::FixedUpdates().Remove(component);
+    UpdateList::Updates().Remove(component);
+    UpdateList::LateUpdates().Remove(component);
+    component.Disabled();
+}
+
+bool LifeCalls::CallDestroyed(SceneObject& tree) {
+    std::vector<Keep<Component>> components;
+    Collect(tree, components);
+    bool wasCalled = false;
+    for (const Keep<Component>& component : components) {
+        const SceneObject& object = component->Object();
+        const bool isHere = component.IsAlive() && (&object == &tree || object.IsBelow(tree));
+        if (isHere && CallDestroyed(*component)) wasCalled = true;
+    }
+    return wasCalled;
+}
+
+bool LifeCalls::CallDestroyed(Component& component) {
+    if (std::exchange(component.m_IsBeingDestroyed, true) || !component.m_WasCreated) return false;
+    component.Destroyed();
+    return true;
+}
+
+void LifeCalls::Collect(SceneObject& tree, std::vector<Keep<Component>>& components) {
+    for (Component* component : tree.m_Components) components.emplace_back(component);
+    for (SceneObject* child : tree.m_Children) Collect(*child, components);
+}
+
+void LifeCalls::DestroyNow(SceneObject& tree) {
+    // A callback of the tree that destroys it again finds it doomed.
+    if (!tree.IsAlive() || std::exchange(tree.m_IsBeingDestroyed, true)) return;
+    tree.m_IsDoomed = true;
+    Keep<SceneObject> kept(&tree);
+    Refresh(tree);  // from here on nothing in it is active
+    while (CallDestroyed(tree)) {
+        // One of the last calls may have brought something else into the tree.
+    }
+    tree.Detach();
+    BuryTree(tree);
+}
+
+void LifeCalls::DestroyNow(Component& component) {
+    if (!component.IsAlive() || component.m_Object->m_IsBeingDestroyed) return;
+    if (std::exchange(component.m_IsBeingDestroyed, true)) return;
+    Keep<Component> kept(&component);
+    SwitchOff(component);
+    if (component.m_WasCreated) component.Destroyed();
+    if (!component.IsAlive()) return;
+    std::erase(component.m_Object->m_Components, &component);
+    component.m_KeptObject = Keep<SceneObject>(component.m_Object);
+    component.Bury();
+}
+
+void LifeCalls::BuryTree(SceneObject& tree) {
+    for (SceneObject* child : tree.m_Children) BuryTree(*child);
+    for (Component* component : tree.m_Components) {
+        // Who keeps a component may still ask for its object, and where it stood.
+        component->m_KeptObject = Keep<SceneObject>(&tree);
+        component->Bury();
+    }
+    tree.transform.FreezeInWorld();
+    tree.m_Parent = nullptr;
+    tree.Bury();
+}
+
+void LifeCalls::StartPending() {
+    // The list grows while it is read when a start enables something.
+    for (size_t i = 0; i < Unstarted().size(); i++) {
+        Component* component = Unstarted()[i];
+        if (!component || !component->m_IsOn || std::exchange(component->m_WasStarted, true)) continue;
+        component->Started();
+    }
+    Unstarted().clear();
+}
+
+UpdateList& UpdateList::FixedUpdates() {
+    static UpdateList list(FixedUpdatePass, &Component::FixedUpdate);
+    return list;
+}
+
+UpdateList& UpdateList::Updates() {
+    static UpdateList list(UpdatePass, &Component::Update);
+    return list;
+}
+
+UpdateList& UpdateList::LateUpdates() {
+    static UpdateList list(LateUpdatePass, &Component::LateUpdate);
+    return list;
+}
+
+void UpdateList::Add(Component& component) {
+    if (!(component.Type().passes & m_Pass)) return;
+    component.m_PlaceInList[Index()] = m_Components.size();
+    m_Components.push_back(&component);
+}
+
+void UpdateList::Remove(Component& component) {
+    const size_t place = component.m_PlaceInList[Index()];
+    if (place >= m_Components.size() || m_Components[place] != &component) return;
+    m_Components[place] = nullptr;
+    m_HasGaps = true;
+}
+
+void UpdateList::Close() {
+    m_HasGaps = false;
+    size_t kept = 0;
+    for (Component* component : m_Components) {
+        if (!component) continue;
+        component->m_PlaceInList[Index()] = kept;
+        m_Components[kept++] = component;
+    }
+    m_Components.resize(kept);
+}
+
+void UpdateList::Run() {
+    const size_t count = m_Components.size();
+    for (size_t i = 0; i < count; i++)
+        if (Component* component = m_Components[i]) (component->*m_Call)();
+    if (m_HasGaps) Close();
+}
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#include "engine/scene/Ref.h"
+
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+namespace {
+
+// Never destroyed, because the last references may go while the program ends.
+std::vector<Entity*>& Buried() {
+    static auto& buried = *new std::vector<Entity*>;
+    return buried;
+}
+
+void AddToBuried(Life* life) {
+    if (std::exchange(life->buried, true)) return;
+    Buried().push_back(life->entity);
+}
+
+}  // namespace
+
+Entity::~Entity() {
+    m_Life->alive = false;
+    m_Life->entity = nullptr;
+    ReleaseHolder(m_Life);
+}
+
+void Entity::Bury() {
+    m_Life->alive = false;
+    AddToBuried(m_Life);
+}
+
+void ReleaseHolder(Life* life) {
+    if (--life->holders == 0) delete life;
+}
+
+void ReleaseKeeper(Life* life) {
+    if (--life->keepers == 0 && !life->alive && life->entity) AddToBuried(life);
+    ReleaseHolder(life);
+}
+
+void FailOnEmptyRef(const char* use, bool wasDestroyed) {
+    SetLogPrinted(true);
+    LogError(std::string(wasDestroyed ? "A destroyed object" : "A reference that was never set") +
+             " is used: " + use);
+    std::abort();
+}
+
+void FreeBuried() {
+    // Destructors can drop the last Keep of others, so this goes on until nothing is left.
+    while (!Buried().empty()) {
+        std::vector<Entity*> buried;
+        buried.swap(Buried());
+        for (Entity* entity : buried) {
+            entity->m_Life->buried = false;
+            if (entity->m_Life->keepers == 0) delete entity;
+        }
+    }
+}
+
+}  // namespace engine

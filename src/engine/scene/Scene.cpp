@@ -1,0 +1,107 @@
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "engine/content/TreeBuilder.h"
+#include "engine/scene/LifeCalls.h"
+
+namespace engine {
+namespace {
+
+// In the order of the requests. A component and its object can both be asked for.
+struct Doomed {
+    Ref<SceneObject> object;
+    Ref<Component> component;
+};
+
+std::vector<Doomed>& TheDoomed() {
+    static std::vector<Doomed> doomed;
+    return doomed;
+}
+
+}  // namespace
+
+// Scenes are never destroyed: their objects may still be pointed at while the program ends.
+Scene& Scene::Current() {
+    static Scene& scene = *new Scene(false);
+    return scene;
+}
+
+Scene& Scene::Lasting() {
+    static Scene& scene = *new Scene(false);
+    return scene;
+}
+
+Scene& Scene::Templates() {
+    static Scene& scene = *new Scene(true);
+    return scene;
+}
+
+std::string Scene::Path() const {
+    return m_Name.empty() ? "" : "scenes/" + m_Name;
+}
+
+bool Scene::Load(const std::string& sceneName) {
+    Current().DestroyAll();
+    Current().m_Name = sceneName;
+    return TreeBuilder::FillScene(Current(), "scenes/" + sceneName);
+}
+
+void Scene::Clear() {
+    for (Scene* scene : {&Current(), &Lasting(), &Templates()}) scene->DestroyAll();
+    Current().m_Name.clear();
+    TheDoomed().clear();
+    ForgetTemplates();
+    FreeBuried();
+}
+
+void Scene::DestroyAll() {
+    // A last call of one object may have brought us here; that one goes when the call returns.
+    const auto canGo = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
+    for (;;) {
+        const auto root = std::find_if(m_Roots.begin(), m_Roots.end(), canGo);
+        if (root == m_Roots.end()) return;
+        (*root)->DestroyNow();
+    }
+}
+
+SceneObject* Scene::FindObject(std::string_view path) {
+    for (const Scene* scene : {&Current(), &Lasting()})
+        if (SceneObject* found = SceneObject::FindAmong(scene->m_Roots, path)) return found;
+    return nullptr;
+}
+
+void Scene::Doom(SceneObject& object) {
+    TheDoomed().push_back({&object, nullptr});
+}
+void Scene::Doom(Component& component) {
+    TheDoomed().push_back({nullptr, &component});
+}
+
+void RunFixedUpdates() {
+    LifeCalls::StartPending();
+    UpdateList::FixedUpdates().Run();
+}
+
+void RunUpdates() {
+    LifeCalls::StartPending();
+    UpdateList::Updates().Run();
+}
+
+void RunLateUpdates() {
+    UpdateList::LateUpdates().Run();
+}
+
+void DestroyDoomed() {
+    // What the last calls of these objects destroy goes with them.
+    for (size_t i = 0; i < TheDoomed().size(); i++) {
+        const Doomed doomed = TheDoomed()[i];
+        if (doomed.object) doomed.object->DestroyNow();
+        if (doomed.component) doomed.component->DestroyNow();
+    }
+    TheDoomed().clear();
+    FreeBuried();
+}
+
+}  // namespace engine

@@ -1,0 +1,200 @@
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldReader.h"
+#include "engine/scene/LifeCalls.h"
+#include "engine/scene/Scene.h"
+
+namespace engine {
+
+SceneObject& SceneObject::MakeOff(std::string_view name, Scene& scene, SceneObject* parent) {
+    auto* object = new SceneObject(parent ? *parent->m_Scene : scene);
+    object->name = name;
+    object->m_Parent = parent;
+    object->Siblings().push_back(object);
+    return *object;
+}
+
+SceneObject& SceneObject::Make(std::string_view name, SceneObject* parent) {
+    SceneObject& object = MakeOff(name, Scene::Current(), parent);
+    LifeCalls::Refresh(object);
+    return object;
+}
+
+SceneObject& SceneObject::CopyOff(const SceneObject& original, Scene& scene, SceneObject* parent,
+                                  CopyMap& copies) {
+    SceneObject& copy = MakeOff(original.name, scene, parent);
+    copy.tag = original.tag;
+    copy.layer = original.layer;
+    copy.m_IsActive = original.m_IsActive;
+    copy.transform.m_LocalPosition = original.transform.m_LocalPosition;
+    copy.transform.m_LocalRotation = original.transform.m_LocalRotation;
+    copy.transform.m_LocalScale = original.transform.m_LocalScale;
+    copies.Add(&original, &copy);
+    for (const Component* component : original.m_Components) {
+        Component* made = component->Type().make();
+        made->m_IsEnabled = component->m_IsEnabled;
+        copy.Hold(*made, component->Type());
+        copies.Add(component, made);
+    }
+    for (const SceneObject* child : original.m_Children) CopyOff(*child, scene, &copy, copies);
+    return copy;
+}
+
+namespace {
+
+void CopyAllFields(const SceneObject& from, SceneObject& to, const CopyMap& copies) {
+    for (size_t i = 0; i < from.Components().size(); i++) {
+        const Component& original = *from.Components()[i];
+        // From the most derived class down, so that the addresses are those that the field list expects.
+        CopyFields(original.Type(), original.Type().self(*to.Components()[i]),
+                   original.Type().self(const_cast<Component&>(original)), copies);
+    }
+    for (size_t i = 0; i < from.Children().size(); i++)
+        CopyAllFields(*from.Children()[i], *to.Children()[i], copies);
+}
+
+}  // namespace
+
+SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& scene, SceneObject* parent) {
+    CopyMap copies;
+    SceneObject& copy = CopyOff(original, parent ? *parent->m_Scene : scene, nullptr, copies);
+    CopyAllFields(original, copy, copies);
+    if (!parent) return copy;
+    // Only now, because the parent may stand in the tree that was copied.
+    std::erase(copy.Siblings(), &copy);
+    copy.m_Parent = parent;
+    parent->m_Children.push_back(&copy);
+    return copy;
+}
+
+SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent) {
+    SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
+    LifeCalls::Refresh(copy);
+    return copy;
+}
+
+SceneObject& SceneObject::CopyAt(const SceneObject& original, Vector3 position, Quaternion rotation,
+                                 SceneObject* parent) {
+    SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
+    copy.transform.SetPositionAndRotation(position, rotation);
+    LifeCalls::Refresh(copy);
+    return copy;
+}
+
+void SceneObject::SetActive(bool active) {
+    if (m_IsActive == active) return;
+    m_IsActive = active;
+    LifeCalls::Refresh(*this);
+}
+
+void SceneObject::SetLayerOfTree(int newLayer) {
+    layer = newLayer;
+    for (SceneObject* child : m_Children) child->SetLayerOfTree(newLayer);
+}
+
+std::vector<SceneObject*>& SceneObject::Siblings() const {
+    return m_Parent ? m_Parent->m_Children : m_Scene->m_Roots;
+}
+
+void SceneObject::Detach() {
+    std::erase(Siblings(), this);
+    if (m_Parent) transform.FreezeInWorld();
+    m_Parent = nullptr;
+}
+
+void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
+    if (parent == m_Parent || parent == this || (parent && parent->IsBelow(*this))) return;
+    const Vector3 position = transform.Position();
+    const Quaternion rotation = transform.Rotation();
+    std::erase(Siblings(), this);
+    m_Parent = parent;
+    if (parent && parent->m_Scene != m_Scene) MoveToScene(*parent->m_Scene);
+    Siblings().push_back(this);
+    if (keep == KeepPose::InWorld)
+        transform.SetPositionAndRotation(position, rotation);
+    else
+        transform.MarkChanged();
+    LifeCalls::Refresh(*this);
+}
+
+size_t SceneObject::PlaceAmongSiblings() const {
+    const auto& siblings = Siblings();
+    return static_cast<size_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void SceneObject::SetPlaceAmongSiblings(size_t place) {
+    auto& siblings = Siblings();
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(std::min(place, siblings.size())), this);
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (const SceneObject* object = m_Parent; object; object = object->m_Parent)
+        if (object == &other) return true;
+    return false;
+}
+
+void SceneObject::MoveToScene(Scene& scene) {
+    m_Scene = &scene;
+    for (SceneObject* child : m_Children) child->MoveToScene(scene);
+}
+
+void SceneObject::KeepAcrossScenes() {
+    if (m_Parent || m_Scene == &Scene::Lasting()) return;
+    std::erase(Siblings(), this);
+    MoveToScene(Scene::Lasting());
+    Siblings().push_back(this);
+}
+
+SceneObject* SceneObject::FindAmong(const std::vector<SceneObject*>& objects, std::string_view path) {
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (SceneObject* object : objects) {
+        if (object->name != first) continue;
+        if (first.size() == path.size()) return object;
+        if (SceneObject* found = object->FindChild(path.substr(first.size() + 1))) return found;
+    }
+    return nullptr;
+}
+
+SceneObject* SceneObject::FindChild(std::string_view path) const {
+    return FindAmong(m_Children, path);
+}
+
+SceneObject* SceneObject::FindBelow(std::string_view searchedName) const {
+    for (SceneObject* child : m_Children) {
+        if (child->name == searchedName) return child;
+        if (SceneObject* found = child->FindBelow(searchedName)) return found;
+    }
+    return nullptr;
+}
+
+void SceneObject::Hold(Component& component, const TypeInfo& type) {
+    component.m_Object = this;
+    component.m_Type = &type;
+    m_Components.push_back(&component);
+}
+
+void SceneObject::Attach(Component& component, const TypeInfo& type) {
+    Hold(component, type);
+    LifeCalls::Refresh(component);
+}
+
+Component& SceneObject::Add(const TypeInfo& type) {
+    Component& component = *type.make();
+    Attach(component, type);
+    return component;
+}
+
+void SceneObject::Destroy() {
+    if (IsDestroyed()) return;
+    m_IsDoomed = true;
+    Scene::Doom(*this);
+}
+
+void SceneObject::DestroyNow() {
+    LifeCalls::DestroyNow(*this);
+}
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/scene/Transform.h"
+
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+// A turn seen in a mirror: what a negative scale of the parent makes of its children's rotations.
+Quaternion Mirrored(Quaternion q, Vector3 scale) {
+    const float x = Sign(scale.x), y = Sign(scale.y), z = Sign(scale.z);
+    return {q.x * y * z, q.y * x * z, q.z * x * y, q.w};
+}
+
+Vector3 Divide(Vector3 a, Vector3 b) {
+    return {b.x != 0.0f ? a.x / b.x : 0.0f, b.y != 0.0f ? a.y / b.y : 0.0f, b.z != 0.0f ? a.z / b.z : 0.0f};
+}
+
+}  // namespace
+
+const Transform* Transform::Parent() const {
+    const SceneObject* parent = m_Object.Parent();
+    return parent ? &parent->transform : nullptr;
+}
+
+const Transform::Pose& Transform::World() const {
+    if (m_IsWorldKnown) return m_World;
+    m_World = {m_LocalPosition, m_LocalRotation, m_LocalScale};
+    if (const Transform* parent = Parent()) {
+        const Pose& above = parent->World();
+        m_World.position = above.position + above.rotation * engine::Scale(above.scale, m_LocalPosition);
+        m_World.rotation = (above.rotation * Mirrored(m_LocalRotation, above.scale)).Normalized();
+        m_World.scale = engine::Scale(above.scale, m_LocalScale);
+    }
+    m_IsWorldKnown = true;
+    return m_World;
+}
+
+void Transform::MarkChanged() {
+    m_IsWorldKnown = false;
+    m_HasChanged = true;
+    m_Version++;
+    for (SceneObject* child : m_Object.Children()) child->transform.MarkChanged();
+}
+
+void Transform::FreezeInWorld() {
+    const Pose world = World();
+    m_LocalPosition = world.position;
+    m_LocalRotation = world.rotation;
+    m_LocalScale = world.scale;
+}
+
+void Transform::SetLocalPosition(Vector3 position) {
+    m_LocalPosition = position;
+    MarkChanged();
+}
+
+void Transform::SetLocalRotation(Quaternion rotation) {
+    m_LocalRotation = rotation;
+    MarkChanged();
+}
+
+void Transform::SetLocalScale(Vector3 scale) {
+    m_LocalScale = scale;
+    MarkChanged();
+}
+
+void Transform::SetPosition(Vector3 position) {
+    const Transform* parent = Parent();
+    SetLocalPosition(parent ? parent->PointToLocal(position) : position);
+}
+
+void Transform::SetRotation(Quaternion rotation) {
+    if (const Transform* parent = Parent())
+        rotation = Mirrored(parent->Rotation().Inverse() * rotation, parent->Scale()).Normalized();
+    SetLocalRotation(rotation);
+}
+
+void Transform::SetPositionAndRotation(Vector3 position, Quaternion rotation) {
+    SetPosition(position);
+    SetRotation(rotation);
+}
+
+void Transform::Rotate(Vector3 axis, float degrees) {
+    SetLocalRotation((m_LocalRotation * Quaternion::AngleAxis(degrees, axis)).Normalized());
+}
+
+void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
+    const Quaternion turn = Quaternion::AngleAxis(degrees, axis);
+    SetPositionAndRotation(point + turn * (Position() - point), turn * Rotation());
+}
+
+Vector3 Transform::PointToWorld(Vector3 local) const {
+    return Position() + VectorToWorld(local);
+}
+Vector3 Transform::PointToLocal(Vector3 world) const {
+    return VectorToLocal(world - Position());
+}
+Vector3 Transform::VectorToWorld(Vector3 local) const {
+    return Rotation() * engine::Scale(Scale(), local);
+}
+Vector3 Transform::VectorToLocal(Vector3 world) const {
+    return Divide(Rotation().Inverse() * world, Scale());
+}
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math/Quaternion.h"
+#include "engine/math/Vector3.h"
+
+namespace engine {
+
+class SceneObject;
+
+// Where a scene object stands, in its parent's space and in the world. Scales may be negative.
+class Transform {
+  public:
+    explicit Transform(SceneObject& object) : m_Object(object) {}
+    Transform(const Transform&) = delete;
+    Transform& operator=(const Transform&) = delete;
+
+    Vector3 LocalPosition() const { return m_LocalPosition; }
+    Quaternion LocalRotation() const { return m_LocalRotation; }
+    Vector3 LocalScale() const { return m_LocalScale; }
+    void SetLocalPosition(Vector3 position);
+    void SetLocalRotation(Quaternion rotation);
+    void SetLocalScale(Vector3 scale);
+
+    Vector3 Position() const { return World().position; }
+    Quaternion Rotation() const { return World().rotation; }
+    Vector3 Scale() const { return World().scale; }  // the product of all scales above, with their signs
+    void SetPosition(Vector3 position);
+    void SetRotation(Quaternion rotation);
+    void SetPositionAndRotation(Vector3 position, Quaternion rotation);
+
+    float Angle() const { return Rotation().ToEuler().z; }  // degrees about z, from 0 up to 360
+    void SetAngle(float degrees) { SetRotation(Quaternion::AboutZ(degrees)); }
+
+    // In the object's own frame, or about an axis of the world.
+    void Rotate(Vector3 axis, float degrees);
+    void RotateAround(Vector3 point, Vector3 axis, float degrees);
+    void Translate(Vector3 ownDirection) { SetPosition(Position() + Rotation() * ownDirection); }
+
+    Vector3 Right() const { return Rotation() * Vector3(1.0f, 0.0f); }
+    Vector3 Up() const { return Rotation() * Vector3(0.0f, 1.0f); }
+    Vector3 Forward() const { return Rotation() * Vector3(0.0f, 0.0f, 1.0f); }
+
+    Vector3 PointToWorld(Vector3 local) const;
+    Vector3 PointToLocal(Vector3 world) const;
+    Vector3 VectorToWorld(Vector3 local) const;  // turned and scaled, not moved
+    Vector3 VectorToLocal(Vector3 world) const;
+    Vector3 DirectionToWorld(Vector3 local) const { return Rotation() * local; }  // only turned
+    Vector3 DirectionToLocal(Vector3 world) const { return Rotation().Inverse() * world; }
+
+    // Set by every change of the world pose, also through a parent; only game code clears it.
+    bool HasChanged() const { return m_HasChanged; }
+    void ClearChanged() { m_HasChanged = false; }
+    // Grows with every change: for drawing and picking, which each remember what they have seen.
+    uint32_t Version() const { return m_Version; }
+
+  private:
+    friend class SceneObject;
+    friend class LifeCalls;
+    struct Pose {
+        Vector3 position;
+        Quaternion rotation;
+        Vector3 scale{1.0f, 1.0f, 1.0f};
+    };
+    const Pose& World() const;
+    const Transform* Parent() const;
+    void MarkChanged();
+    void FreezeInWorld();  // the world pose becomes its own, for an object that loses its parent
+
+    SceneObject& m_Object;
+    Vector3 m_LocalPosition;
+    Quaternion m_LocalRotation;
+    Vector3 m_LocalScale{1.0f, 1.0f, 1.0f};
+    mutable Pose m_World;
+    mutable bool m_IsWorldKnown = false;
+    bool m_HasChanged = true;
+    uint32_t m_Version = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,276 @@
+#include "engine/sound/Sound.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "engine/content/Content.h"
+#include "engine/core/Dice.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Buses.h"
+#include "engine/sound/SoundGroup.h"
+
+namespace engine {
+namespace {
+
+struct Playing {
+    uint64_t voice = 0;
+    const SoundGroup* group = nullptr;
+    float volume = 1.0f;
+    float pitch = 1.0f;
+    std::optional<Vector3> position{};
+    Ref<SceneObject> carrier{};
+};
+
+struct State {
+    Mixer mixer;
+    Buses buses{mixer};
+    std::vector<Playing> playing;
+    std::vector<PlayedSound> played;
+    std::set<std::string, std::less<>> missing;
+    Vector3 listener;
+    SDL_AudioDeviceID device = 0;
+    double unheard = 0.0;  // seconds that are due without a device
+    Dice dice;
+};
+
+State& TheState() {
+    // Never taken down: a device may ask for samples until the very end.
+    static State& state = *new State;
+    return state;
+}
+
+std::shared_ptr<const SoundGroup> FindGroup(std::string_view id) {
+    State& state = TheState();
+    if (id.empty() || id == "[None]" || state.missing.contains(id)) return nullptr;
+    const std::string contentName = "sounds/" + std::string(id);
+    const bool isThere = FileExists(ShippedPath(contentName + ".json"));
+    if (!isThere) LogWarning("There is no sound '" + std::string(id) + "'");
+    const auto group = isThere ? LoadAsset<SoundGroup>(contentName) : nullptr;
+    if (!group) state.missing.emplace(id);
+    return group;
+}
+
+Playing* FindPlaying(uint64_t voice) {
+    for (Playing& playing : TheState().playing)
+        if (playing.voice == voice) return &playing;
+    return nullptr;
+}
+
+// The game is seen from the side, so left and right come from x, and z counts for the distance alone.
+void Place(const Playing& playing, float& pan, float& nearness) {
+    pan = 0.0f;
+    nearness = 1.0f;
+    if (!playing.position) return;
+    const SoundGroup& group = *playing.group;
+    const Vector3 away = *playing.position - TheState().listener;
+    const float reach = std::max(group.far - group.near, 0.001f);
+    nearness = Clamp01((group.far - away.Length()) / reach);
+    nearness *= nearness;
+    pan = Clamp(away.x / std::max(group.far, 0.001f) * 1.5f, -0.7f, 0.7f);
+}
+
+size_t PickVariation(const SoundGroup& group) {
+    // Never the same twice in a row.
+    static std::map<const SoundGroup*, size_t> lastOnes;
+    const size_t count = group.VariationCount();
+    size_t& last = lastOnes.try_emplace(&group, count - 1).first->second;
+    if (count > 1) last = (last + 1 + TheState().dice.Below(count - 1)) % count;
+    return last;
+}
+
+void MakeRoom(const SoundGroup& group) {
+    std::vector<Playing>& all = TheState().playing;
+    const auto isSame = [&](const Playing& playing) { return playing.group == &group; };
+    if (std::count_if(all.begin(), all.end(), isSame) < std::max(group.mostAtOnce, 1)) return;
+    const auto oldest = std::find_if(all.begin(), all.end(), isSame);
+    TheState().mixer.FadeOut(oldest->voice, 0.02f);
+    all.erase(oldest);
+}
+
+Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
+    State& state = TheState();
+    const std::shared_ptr<const SoundGroup> group = FindGroup(id);
+    if (!group) return {};
+    playing.group = group.get();
+    MakeRoom(*group);
+    Mixer::VoiceSettings settings;
+    settings.volume = playing.volume * group->volume;
+    settings.pitch = playing.pitch;
+    settings.delay = delay;
+    settings.bus = std::max(state.buses.Find(group->bus), 0);
+    Place(playing, settings.pan, settings.nearness);
+    playing.voice = state.mixer.Start(group->GetClip(PickVariation(*group)), settings);
+    state.playing.push_back(playing);
+    return Voice(playing.voice);
+}
+
+Voice StartAndRemember(std::string_view id, const Playing& playing) {
+    if (id.empty() || id == "[None]") return {};
+    constexpr size_t MostKept = 1000;
+    std::vector<PlayedSound>& played = TheState().played;
+    if (played.size() >= MostKept) played.erase(played.begin());
+    played.push_back({std::string(id), playing.volume, playing.pitch, playing.position});
+    return Start(id, playing);
+}
+
+void FillDevice(void* mixer, Uint8* bytes, int size) {
+    static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<float*>(bytes),
+                                    size / static_cast<int>(2 * sizeof(float)));
+}
+
+}  // namespace
+
+bool Voice::IsPlaying() const {
+    return m_Number != 0 && TheState().mixer.IsPlaying(m_Number);
+}
+float Voice::Volume() const {
+    const Playing* playing = FindPlaying(m_Number);
+    return playing ? playing->volume : 0.0f;
+}
+float Voice::Pitch() const {
+    const Playing* playing = FindPlaying(m_Number);
+    return playing ? playing->pitch : 0.0f;
+}
+
+void Voice::SetVolume(float volume) {
+    Playing* playing = FindPlaying(m_Number);
+    if (!playing) return;
+    playing->volume = volume;
+    TheState().mixer.SetVolume(m_Number, volume * playing->group->volume);
+}
+
+void Voice::SetPitch(float pitch) {
+    Playing* playing = FindPlaying(m_Number);
+    if (!playing) return;
+    playing->pitch = pitch;
+    TheState().mixer.SetPitch(m_Number, pitch);
+}
+
+void Voice::SetPosition(Vector3 position) {
+    Playing* playing = FindPlaying(m_Number);
+    if (!playing) return;
+    playing->carrier = nullptr;
+    playing->position = position;
+}
+
+void Voice::FadeOut(float seconds) {
+    if (m_Number != 0) TheState().mixer.FadeOut(m_Number, seconds);
+}
+void Voice::SetEffect(std::shared_ptr<SoundEffect> effect) {
+    if (m_Number != 0) TheState().mixer.SetEffect(m_Number, std::move(effect));
+}
+
+namespace Sound {
+
+Voice Play(std::string_view id, float volume, float pitch) {
+    return StartAndRemember(id, {.volume = volume, .pitch = pitch});
+}
+Voice PlayAt(std::string_view id, Vector3 position, float volume, float pitch) {
+    return StartAndRemember(id, {.volume = volume, .pitch = pitch, .position = position});
+}
+Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitch) {
+    return StartAndRemember(
+        id,
+        {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
+}
+
+Voice PlayNote(std::string_view id, float delay, float volume, float pitch) {
+    return Start(id, {.volume = volume, .pitch = pitch}, std::max(delay, 0.0f));
+}
+
+double Clock() {
+    return TheState().mixer.Clock();
+}
+
+std::vector<PlayedSound> TakePlayed() {
+    return std::exchange(TheState().played, {});
+}
+
+void MuteBus(std::string_view bus, bool muted) {
+    TheState().buses.Mute(bus, muted);
+}
+void PauseBus(std::string_view bus, bool paused) {
+    TheState().buses.Pause(bus, paused);
+}
+void SetBusVolume(std::string_view bus, float volume, float seconds) {
+    TheState().buses.SetVolume(bus, volume, seconds);
+}
+
+void StopBus(std::string_view bus) {
+    const int number = TheState().buses.Find(bus);
+    if (number >= 0) TheState().mixer.FadeOutBus(number, 0.05f);
+}
+
+void GlideBusPitch(std::string_view bus, float difference, float seconds) {
+    const int number = TheState().buses.Find(bus);
+    if (number < 0) return;
+    TheState().mixer.GlideBusPitch(number, difference, seconds);
+    for (Playing& playing : TheState().playing)
+        if (playing.group->bus == bus) playing.pitch += difference;
+}
+
+std::optional<float> MixerValue(std::string_view name) {
+    return TheState().buses.Value(name);
+}
+bool SetMixerValue(std::string_view name, float decibels) {
+    return TheState().buses.SetValue(name, decibels);
+}
+bool ChangeSnapshot(std::string_view name, float seconds) {
+    return TheState().buses.ChangeSnapshot(std::string(name), seconds);
+}
+
+void SetListener(Vector3 position) {
+    TheState().listener = position;
+}
+
+bool OpenDevice() {
+    State& state = TheState();
+    if (state.device) return true;
+    SDL_AudioSpec wanted{};
+    wanted.freq = Mixer::Rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;
+    wanted.callback = FillDevice;
+    wanted.userdata = &state.mixer;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        state.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (state.device)
+        SDL_PauseAudioDevice(state.device, 0);
+    else
+        LogInfo(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
+    return state.device != 0;
+}
+
+void CloseDevice() {
+    if (TheState().device) SDL_CloseAudioDevice(std::exchange(TheState().device, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Update() {
+    State& state = TheState();
+    std::erase_if(state.playing,
+                  [&](const Playing& playing) { return !state.mixer.IsPlaying(playing.voice); });
+    for (Playing& playing : state.playing) {
+        if (!playing.position) continue;
+        if (playing.carrier) playing.position = playing.carrier->transform.Position();
+        float pan = 0.0f, nearness = 1.0f;
+        Place(playing, pan, nearness);
+        state.mixer.SetPlace(playing.voice, pan, nearness);
+    }
+    if (state.device) return;
+    state.unheard += Time::UnscaledFrameTime();
+    float silence[Mixer::BlockSize * 2];
+    constexpr double Block = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
+    for (; state.unheard >= Block; state.unheard -= Block) state.mixer.Mix(silence, Mixer::BlockSize);
+}
+
+}  // namespace Sound
+}  // namespace engine

@@ -1,0 +1,329 @@
+#include "engine/text/Font.h"
+
+#include <hb.h>
+#include <unicode/ubrk.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/Content.h"
+#include "engine/core/Utf8.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Texture.h"
+#include "engine/text/TextMarkup.h"
+#include "engine/text/Typeface.h"
+
+namespace engine {
+namespace {
+
+// Half of a capital's height: text stands in the middle of its line as the eye sees it.
+constexpr float HalfCapital = 0.355f;
+
+struct ShapedGlyph {
+    Typeface* face = nullptr;
+    uint32_t glyph = 0;
+    const TextPiece* piece = nullptr;
+    float size = 0.0f;
+    float advance = 0.0f;
+    Vector2 offset = {};
+    size_t begin = 0;  // byte of the plain text
+    bool isBlank = false;
+    std::shared_ptr<const Texture> picture = {};
+};
+
+char32_t TakeCharacter(std::string_view text, size_t& place) {
+    const auto first = static_cast<uint8_t>(text[place++]);
+    if (first < 0x80) return first;
+    int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    char32_t character = first & (0x3F >> more);
+    for (; more > 0 && place < text.size() && !BeginsCharacter(text[place]); more--)
+        character = (character << 6) | (text[place++] & 0x3F);
+    return character;
+}
+
+bool IsBlank(char c) {
+    return c == ' ' || c == '\t' || c == '\n' || c == '\r';
+}
+
+class TextShaper {
+  public:
+    TextShaper(const MarkedText& text, float size) : m_Text(text), m_Size(size) {}
+
+    std::vector<ShapedGlyph> Shape() {
+        for (size_t i = 0; i < m_Text.pieces.size(); i++) {
+            const TextPiece& piece = m_Text.pieces[i];
+            const size_t end =
+                i + 1 < m_Text.pieces.size() ? m_Text.pieces[i + 1].begin : m_Text.plain.size();
+            if (piece.sprite.empty())
+                ShapePiece(piece, end);
+            else
+                AddSprite(piece);
+        }
+        return std::move(m_Glyphs);
+    }
+
+  private:
+    // Parts the piece where the typeface changes, and at line ends.
+    void ShapePiece(const TextPiece& piece, size_t end) {
+        size_t begin = piece.begin;
+        Typeface::Kind kind{};
+        for (size_t place = begin; place < end;) {
+            const size_t start = place;
+            const char32_t character = TakeCharacter(m_Text.plain, place);
+            if (character == '\n') {
+                ShapeRun(piece, kind, begin, start);
+                m_Glyphs.push_back(
+                    {.piece = &piece, .size = m_Size * piece.scale, .begin = start, .isBlank = true});
+                begin = place;
+                continue;
+            }
+            const Typeface::Kind needed = Typeface::KindFor(character, piece.isBold);
+            if (start != begin && needed != kind) {
+                ShapeRun(piece, kind, begin, start);
+                begin = start;
+            }
+            kind = needed;
+        }
+        ShapeRun(piece, kind, begin, end);
+    }
+
+    void ShapeRun(const TextPiece& piece, Typeface::Kind kind, size_t begin, size_t end) {
+        if (begin >= end) return;
+        Typeface& face = Typeface::Of(kind);
+        hb_buffer_t* buffer = hb_buffer_create();
+        hb_buffer_add_utf8(buffer, m_Text.plain.data(), static_cast<int>(m_Text.plain.size()),
+                           static_cast<unsigned>(begin), static_cast<int>(end - begin));
+        hb_buffer_guess_segment_properties(buffer);
+        // Two letters drawn as one would leave a caret no place between them.
+        const hb_feature_t separate{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u};
+        hb_shape(face.Shaper(), buffer, &separate, 1);
+        unsigned count = 0;
+        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+        const float size = m_Size * piece.scale;
+        const float unit = size / face.UnitsPerSize();
+        for (unsigned i = 0; i < count; i++) {
+            const hb_glyph_position_t& position = positions[i];
+            m_Glyphs.push_back({.face = &face,
+                                .glyph = infos[i].codepoint,
+                                .piece = &piece,
+                                .size = size,
+                                .advance = static_cast<float>(position.x_advance) * unit,
+                                .offset = Vector2(static_cast<float>(position.x_offset),
+                                                  static_cast<float>(position.y_offset)) *
+                                          unit,
+                                .begin = infos[i].cluster,
+                                .isBlank = IsBlank(m_Text.plain[infos[i].cluster])});
+        }
+        hb_buffer_destroy(buffer);
+    }
+
+    void AddSprite(const TextPiece& piece) {
+        // Symbols are drawn a little larger than letters, which leave room above and below.
+        const float size = m_Size * piece.scale * 1.15f;
+        ShapedGlyph sprite{.piece = &piece, .size = size, .advance = size, .begin = piece.begin};
+        sprite.face = &Typeface::Of(Typeface::Kind::Symbols);
+        sprite.glyph = sprite.face->GlyphNamed(piece.sprite);
+        if (sprite.glyph == 0) {
+            sprite.picture = LoadAsset<Texture>("pictures/" + piece.sprite);
+            if (!sprite.picture) return;
+            sprite.advance *=
+                static_cast<float>(sprite.picture->Width()) / static_cast<float>(sprite.picture->Height());
+        }
+        m_Glyphs.push_back(std::move(sprite));
+    }
+
+    const MarkedText& m_Text;
+    float m_Size;
+    std::vector<ShapedGlyph> m_Glyphs;
+};
+
+// For each byte of the text: whether a line may begin there.
+std::vector<bool> FindBreaks(const std::string& text) {
+    std::vector<bool> breaks(text.size() + 1);
+    UErrorCode status = U_ZERO_ERROR;
+    static UBreakIterator* const iterator = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
+    UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
+    ubrk_setUText(iterator, source, &status);
+    if (U_SUCCESS(status))
+        for (int place = ubrk_next(iterator); place != UBRK_DONE; place = ubrk_next(iterator))
+            breaks[static_cast<size_t>(place)] = true;
+    utext_close(source);
+    return breaks;
+}
+
+struct Line {
+    size_t begin = 0;
+    size_t end = 0;
+    float width = 0.0f;  // without the blanks at its end
+    float size = 0.0f;   // of its largest letters
+};
+
+std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::string& text, float size,
+                             float wrapWidth) {
+    const std::vector<bool> breaks = wrapWidth > 0.0f ? FindBreaks(text) : std::vector<bool>();
+    std::vector<Line> lines;
+    size_t begin = 0;
+    while (true) {
+        Line line{begin, begin, 0.0f, 0.0f};
+        Line fitting = line;  // up to the last place where it may break
+        float x = 0.0f;
+        bool isFull = false;
+        for (; line.end < glyphs.size(); line.end++) {
+            const ShapedGlyph& glyph = glyphs[line.end];
+            if (!breaks.empty() && line.end > begin && breaks[glyph.begin]) fitting = line;
+            x += glyph.advance;
+            isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;
+            if (isFull) break;
+            if (!glyph.isBlank) line.width = x;
+            line.size = std::max(line.size, glyph.size);
+            if (text[glyph.begin] == '\n') break;
+        }
+        // A word wider than the whole line is cut where it has to be.
+        if (isFull && fitting.end > begin) line = fitting;
+        if (line.size == 0.0f) line.size = size;
+        const bool endsAtBreak = !isFull && line.end < glyphs.size();
+        if (endsAtBreak) line.end++;
+        lines.push_back(line);
+        begin = line.end;
+        if (begin >= glyphs.size() && !endsAtBreak) return lines;
+    }
+}
+
+// Puts the glyphs of finished lines into their places.
+class TextPlacer {
+  public:
+    TextPlacer(const MarkedText& text, const TextStyle& style) : m_Text(text), m_Style(style) {}
+
+    TextLayout Place(const std::vector<ShapedGlyph>& glyphs, const std::vector<Line>& lines) {
+        for (const Line& line : lines) m_Layout.size.x = std::max(m_Layout.size.x, line.width);
+        for (const Line& line : lines) PlaceLine(glyphs, line);
+        m_Layout.lineTops.push_back(m_Top);
+        m_Layout.size.y = -m_Top;
+        return std::move(m_Layout);
+    }
+
+  private:
+    void PlaceLine(const std::vector<ShapedGlyph>& glyphs, const Line& line) {
+        const float height = line.size * m_Style.lineSpacing;
+        const float base = std::round(m_Top - height / 2.0f - line.size * HalfCapital);
+        const float room = m_Layout.size.x - line.width;
+        float x = m_Style.align == TextAlign::Left    ? 0.0f
+                  : m_Style.align == TextAlign::Right ? room
+                                                      : room / 2.0f;
+        const float end = x + line.width;
+        m_Layout.lineTops.push_back(m_Top);
+        m_Layout.lineWidths.push_back(line.width);
+        for (size_t i = line.begin; i < line.end; i++) {
+            const ShapedGlyph& glyph = glyphs[i];
+            AddStop(glyph.begin, x);
+            PlaceGlyph(glyph, {x, base});
+            const bool isPastEnd = x >= end;  // blanks that hang over
+            if (glyph.piece->isUnderlined && !isPastEnd) AddBar(glyph, x, base);
+            if (glyph.piece->link >= 0) AddToLink(*glyph.piece, {x, m_Top - height, glyph.advance, height});
+            x += glyph.advance;
+        }
+        const bool isLast = line.end >= glyphs.size() &&
+                            (line.end == line.begin || m_Text.plain[glyphs[line.end - 1].begin] != '\n');
+        if (isLast) AddStop(m_Text.plain.size(), x);
+        m_Top -= height;
+        m_LineNumber++;
+    }
+
+    void AddStop(size_t plainByte, float x) {
+        const int source = m_Text.sources[plainByte];
+        if (m_Layout.stops.empty() || m_Layout.stops.back().character != source)
+            m_Layout.stops.push_back({source, m_LineNumber, x});
+    }
+
+    void PlaceGlyph(const ShapedGlyph& glyph, Vector2 pen) {
+        if (glyph.isBlank) return;
+        pen += glyph.offset;
+        TextLayout::Glyph placed{
+            .color = glyph.piece->color, .character = m_Text.sources[glyph.begin], .line = m_LineNumber};
+        const bool isSprite = !glyph.piece->sprite.empty();
+        // A symbol's middle stands where that of a capital does.
+        if (isSprite)
+            pen.y = std::round(pen.y + m_Style.size * glyph.piece->scale * HalfCapital - glyph.size / 2.0f);
+        if (glyph.picture) {
+            placed.texture = glyph.picture.get();
+            placed.place = {std::round(pen.x), pen.y, glyph.advance, glyph.size};
+            placed.source = {0.0f, 0.0f, 1.0f, 1.0f};
+            m_Layout.glyphs.push_back(placed);
+            return;
+        }
+        if (isSprite) pen.y += std::round(glyph.size * SymbolsBase);
+        const float quarters = std::floor(pen.x * 4.0f + 0.5f);
+        const float column = std::floor(quarters / 4.0f);
+        const Typeface::Image& image =
+            glyph.face->ImageOf(glyph.glyph, glyph.size, static_cast<int>(quarters - column * 4.0f));
+        if (!image.texture) return;
+        placed.texture = image.texture;
+        placed.source = image.source;
+        placed.place = {column + image.place.x, std::round(pen.y) + image.place.y, image.place.width,
+                        image.place.height};
+        m_Layout.glyphs.push_back(placed);
+    }
+
+    void AddBar(const ShapedGlyph& glyph, float x, float base) {
+        const float thickness = std::max(1.0f, std::round(glyph.size / 14.0f));
+        m_Layout.glyphs.push_back({.place = {x, base - 2.0f * thickness - 1.0f, glyph.advance, thickness},
+                                   .color = glyph.piece->color,
+                                   .character = m_Text.sources[glyph.begin],
+                                   .line = m_LineNumber});
+    }
+
+    void AddToLink(const TextPiece& piece, const Rect& place) {
+        const std::string& id = m_Text.links[static_cast<size_t>(piece.link)];
+        if (piece.link != m_Link || m_LinkLine != m_LineNumber) m_Layout.links.push_back({id, place});
+        m_Link = piece.link;
+        m_LinkLine = m_LineNumber;
+        Rect& whole = m_Layout.links.back().place;
+        whole.width = place.x + place.width - whole.x;
+    }
+
+    // How far the lower edge of a symbol's square stands under its base line.
+    static constexpr float SymbolsBase = 0.125f;
+
+    const MarkedText& m_Text;
+    const TextStyle& m_Style;
+    TextLayout m_Layout;
+    float m_Top = 0.0f;
+    int m_LineNumber = 0;
+    int m_Link = -1;
+    int m_LinkLine = -1;
+};
+
+}  // namespace
+
+TextLayout LayOutText(std::string_view text, const TextStyle& style) {
+    const MarkedText marked = style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
+                                              : WithoutMarkup(text, style.color, style.isBold);
+    const std::vector<ShapedGlyph> glyphs = TextShaper(marked, style.size).Shape();
+    return TextPlacer(marked, style)
+        .Place(glyphs, BreakLines(glyphs, marked.plain, style.size, style.wrapWidth));
+}
+
+void PaintText(Painter& painter, const TextLayout& layout, Vector2 upperLeft, float scale, float alpha) {
+    // Letters are sharp only when their pixels meet those of the picture.
+    if (scale == 1.0f) upperLeft = {std::round(upperLeft.x), std::round(upperLeft.y)};
+    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
+    for (const TextLayout::Glyph& glyph : layout.glyphs) {
+        const Vector2 low = upperLeft + glyph.place.Min() * scale;
+        const Vector2 high = upperLeft + glyph.place.Max() * scale;
+        const Vector2 from = glyph.source.Min(), to = glyph.source.Max();
+        const Color color = glyph.color.WithAlpha(glyph.color.a * alpha);
+        const PaintVertex corners[] = {{low, from, color},
+                                       {{high.x, low.y}, {to.x, from.y}, color},
+                                       {high, to, color},
+                                       {{low.x, high.y}, {from.x, to.y}, color}};
+        painter.Triangles(glyph.texture, corners, 4, Indices, 6);
+    }
+}
+
+bool FontHasCharacter(char32_t character) {
+    return Typeface::Of(Typeface::Kind::Regular).Has(character) ||
+           Typeface::Of(Typeface::Kind::Asian).Has(character);
+}
+
+}  // namespace engine

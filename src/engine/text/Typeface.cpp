@@ -1,0 +1,189 @@
+#include "engine/text/Typeface.h"
+
+#include <fontconfig/fontconfig.h>
+#include <ft2build.h>
+#include <hb.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+namespace {
+
+// Up to here a glyph fits on a page of the atlas.
+constexpr int MostHalfPixels = 1600;
+
+struct FontFile {
+    std::string path;
+    int index = 0;
+};
+
+FontFile FindFontFile(const char* family, int weight) {
+    FcPattern* wanted = FcPatternCreate();
+    FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
+    FcPatternAddInteger(wanted, FC_WEIGHT, weight);
+    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    FcDefaultSubstitute(wanted);
+    FcResult result = FcResultNoMatch;
+    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    FcPatternDestroy(wanted);
+    FontFile file;
+    if (!found) return file;
+    FcChar8* path = nullptr;
+    if (FcPatternGetString(found, FC_FILE, 0, &path) == FcResultMatch)
+        file.path = reinterpret_cast<const char*>(path);
+    FcPatternGetInteger(found, FC_INDEX, 0, &file.index);
+    FcPatternDestroy(found);
+    return file;
+}
+
+// In the order of the kinds. All at once, because the search keeps a lot in memory until it is closed.
+const std::array<FontFile, 4>& FontFiles() {
+    static const std::array<FontFile, 4> files = [] {
+        std::array<FontFile, 4> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
+                                      FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
+                                      FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
+                                      FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
+        FcFini();
+        return found;
+    }();
+    return files;
+}
+
+FT_Library FreeType() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return library;
+}
+
+// Glyph pictures side by side, in rows, on as many pages as it takes.
+class Atlas {
+  public:
+    struct Place {
+        Texture* page;
+        int x;
+        int y;
+    };
+
+    Place Take(int width, int height) {
+        if (m_X + width + 1 > PageSize) {
+            m_X = 1;
+            m_Y += m_RowHeight + 1;
+            m_RowHeight = 0;
+        }
+        if (m_Pages.empty() || m_Y + height + 1 > PageSize) {
+            m_Pages.push_back(std::make_unique<Texture>(PageSize, PageSize));
+            m_X = m_Y = 1;
+            m_RowHeight = 0;
+        }
+        const Place place{m_Pages.back().get(), m_X, m_Y};
+        m_X += width + 1;
+        m_RowHeight = std::max(m_RowHeight, height);
+        return place;
+    }
+
+    static constexpr int PageSize = 1024;
+
+  private:
+    std::vector<std::unique_ptr<Texture>> m_Pages;
+    int m_X = 0;
+    int m_Y = 0;
+    int m_RowHeight = 0;
+};
+
+Atlas& TheAtlas() {
+    static Atlas& atlas = *new Atlas();  // never destroyed: the device's context goes first
+    return atlas;
+}
+
+}  // namespace
+
+Typeface& Typeface::Of(Kind kind) {
+    static Typeface* faces[4] = {};
+    Typeface*& face = faces[static_cast<int>(kind)];
+    if (!face) face = new Typeface(kind);
+    return *face;
+}
+
+Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
+    const Kind own = isBold ? Kind::Bold : Kind::Regular;
+    for (const Kind kind : {own, Kind::Asian, Kind::Symbols})
+        if (Of(kind).Has(character)) return kind;
+    return own;
+}
+
+Typeface::Typeface(Kind kind) {
+    const FontFile& file = FontFiles()[static_cast<size_t>(kind)];
+    if (FT_New_Face(FreeType(), file.path.c_str(), file.index, &m_Face) != 0) {
+        m_Face = nullptr;
+        LogError("A font is missing: " + file.path);
+    }
+    hb_blob_t* blob = hb_blob_create_from_file(file.path.c_str());
+    hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(file.index));
+    m_Shaper = hb_font_create(face);
+    m_UnitsPerSize = static_cast<float>(hb_face_get_upem(face));
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+}
+
+bool Typeface::Has(char32_t character) const {
+    return m_Face && FT_Get_Char_Index(m_Face, character) != 0;
+}
+
+uint32_t Typeface::GlyphNamed(const std::string& name) const {
+    if (!m_Face || !FT_HAS_GLYPH_NAMES(m_Face)) return 0;
+    // The search ends at the first glyph without a name and reports none as 0, which is also the first glyph.
+    return FT_Get_Name_Index(m_Face, const_cast<FT_String*>(name.c_str()));
+}
+
+const Typeface::Image& Typeface::ImageOf(uint32_t glyph, float size, int shift) {
+    const int halfPixels = Clamp(RoundToInt(size * 2.0f), 2, MostHalfPixels);
+    const uint64_t key = (static_cast<uint64_t>(glyph) << 32) | static_cast<uint64_t>(halfPixels * 4 + shift);
+    const auto known = m_Images.find(key);
+    return known != m_Images.end() ? known->second : m_Images[key] = Draw(glyph, halfPixels, shift);
+}
+
+Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
+    if (!m_Face) return {};
+    FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
+    if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
+    FT_Outline_Translate(&m_Face->glyph->outline, shift * 16, 0);
+    if (FT_Render_Glyph(m_Face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
+    const FT_Bitmap& bitmap = m_Face->glyph->bitmap;
+    const int width = static_cast<int>(bitmap.width);
+    const int height = static_cast<int>(bitmap.rows);
+    if (width == 0 || height == 0 || width > Atlas::PageSize - 2 || height > Atlas::PageSize - 2) return {};
+
+    const Atlas::Place place = TheAtlas().Take(width, height);
+    for (int row = 0; row < height; row++) {
+        const uint8_t* from = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
+        uint8_t* to = place.page->Pixels() +
+                      (static_cast<size_t>(place.y + height - 1 - row) * Atlas::PageSize + place.x) * 4;
+        for (int column = 0; column < width; column++, to += 4) {
+            std::memset(to, 255, 3);
+            to[3] = from[column];
+        }
+    }
+    place.page->Upload(place.y, place.y + height);
+
+    constexpr float Page = Atlas::PageSize;
+    const auto w = static_cast<float>(width), h = static_cast<float>(height);
+    return {place.page,
+            {static_cast<float>(m_Face->glyph->bitmap_left),
+             static_cast<float>(m_Face->glyph->bitmap_top) - h, w, h},
+            {static_cast<float>(place.x) / Page, static_cast<float>(place.y) / Page, w / Page, h / Page}};
+}
+
+}  // namespace engine

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "engine/Component.h"
-
-// Keeps its object upright in the level's plane: only the angle about z stays.
-class FixRotation : public engine::Component {
-    FIELDS(FixRotation)
-    void FixedUpdate() override;
-};

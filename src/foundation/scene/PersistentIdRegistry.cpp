@@ -1,0 +1,26 @@
+#include "foundation/scene/PersistentIdRegistry.h"
+
+#include <algorithm>
+
+#include "engine/scene/Scene.h"
+#include "foundation/scene/OrderedBehaviour.h"
+
+namespace Common::Determinism {
+
+int PersistentIdRegistry::VerifyOrGetNewId(OrderedBehaviour& component, int requestedId) {
+    if (component.Object().GetScene().Path().empty()) return -1;
+    const auto known = m_AllIds.find(requestedId);
+    if (known != m_AllIds.end() && known->second == &component) return requestedId;
+    const bool isFree = requestedId >= 0 && known == m_AllIds.end();
+    const int id = isFree ? requestedId : m_NextId;
+    m_AllIds[id] = &component;
+    m_NextId = std::max(m_NextId, id + 1);
+    return id;
+}
+
+void PersistentIdRegistry::Clear() {
+    m_AllIds.clear();
+    m_NextId = 0;
+}
+
+}  // namespace Common::Determinism

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Destroys its object after some game time.
+class TimeToLive : public engine::Component {
+    FIELDS(TimeToLive)
+    void FixedUpdate() override;
+
+    float timeToLive = 0.0f;  // seconds left
+    bool useDestroyImmediate = false;
+};

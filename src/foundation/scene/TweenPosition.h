@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Tasks.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Element;
+}
+
+// Moves a widget between its rest and another place, also while the game's time stands still.
+class TweenPosition : public engine::Component {
+    FIELDS(TweenPosition)
+    void Created() override;
+    void Enabled() override;
+
+    void Play();
+    void PlayReverse();
+    void Stop();
+    void Reset();  // a running animation goes on
+    void SetOriginalPosition(engine::Vector2 position) { m_OriginalPos = position; }
+
+    engine::Vector2 m_MoveToPos;
+    float m_Delay = 0.0f;
+    float m_Time = 1.0f;
+    engine::Easing m_EaseType = engine::Easing::Linear;
+    engine::Loop m_LoopType = engine::Loop::Once;
+    bool m_PlayOnEnable = false;
+
+  private:
+    void Move(engine::Vector2 from, engine::Vector2 to);
+
+    engine::Ref<engine::Element> m_Element;
+    engine::Vector2 m_OriginalPos;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Tasks.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
+
+// Scales its object between its rest and another size, also while the game's time stands still.
+class TweenScale : public engine::Component {
+    FIELDS(TweenScale)
+    void Created() override;
+    void Enabled() override;
+
+    void Play();
+    void PlayReverse();
+    void Stop();
+    void Reset();  // nothing before it was created
+    void SetOriginalScale(engine::Vector3 scale) { m_OriginalScale = scale; }
+
+    engine::Vector3 m_ScaleTo{1.0f, 1.0f, 1.0f};
+    float m_Delay = 0.0f;
+    float m_Time = 1.0f;
+    engine::Easing m_EaseType = engine::Easing::Linear;
+    engine::Loop m_LoopType = engine::Loop::Once;
+    bool m_PlayOnEnable = false;
+
+  private:
+    void Start(engine::Vector3 target);
+
+    engine::Vector3 m_OriginalScale;
+    bool m_Awake = false;
+};

@@ -1,0 +1,122 @@
+#include <cerrno>
+#include <filesystem>
+#include <fstream>
+#include <system_error>
+
+#include "engine/core/Log.h"
+#include "foundation/utils/Utils.h"
+
+using engine::LogInfo;
+using engine::LogWarning;
+
+namespace {
+
+std::string LastError() {
+    return std::system_category().message(errno);
+}
+
+std::filesystem::file_type TypeOf(const std::string& path, const char* what) {
+    std::error_code error;
+    const std::filesystem::file_type type = std::filesystem::status(path, error).type();
+    if (type == std::filesystem::file_type::none)
+        LogWarning("Exception " + error.message() + " trying to check if " + what + " exists: '" + path +
+                   "'");
+    return type;
+}
+
+// Leaves an existing target alone.
+bool Move(const std::string& from, const std::string& to) {
+    std::error_code error;
+    if (std::filesystem::exists(std::filesystem::symlink_status(to, error))) {
+        errno = EEXIST;
+        return false;
+    }
+    return engine::RenameFile(from, to);
+}
+
+}  // namespace
+
+namespace Utils {
+
+bool TryToCreateDirectory(const std::string& path) {
+    if (engine::CreateFolder(path)) return true;
+    LogWarning("Exception " + LastError() + " trying to create directory: '" + path + "'");
+    return false;
+}
+
+bool DirectoryExists(const std::string& path) {
+    return TypeOf(path, "directory") == std::filesystem::file_type::directory;
+}
+bool FileExists(const std::string& path) {
+    return TypeOf(path, "file") == std::filesystem::file_type::regular;
+}
+
+bool TryWriteTestFile(const std::string& path) {
+    if (engine::WriteTextFile(path, "test")) return true;
+    LogWarning("Exception " + LastError() + " trying to write empty file: '" + path + "'");
+    return false;
+}
+
+void DeleteFile(const std::string& path) {
+    if (!engine::FileExists(path) || engine::DeleteFile(path)) return;
+    LogInfo("Exception trying to delete " + path + ": " + LastError());
+}
+
+void RenameFile(const std::string& oldPath, const std::string& newPath) {
+    if (!engine::FileExists(oldPath) || Move(oldPath, newPath)) return;
+    LogInfo("Exception trying to rename " + oldPath + " to " + newPath + ": " + LastError());
+}
+
+void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
+    if (!engine::FileExists(source) || engine::FileExists(dest)) return;
+    if (Move(source, dest))
+        LogInfo("SafeCopyAndDelete '" + source + "' to '" + dest + "'");
+    else
+        LogWarning("Exception " + LastError() + " trying to copy '" + source + "' to '" + dest + "'");
+}
+
+std::unique_ptr<std::istream> OpenStream(const std::string& path) {
+    if (!engine::FileExists(path)) return nullptr;
+    auto stream = std::make_unique<std::ifstream>(path, std::ios::binary);
+    if (*stream) return stream;
+    LogInfo("Exception trying to open stream " + path + ": " + LastError());
+    return nullptr;
+}
+
+int64_t GetLastModifiedDateTimeUtc(const std::string& path) {
+    const int64_t ticks = engine::LastWriteTicks(path);
+    if (ticks == 0 && errno != ENOENT && errno != ENOTDIR)
+        LogWarning("Exception " + LastError() + " trying to get last modified time for " + path);
+    return ticks;
+}
+
+std::optional<std::string> SafeFileName(std::string_view text) {
+    std::string name = RemoveInvalidCharsFromFilename(std::string(text));
+    if (!engine::IsSafeFileName(name)) return std::nullopt;
+    return name;
+}
+
+std::string PathInFolder(std::string_view folder, std::string_view filename) {
+    return engine::IsSafeFileName(filename) ? engine::JoinPath(folder, filename) : std::string();
+}
+
+bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes) {
+    if (path.empty()) errno = EINVAL;
+    if (!path.empty() && engine::WriteFile(path, bytes.data(), bytes.size())) return true;
+    LogWarning("Exception in WriteBytesSimple: " + LastError());
+    return false;
+}
+
+bool WriteBytes(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes) {
+    return WriteBytes(PathInFolder(folder, filename), bytes);
+}
+
+bool WriteBytesWithBackup(std::string_view folder, std::string_view filename,
+                          std::span<const uint8_t> bytes) {
+    const std::string path = PathInFolder(folder, filename);
+    if (!engine::FileExists(path) || engine::CopyFile(path, path + ".backup")) return WriteBytes(path, bytes);
+    LogWarning("Exception in WriteBytesWithBackup: " + LastError());
+    return false;
+}
+
+}  // namespace Utils

@@ -1,0 +1,15 @@
+#include "foundation/utils/UtilsFonts.h"
+
+#include <unicode/utf8.h>
+
+#include "engine/text/Font.h"
+
+bool Utils::StringNeedsSystemFont(std::string_view text) {
+    const auto size = static_cast<int32_t>(text.size());
+    for (int32_t place = 0; place < size;) {
+        UChar32 character = 0;
+        U8_NEXT(text.data(), place, size, character);
+        if (character >= 0 && !engine::FontHasCharacter(static_cast<char32_t>(character))) return true;
+    }
+    return false;
+}

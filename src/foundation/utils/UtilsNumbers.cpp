@@ -1,0 +1,21 @@
+#include "foundation/utils/UtilsNumbers.h"
+
+namespace Utils {
+
+float LowResSin(float x) {
+    if (x < -engine::Pi)
+        x += 2.0f * engine::Pi;
+    else if (x > engine::Pi)
+        x -= 2.0f * engine::Pi;
+    const float bend = x < 0.0f ? 0.40528473f : -0.40528473f;
+    return x * (1.2732395f + bend * x);
+}
+
+std::string IntToLetters(int value) {
+    std::string letters;
+    for (; value > 0; value = (value - 1) / 26)
+        letters.insert(0, 1, static_cast<char>('A' + (value - 1) % 26));
+    return letters;
+}
+
+}  // namespace Utils

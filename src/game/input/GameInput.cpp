@@ -1,0 +1,52 @@
+#include "game/input/GameInput.h"
+
+#include "engine/platform/Input.h"
+#include "game/input/Bindings.h"
+
+using namespace engine;
+
+namespace {
+
+using Query = bool (*)(int button);
+
+bool Ask(Query query, int button) {
+    if (!GameInput::ControlIsDown()) return query(button);
+    return button == 1 && (query(0) || query(1));
+}
+
+}  // namespace
+
+bool GameInput::ControlIsDown() {
+    // AltGr reaches us as Control and Alt on some keyboards.
+    const bool control = Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl);
+    return control && !Input::IsHeld(KeyCode::AltGr);
+}
+
+bool GameInput::GetMouseButton(int button) {
+    return Ask(Input::IsMouseHeld, button);
+}
+bool GameInput::GetMouseButtonDown(int button) {
+    return Ask(Input::MouseWentDown, button);
+}
+bool GameInput::GetMouseButtonUp(int button) {
+    return Ask(Input::MouseWentUp, button);
+}
+
+bool GameInput::JustPressed(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->JustPressed();
+}
+
+bool GameInput::JustReleased(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->JustReleased();
+}
+
+bool GameInput::IsDown(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->IsDown();
+}
+
+Vector2 GameInput::GetMousePosition() {
+    return Input::Touches().empty() ? Input::PointerPosition() : Input::Touches().front().position;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/math/Vector2.h"
+#include "game/input/BindingType.h"
+
+// The one place where the game reads the pointer's buttons and the player's keys. While Control is held the
+// left button counts as the right one.
+class GameInput {
+  public:
+    static bool ControlIsDown();
+    static bool GetMouseButton(int button);
+    static bool GetMouseButtonDown(int button);
+    static bool GetMouseButtonUp(int button);
+
+    static bool JustPressed(BindingType type);
+    static bool JustReleased(BindingType type);
+    static bool IsDown(BindingType type);
+    static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
+};

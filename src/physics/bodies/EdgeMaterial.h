@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Color.h"
+
+namespace KeloPhysics {
+
+struct SurfaceMaterial;
+
+struct AlternativeMassSettings {
+    FIELDS(AlternativeMassSettings)
+    bool isInitialized = false;
+    float massPerMeter = 0.0f;
+};
+
+// What an edge is made of. Edges share their materials.
+struct EdgeMaterial {
+    FIELDS(EdgeMaterial)
+    float strength = 0.0f;  // the force that breaks it
+    bool isRope = false;    // can only pull
+    float baseMass = 0.0f;
+    float massPerMeter = 0.0f;
+    bool enableCollision = false;
+    float collisionRadius = 0.0f;
+    std::shared_ptr<const SurfaceMaterial> physicsMaterial;
+    engine::Color color{0.0f, 0.0f, 0.0f, 1.0f};
+    bool isSpring = false;
+    float springConstant = 10.0f;  // of a spring one metre long
+    float dampingConstant = 0.5f;
+    bool isDebris = false;
+    bool isPin = false;
+    AlternativeMassSettings alternativeMassSettings;
+};
+
+}  // namespace KeloPhysics

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "physics/bodies/RigidbodyState.h"
+#include "physics/bodies/ShapeHandle.h"
+#include "physics/debug/LoggingWorldObject.h"
+#include "physics/math/Transform3.h"
+#include "physics/world/IEntity.h"
+
+namespace KeloPhysics {
+
+class World;
+struct PolygonShape;
+
+// A rigid body. Joining the world, it is built from the polygon colliders below its object, which that uses
+// up. Without mass it never moves.
+class Rigidbody : public LoggingWorldObject, public IEntity {
+    FIELDS(Rigidbody)
+    float _mass = 1.0f;                            // what it is built with
+    float inertiaMultiplierDebug = 1.0f;           // likewise
+    bool requestFullRecollision = false;           // its contacts are looked at more than once in a step
+    bool flipScaleX = false;                       // shows its object in the mirror
+    engine::Ref<Rigidbody> _collisionGroupParent;  // never touches this body either
+
+    World* world = nullptr;
+    int16_t worldIdx = -1;  // its place in the world's list
+    std::vector<Kelo::Physics::ShapeHandleIndex> _shapeHandleIndices;
+
+    void Enabled() override;
+    void Disabled() override;
+
+    bool isAddedToWorld() const { return worldIdx >= 0; }
+    int16_t worldIndex() const override { return worldIdx; }
+    void SetWorldAndIndex(World* newWorld, int index);
+    void UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex) override;
+
+    // For the world, as the body joins and leaves.
+    void CreateSimulationBody(World& newWorld);
+    void DestroySimulationBody();
+
+    // In the world's array while it is in the world.
+    RigidbodyState& state() override;
+    const RigidbodyState& state() const { return const_cast<Rigidbody*>(this)->state(); }
+    Kelo::Physics::Solver::Motion& motion() { return state().motion; }
+    const Kelo::Physics::Solver::Motion& motion() const { return state().motion; }
+
+    // Where to draw the object between two steps, and where it stands after the last one.
+    Kelo::Math::Transform3 interpolatedTransform() const;
+    Kelo::Math::Transform3 discreteTransform() const;
+    void PostFixedUpdate_Manual();
+
+    float mass() const;
+    void SetMass(float mass);
+    float inertia() const;
+    void SetInertia(float inertia);
+    engine::Vector2 linearVelocity() const;  // units per second
+    void SetLinearVelocity(engine::Vector2 velocity);
+    float angularVelocityDeg() const;  // per second
+    void SetAngularVelocityDeg(float velocity);
+    // Shapes of one group never meet.
+    int16_t collisionGroup() const;
+    void ApplyCollisionGroup();
+
+  private:
+    static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;
+
+    struct OwnShape {
+        std::unique_ptr<PolygonShape> polygon;
+        Layer layer;
+    };
+
+    void TakeOverColliders();
+    void AddShapes();
+    void InitMotion();
+    Kelo::Math::Transform3 TransformAt(Kelo::Math::Vec2 com, float angle) const;
+    float DeltaTimeForVelocity() const;
+
+    RigidbodyState m_OwnState;  // while it is outside the world
+    std::vector<OwnShape> m_Shapes;
+    float m_Depth = 0.0f;  // how far its object stands from the plane of the world
+};
+
+}  // namespace KeloPhysics

@@ -1,0 +1,77 @@
+#include "physics/collision/CollisionFilter.h"
+
+#include <initializer_list>
+
+namespace KeloPhysics {
+
+CollisionFilter::CollisionFilter() {
+    using enum Layer;
+    const auto enable = [this](Layer layer, std::initializer_list<Layer> others) {
+        for (Layer other : others) EnableCollision(layer, other, true);
+    };
+
+    for (size_t other = 0; other < Count; ++other) {
+        if (Layer(other) != CollideNothing) EnableCollision(CollideEverything, Layer(other), true);
+    }
+
+    constexpr Layer customShapes[] = {CustomShape,
+                                      CustomShape_vsNode,
+                                      CustomShape_vsRoad,
+                                      CustomShape_vsNodeAndRoad,
+                                      Fixed_CustomShape,
+                                      Fixed_CustomShape_vsNode,
+                                      Fixed_CustomShape_vsRoad,
+                                      Fixed_CustomShape_vsNodeAndRoad,
+                                      CustomShape_vsNodeAndSplitNode,
+                                      CustomShape_vsRoadAndSplitRoad,
+                                      CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
+                                      Fixed_CustomShape_vsNodeAndSplitNode,
+                                      Fixed_CustomShape_vsRoadAndSplitRoad,
+                                      Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad};
+    for (Layer customShape : customShapes) {
+        enable(customShape, {Terrain, Rock, Vehicle, WaterBlock_Trigger});
+        for (Layer other : customShapes) EnableCollision(customShape, other, true);
+    }
+
+    enable(Vehicle, {Vehicle, Terrain, PlatformSurface, PlatformBase_unused, Rock, Balloon, RoadEdge,
+                     RoadEdgeConnectedToSplitNode});
+
+    // The "Fixed_" twin of a custom shape also stops debris; otherwise the twins agree. That a road joint
+    // passes the layers named "NodeAndRoad" while every other joint stops there is what levels are built on.
+    enable(NonRoadNode,
+           {Terrain, Rock, CustomShape_vsNode, CustomShape_vsNodeAndRoad, CustomShape_vsNodeAndSplitNode,
+            CustomShape_vsNodeAndRoadAndSplitNodeAndRoad, Fixed_CustomShape_vsNode,
+            Fixed_CustomShape_vsNodeAndRoad, Fixed_CustomShape_vsNodeAndSplitNode,
+            Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(SplitNode,
+           {CustomShape_vsNodeAndSplitNode, CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
+            Fixed_CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(RoadNode, {Terrain, Rock, CustomShape_vsNode, CustomShape_vsNodeAndSplitNode,
+                      Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndSplitNode});
+    enable(SplitRoadNode, {CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndSplitNode});
+    enable(RoadEdge, {CustomShape_vsRoad, CustomShape_vsNodeAndRoad, CustomShape_vsRoadAndSplitRoad,
+                      CustomShape_vsNodeAndRoadAndSplitNodeAndRoad, Fixed_CustomShape_vsRoad,
+                      Fixed_CustomShape_vsNodeAndRoad, Fixed_CustomShape_vsRoadAndSplitRoad,
+                      Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(RoadEdgeConnectedToSplitNode,
+           {CustomShape_vsRoadAndSplitRoad, CustomShape_vsNodeAndRoadAndSplitNodeAndRoad,
+            Fixed_CustomShape_vsRoadAndSplitRoad, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(DebrisNonRoadNode,
+           {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndRoad,
+            Fixed_CustomShape_vsNodeAndSplitNode, Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+    enable(DebrisRoadNode, {Terrain, Rock, Fixed_CustomShape_vsNode, Fixed_CustomShape_vsNodeAndSplitNode});
+    enable(DebrisRoadEdge,
+           {Fixed_CustomShape_vsRoad, Fixed_CustomShape_vsNodeAndRoad, Fixed_CustomShape_vsRoadAndSplitRoad,
+            Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad});
+
+    enable(WaterBlock_Trigger,
+           {Vehicle, SplitNode, NonRoadNode, RoadNode, DebrisNonRoadNode, DebrisRoadNode});
+    enable(VisibilityArea_Trigger, {Vehicle});
+}
+
+void CollisionFilter::EnableCollision(Layer a, Layer b, bool value) {
+    isColliding[size_t(a)][size_t(b)] = value;
+    isColliding[size_t(b)][size_t(a)] = value;
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,154 @@
+#include "physics/collision/HighFrequencyCollision.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "physics/bodies/RigidbodyState.h"
+#include "physics/solver/Solver.h"
+#include "physics/solver/SolverSettings.h"
+
+namespace KeloPhysics {
+
+using Kelo::Physics::SolverSettings;
+using Motion = CollisionInfo::Motion;
+
+namespace {
+
+struct Slicing {
+    int steps;   // integrations of the solver in this step
+    int stride;  // of which so many are taken at once
+};
+
+// A pair must not come closer than the contact distance between two looks. Pairs for which the solver's steps
+// are too long get a longer contact distance, slow pairs fewer looks.
+Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, float maxContactPointDistance,
+                      CollisionInfo& info) {
+    const int steps = settings.integrateInSolverIterations ? settings.numIterations : 1;
+    if (!settings.betterFastCollisionSlicing) return {steps, 1};
+
+    const float way = Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel) *
+                      settings.frameDeltaTime / settings.deltaTimeForVelocity;
+    const int needed = engine::ToInt(std::ceil(way / (maxContactPointDistance * 0.99f)));
+    if (steps < needed)
+        info.maxContactPointDistance_experiment = maxContactPointDistance * float(needed) / float(steps);
+    if (steps <= needed || steps != 4 || !settings.betterSlowCollisionSlicing) return {steps, 1};
+
+    const int coarse = engine::ToInt(std::ceil(way / (maxContactPointDistance * 0.5f)));
+    return {steps, coarse < 2 ? 4 : coarse == 2 ? 2 : 1};
+}
+
+// Two bodies on their way through the step.
+struct MovingPair {
+    Motion motion0;
+    Motion motion1;
+    Vec2 com0;
+    Vec2 com1;
+
+    MovingPair(const ShapePair& pair, const SolverSettings& settings)
+        : motion0(pair.motion0),
+          motion1(pair.motion1),
+          com0(pair.handle0.GetCom_InCollide()),
+          com1(pair.handle1.GetCom_InCollide()) {
+        Kelo::Physics::Solver::ClipVelocityOfSingleMotion_4HFCD(motion0, settings);
+        Kelo::Physics::Solver::ClipVelocityOfSingleMotion_4HFCD(motion1, settings);
+    }
+
+    void Integrate(int times, const SolverSettings& settings) {
+        using Kelo::Physics::Solver::IntegrateSingleMotion_NoClipVelocities_4HFCD;
+        for (int i = 0; i < times; ++i) {
+            IntegrateSingleMotion_NoClipVelocities_4HFCD(motion0, settings.deltaTimeForVelocity, settings);
+            IntegrateSingleMotion_NoClipVelocities_4HFCD(motion1, settings.deltaTimeForVelocity, settings);
+        }
+    }
+    Vec2 RelativeVelocity() const { return motion1.linVel - motion0.linVel; }
+};
+
+// With welding the shapes are looked at one integration ahead, and the contact is told for where they are.
+void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handler, HandlerInput& input,
+                 HandlerOutput& output) {
+    const Vec2 ahead0 = isWelding ? pair.motion0.linVel : Vec2::zero;
+    const Vec2 ahead1 = isWelding ? pair.motion1.linVel : Vec2::zero;
+    input.wTa = RigidbodyState::CalcTransform2(pair.motion0, pair.com0);
+    input.wTb = RigidbodyState::CalcTransform2(pair.motion1, pair.com1);
+    input.wTa.position += ahead0;
+    input.wTb.position += ahead1;
+    output.closestFeatureIdx = 0;
+    handler(input, output);
+    for (int i = 0; i < output.numInfos; ++i) {
+        CollisionInfo& info = output.GetInfo(i);
+        info.distance -= Dot(info.normal, ahead1 - ahead0);
+        info.contactPoint0 -= ahead0;
+        info.contactPoint1 -= ahead1;
+        info.CacheValues(pair.motion0, pair.motion1);
+    }
+}
+
+// Tells the contact for where the bodies stood when the step began. Where they part, they overlapped then,
+// and the solver must not push them out for it.
+void MoveToStart(const ShapePair& pair, Vec2 relativeVelocity, int numIntegrations,
+                 float penetrationCorrectionPerFrame, HandlerOutput& output) {
+    for (int i = 0; i < output.numInfos; ++i) {
+        CollisionInfo& info = output.GetInfo(i);
+        const float parting = Dot(info.normal, relativeVelocity);
+        if (parting > Zv::Mathf::Epsilon)
+            output.info0.ModifyReferenceDepth(
+                i, -parting * float(numIntegrations) - penetrationCorrectionPerFrame);
+        info.distance = info.DistanceAt(pair.motion0, pair.motion1);
+    }
+}
+
+}  // namespace
+
+void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, HandlerInput& input,
+                               HandlerOutput& output, const SolverSettings& settings,
+                               float maxContactPointDistance, float penetrationCorrectionPerFrame) {
+    const auto [steps, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
+    MovingPair moving(pair, settings);
+
+    // The first look on the way is two integrations ahead. What is beyond the road by then has to be known
+    // from the start.
+    const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
+    input.collisionTolerance = std::max(input.collisionTolerance, reach);
+    input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);
+
+    HandlerOutput lastGood;
+    int lastGoodIndex = -1;
+    Vec2 lastNormal;
+    int index = -1;  // the integrations done, less one
+    while (true) {
+        const bool isAtStart = index < 0;
+        const bool isWelding = !isAtStart && settings.enableWelding;
+        if (!isAtStart) moving.Integrate(stride, settings);
+        CollideOnce(moving, isWelding, handler, input, output);
+        if (isAtStart) lastGood = output;
+
+        if (output.numInfos > 0) {
+            const CollisionInfo& closest = output.GetInfo(output.closestFeatureIdx);
+            const bool isParting = Dot(closest.normal, moving.RelativeVelocity()) > 0.0f;
+            const bool isDeep = closest.distance < (isWelding ? -0.05f : -1e-4f);
+            if (isAtStart || (!isDeep && !isParting)) {
+                lastGood = output;
+                lastGoodIndex = index;
+                lastNormal = closest.normal;
+            } else {
+                // They part again after a touch: that counts, unless they have passed through each other.
+                if (isWelding && !isDeep && Dot(lastNormal, closest.normal) > -0.7071069f) break;
+                output = lastGood;
+                index = lastGoodIndex;
+                break;
+            }
+        }
+        index += stride;
+        if (index >= steps) {
+            index = lastGoodIndex;
+            break;
+        }
+    }
+
+    const bool isOneAhead = index >= 0 && settings.enableWelding;
+    MoveToStart(pair, moving.RelativeVelocity(), index + 1 + isOneAhead, penetrationCorrectionPerFrame,
+                output);
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "physics/collision/CollisionDispatcherImpl.h"
+
+namespace KeloPhysics {
+
+// Two shapes that may touch, and how their owners move when the step begins.
+struct ShapePair {
+    const Kelo::Physics::ShapeHandle& handle0;
+    const Kelo::Physics::ShapeHandle& handle1;
+    CollisionInfo::Motion motion0;
+    CollisionInfo::Motion motion1;
+};
+
+// For a fast body and a road piece, which could pass through each other within one step.
+// Moves both through the step as the solver will, looks at each stop, and keeps the last contact in which
+// they still close in without overlapping. The result is told for where they stand at the start of the step.
+void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, HandlerInput& input,
+                               HandlerOutput& output, const Kelo::Physics::SolverSettings& settings,
+                               float maxContactPointDistance, float penetrationCorrectionPerFrame);
+
+}  // namespace KeloPhysics

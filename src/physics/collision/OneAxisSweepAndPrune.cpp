@@ -1,0 +1,170 @@
+#include "physics/collision/OneAxisSweepAndPrune.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "foundation/Vec2Short.h"
+#include "physics/bodies/ShapeHandle.h"
+#include "physics/collision/CollisionFilter.h"
+#include "physics/math/shapes/Segment.h"
+#include "physics/world/Definitions.h"
+
+namespace KeloPhysics {
+
+using Common::Math::Vec2Short;
+using Kelo::Physics::ShapeHandle;
+
+namespace {
+
+constexpr int MaxStep = 32767;
+constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
+
+bool TakesPart(const ShapeHandle& handle) {
+    return handle.shape && handle.layer != Layer::CollideNothing;
+}
+bool IsOfBridge(const ShapeHandle& handle) {
+    return handle.collisionGroup == BridgeGroup;
+}
+
+// Where a box ends on the x axis: the place, begin markers before end markers of the same place, then the
+// shape's index. So the order of the markers never depends on how they are sorted.
+uint32_t Marker(int place, bool isEnd, int shapeIndex) {
+    return uint32_t(place + MaxStep + 1) << 16 | uint32_t(isEnd) << 15 | uint32_t(shapeIndex);
+}
+bool IsEnd(uint32_t marker) {
+    return marker >> 15 & 1;
+}
+int PlaceOf(uint32_t marker) {
+    return int(marker >> 16) - MaxStep - 1;
+}
+int16_t ShapeIndexOf(uint32_t marker) {
+    return int16_t(marker & 0x7FFF);
+}
+
+// The bounds of the world in whole steps. What lies outside is moved to its border.
+struct Quantizer {
+    float scale;
+    float center;
+
+    Quantizer(float min, float max) : scale(MaxStep / ((max - min) * 0.5f)), center((min + max) * 0.5f) {}
+    int operator()(float value) const {
+        return int(std::clamp(scale * (value - center), float(-MaxStep), float(MaxStep)));
+    }
+};
+
+bool IsFinite(const Aabb& box) {
+    return std::isfinite(box.min.x) && std::isfinite(box.min.y) && std::isfinite(box.max.x) &&
+           std::isfinite(box.max.y);
+}
+
+Aabb SweptBox(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
+    Aabb box = handle.shape->GetAabb(handle.t2, padding);
+    const Vec2 way = handle.fastLinearVel * velocityToDisplacement;
+    (way.x < 0.0f ? box.min.x : box.max.x) += way.x;
+    (way.y < 0.0f ? box.min.y : box.max.y) += way.y;
+    return box;
+}
+
+// How far a box can reach from where its shape stands, whatever its angle, and a little more than that.
+float ReachOf(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
+    const Shape& shape = *handle.shape;
+    float reach = shape.radius + padding;
+    if (shape.type == Shape::Type::Segment)
+        reach += static_cast<const Segment&>(shape).halfLengthX;
+    else if (shape.type != Shape::Type::Circle)
+        return std::numeric_limits<float>::infinity();
+    const float way = std::fabs(handle.fastLinearVel.x) + std::fabs(handle.fastLinearVel.y);
+    return 1.01f * (reach + way * velocityToDisplacement) + 0.1f;
+}
+
+}  // namespace
+
+void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int numShapes,
+                                              const CollisionFilter& filter,
+                                              const Kelo::Math::Bounds2& bounds,
+                                              FastList<int32_t>& potentialPairIndices,
+                                              FastList<int32_t>& potentialPairIndices_WithTriggers,
+                                              float velocityToDisplacement) {
+    const Quantizer stepsX(bounds.min.x, bounds.max.x);
+    const Quantizer stepsY(bounds.min.y, bounds.max.y);
+    const float padding = std::max(collisionTolerance * 0.5f, 0.55f / stepsX.scale);
+    const auto add = [&](int index) {
+        const ShapeHandle& handle = shapes[index];
+        const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
+        if (!IsFinite(box)) return;  // a body that exploded waits for the end of the frame
+        AabbInfo& info = aabbs[index];
+        info.minX = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
+        info.maxX = int16_t(std::max(stepsX(box.max.x), info.minX + 1));
+        info.minY = int16_t(stepsY(box.min.y));
+        info.maxY = int16_t(stepsY(box.max.y));
+        info.collisionGroup = handle.collisionGroup;
+        info.layer = handle.layer;
+        info.isTrigger = handle.isTrigger;
+        markers.push_back(Marker(info.minX, false, index));
+        markers.push_back(Marker(info.maxX, true, index));
+        if (!IsOfBridge(handle)) otherBoxes.push_back(box);
+    };
+
+    aabbs.resize(std::max(aabbs.size(), size_t(numShapes)));
+    markers.clear();
+    otherBoxes.clear();
+    for (int i = 0; i < numShapes; ++i)
+        if (TakesPart(shapes[i]) && !IsOfBridge(shapes[i])) add(i);
+    if (otherBoxes.empty()) return;
+
+    // Looking for a neighbour first is cheaper than sorting, unless there are many to look at.
+    constexpr size_t MostToLookAt = 32;
+    const auto hasNeighbour = [&](const ShapeHandle& handle) {
+        const float reach = ReachOf(handle, padding, velocityToDisplacement);
+        const Vec2 center = handle.t2.position;
+        return otherBoxes.size() > MostToLookAt ||
+               std::any_of(otherBoxes.begin(), otherBoxes.end(), [&](const Aabb& box) {
+                   return center.x + reach >= box.min.x && center.x - reach <= box.max.x &&
+                          center.y + reach >= box.min.y && center.y - reach <= box.max.y;
+               });
+    };
+    for (int i = 0; i < numShapes; ++i)
+        if (TakesPart(shapes[i]) && IsOfBridge(shapes[i]) && hasNeighbour(shapes[i])) add(i);
+    std::sort(markers.begin(), markers.end());
+    Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
+}
+
+void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
+                                 FastList<int32_t>& potentialPairIndices_WithTriggers) {
+    const auto pair = [&](int16_t a, int16_t b) {
+        const AabbInfo &boxA = aabbs[a], &boxB = aabbs[b];
+        if (boxA.minY > boxB.maxY || boxB.minY > boxA.maxY) return;
+        if (boxA.collisionGroup == boxB.collisionGroup) return;
+        if (!filter.IsColliding(boxA.layer, boxB.layer)) return;
+        const auto [lower, higher] = std::minmax(a, b);
+        (boxA.isTrigger || boxB.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
+            .Add(Vec2Short{lower, higher}.key());
+    };
+    int widest = 0;  // of the bridge's boxes so far
+    openShapes.clear();
+    for (size_t i = 0; i < markers.size(); ++i) {
+        const int16_t index = ShapeIndexOf(markers[i]);
+        const AabbInfo& box = aabbs[index];
+        const bool isOfBridge = box.collisionGroup == BridgeGroup;
+        if (IsEnd(markers[i])) {
+            if (!isOfBridge) std::erase(openShapes, index);
+            continue;
+        }
+        for (int16_t other : openShapes) pair(index, other);
+        if (isOfBridge) {
+            widest = std::max(widest, box.maxX - box.minX);
+            continue;
+        }
+        openShapes.push_back(index);
+        // The bridge's pieces are short: those that are open have begun not far from here.
+        for (size_t k = i; k-- > 0 && PlaceOf(markers[k]) + widest >= box.minX;) {
+            const int16_t other = ShapeIndexOf(markers[k]);
+            if (!IsEnd(markers[k]) && aabbs[other].collisionGroup == BridgeGroup &&
+                aabbs[other].maxX >= box.minX)
+                pair(index, other);
+        }
+    }
+}
+
+}  // namespace KeloPhysics

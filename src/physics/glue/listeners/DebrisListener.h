@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "physics/glue/listeners/ListenerBase.h"
+#include "physics/world/Definitions.h"
+#include "physics/world/IEdgeBreakListener.h"
+#include "physics/world/WorldObjectImpl.h"
+
+namespace KeloPhysics {
+class Edge;
+class Node;
+class Rope;
+struct EdgeMaterial;
+struct RopeNode;
+}  // namespace KeloPhysics
+
+namespace Kelo::Physics::Scene {
+
+// What all who listen to breaking edges have in common: the edge falls apart into two shorter ones, each of
+// which swings on its old end.
+class DebrisListener : public ListenerBase, public IEdgeBreakListener {
+    FIELDS(DebrisListener)
+    using MaterialPtr = std::shared_ptr<const KeloPhysics::EdgeMaterial>;
+
+    bool allowBreaking = true;
+    bool collideDebrisNodes = false;
+    float debrisNodeRadius = 0.12f;
+    std::shared_ptr<const KeloPhysics::SurfaceMaterial> debrisNodePhysicsMaterial;
+    float debrisNodeBaseMass = 0.1f;
+    bool collideDebrisEdges = false;  // of what collided before
+    MaterialPtr collidingMaterialForDebris;
+    MaterialPtr nonCollidingMaterialForDebris;
+    MaterialPtr springMaterialForDebris;
+    // The broken edge lives on as its own first piece instead of leaving the world.
+    bool reuseOriginalEdge = false;
+
+  protected:
+    // The first piece hangs on the first node of the broken edge, the second on its second one.
+    struct Pieces {
+        NodePtr ends[2];  // at the break
+        EdgePtr edges[2];
+        KeloPhysics::Edge* SceneEdge(int i) const;
+        KeloPhysics::Node* SceneEnd(int i) const;
+    };
+
+    // Breaks it at a share of its length. None when the world is full; the edge then goes without a trace.
+    std::optional<Pieces> BreakApart(EdgeHandle& e, float t, float nodeMass, const MaterialPtr& material);
+    MaterialPtr DebrisMaterialOf(const EdgeHandle& e) const;
+    // The world has to keep an edge that is still in use.
+    bool MayGo(const EdgeHandle& e, const std::optional<Pieces>& pieces) const;
+
+    // Gives each piece its part of the rope, if there is one. Uses the rope's own points when none are given.
+    static std::vector<KeloPhysics::Rope*> MaybeSplitRope(KeloPhysics::Edge& brokenEdge, float t,
+                                                          KeloPhysics::Edge& debrisOne,
+                                                          KeloPhysics::Edge& debrisTwo,
+                                                          const std::vector<KeloPhysics::RopeNode>* srcNodes);
+
+  private:
+    bool IsColliding(const EdgeHandle& e) const;
+    NodePtr AddEnd(const EdgeHandle& e, float t, float mass);
+    bool CanReuse(const EdgeHandle& e, const NodeHandle& end) const;
+    void Reattach(EdgeHandle& e, const NodePtr& end, const EdgeDefinition& define) const;
+    ShapeDefinition EdgeShape(float length) const;
+    void GiveShape(EdgeHandle& piece) const;
+};
+
+}  // namespace Kelo::Physics::Scene

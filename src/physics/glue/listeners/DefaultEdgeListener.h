@@ -1,0 +1,17 @@
+#pragma once
+
+#include "physics/glue/listeners/DebrisListener.h"
+
+namespace Kelo::Physics::Scene {
+
+// Lets edges break in scenes without a bridge of the player's.
+class DefaultEdgeListener : public DebrisListener {
+    FIELDS(DefaultEdgeListener)
+    bool createDebrisEdges = true;
+    float debrisLengthFraction = 0.5f;  // where on its length an edge breaks
+    bool logBrekage = false;
+
+    bool OnEdgeBroken(EdgeHandle& e) override;
+};
+
+}  // namespace Kelo::Physics::Scene

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "physics/world/IWorldListener.h"
+#include "physics/world/World.h"
+
+namespace Kelo::Physics::Scene {
+
+// Hears the world without a place in the scene. There is one of each class at a time: a new one takes over.
+template <class TClass>
+class SingleWorldListener : public KeloPhysics::IWorldListener {
+  public:
+    static TClass& instance() {
+        if (!s_Current) {
+            static TClass& first = *new TClass();
+            s_Current = &first;
+        }
+        return static_cast<TClass&>(*s_Current);
+    }
+
+    SingleWorldListener(const SingleWorldListener&) = delete;
+    SingleWorldListener& operator=(const SingleWorldListener&) = delete;
+
+    // Each world asks for it at the start of its steps.
+    void Enable() {
+        KeloPhysics::World* world = KeloPhysics::World::instance();
+        if (!world || world == m_World) return;
+        Disable();
+        world->worldListeners.push_back(this);
+        m_World = world;
+    }
+    void Disable() {
+        if (m_World) std::erase(m_World->worldListeners, static_cast<KeloPhysics::IWorldListener*>(this));
+        m_World = nullptr;
+    }
+    bool isEnabled() const { return m_World != nullptr; }
+
+  protected:
+    SingleWorldListener() {
+        if (s_Current) s_Current->Disable();
+        s_Current = this;  // no TClass yet: that is still to be built
+    }
+    ~SingleWorldListener() {
+        Disable();
+        if (s_Current == this) s_Current = nullptr;
+    }
+
+  private:
+    static inline SingleWorldListener* s_Current = nullptr;
+    engine::Ref<KeloPhysics::World> m_World;
+};
+
+}  // namespace Kelo::Physics::Scene

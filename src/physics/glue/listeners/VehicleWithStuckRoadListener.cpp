@@ -1,0 +1,85 @@
+#include "physics/glue/listeners/VehicleWithStuckRoadListener.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/glue/Edge.h"
+#include "physics/world/World.h"
+
+namespace KeloPhysics {
+
+using Kelo::Math::Vec2;
+using Kelo::Physics::EdgePtr;
+
+FIELDS_OF_DERIVED(VehicleWithStuckRoadListener, TemplateForAudioListener)
+
+void VehicleWithStuckRoadListener::Watch(std::vector<engine::Ref<Rigidbody>> bodies) {
+    if (IsOn()) Unregister();
+    m_AllBodies = std::move(bodies);
+    if (IsOn()) Register();
+}
+
+void VehicleWithStuckRoadListener::Register() {
+    World* world = World::instance();
+    if (!world || !world->areEdgesBreakable) return;
+    for (Rigidbody* body : m_AllBodies)
+        if (body) body->collisionListeners.push_back(this);
+    world->worldListeners.push_back(this);
+}
+
+void VehicleWithStuckRoadListener::Unregister() {
+    for (Rigidbody* body : m_AllBodies)
+        if (body) std::erase(body->collisionListeners, this);
+    if (World* world = World::instance()) std::erase(world->worldListeners, this);
+    VerifyReset();
+}
+
+void VehicleWithStuckRoadListener::Process() {
+    CollectRoads();
+    for (const Road& road : m_NormalsPerRoad) BreakIfPinched(road);
+}
+
+void VehicleWithStuckRoadListener::CollectRoads() {
+    m_NormalsPerRoad.clear();
+    for (const auto& [name, data] : datas) {
+        const bool isRoad =
+            data.otherLayer == Layer::RoadEdge || data.otherLayer == Layer::RoadEdgeConnectedToSplitNode;
+        if (!isRoad || !data.otherObject) continue;
+        auto road = std::find_if(m_NormalsPerRoad.begin(), m_NormalsPerRoad.end(),
+                                 [&](const Road& known) { return known.object == data.otherObject; });
+        if (road == m_NormalsPerRoad.end()) road = m_NormalsPerRoad.insert(road, {data.otherObject, {}});
+        for (const ContactData::Point& point : data.points)
+            if (point.normalAndDistance.normal != Vec2::zero) road->points.push_back(point.normalAndDistance);
+    }
+}
+
+namespace {
+
+bool Pinch(const NormalAndDistance& a, const NormalAndDistance& b) {
+    constexpr float CosineOf160Degrees = -0.9396926f;
+    constexpr float LeastOverlap = 0.15f;
+    return Dot(a.normal, b.normal) < CosineOf160Degrees && a.distance + b.distance < -LeastOverlap;
+}
+
+}  // namespace
+
+void VehicleWithStuckRoadListener::BreakIfPinched(const Road& road) {
+    const Edge* edge = road.object ? road.object->Get<Edge>() : nullptr;
+    const EdgePtr handle = edge ? edge->handle : nullptr;
+    if (!handle || !handle->isAddedToWorld()) return;
+    World& world = *World::instance();
+    bool mayGo = false;
+    for (size_t i = 0; i < road.points.size(); i++) {
+        for (size_t j = i + 1; j < road.points.size(); j++) {
+            if (!Pinch(road.points[i], road.points[j])) continue;
+            engine::LogInfo("Breaking road inside vehicle");
+            mayGo |= world.AskToBreakEdge(*handle);
+        }
+    }
+    if (mayGo && handle->isAddedToWorld()) world.RemoveBrokenEdge(handle);
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "physics/glue/listeners/TemplateForAudioListener.h"
+#include "physics/world/IWorldListener.h"
+
+namespace KeloPhysics {
+
+class Edge;
+class Rigidbody;
+
+// Breaks a piece of road that has got stuck in a vehicle: one that its bodies press on from opposite sides.
+class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWorldListener {
+    FIELDS(VehicleWithStuckRoadListener)
+    VehicleWithStuckRoadListener() { trackNormals = true; }
+
+    // Listens to exactly these bodies from now on, in their order.
+    void Watch(std::vector<engine::Ref<Rigidbody>> bodies);
+
+    void Enabled() override { Register(); }
+    void Disabled() override { Unregister(); }
+
+    void BeforeStep() override {}
+    void AfterWorldCleared() override {}
+    void AfterWorldFrameUpdate() override {}
+    void AfterWorldFixedUpdate() override { Process(); }
+
+    void Process();
+
+  private:
+    struct Road {
+        engine::Ref<engine::SceneObject> object;
+        std::vector<NormalAndDistance> points;
+    };
+
+    void Register();
+    void Unregister();
+    void CollectRoads();
+    static void BreakIfPinched(const Road& road);
+
+    std::vector<engine::Ref<Rigidbody>> m_AllBodies;
+    std::vector<Road> m_NormalsPerRoad;  // of the last step, in the order in which they were met
+};
+
+}  // namespace KeloPhysics

@@ -1,9 +1,0 @@
-#include "physics/math/SurfaceMaterial.h"
-
-#include "engine/FieldValues.h"
-
-namespace KeloPhysics {
-
-FIELDS_OF(SurfaceMaterial, friction, bounciness)
-
-}  // namespace KeloPhysics

@@ -1,0 +1,210 @@
+#include "physics/math/shapes/ConvexDecomposer.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+namespace Kelo::Physics::ConvexDecomposer {
+
+using Math::Vec2;
+
+namespace {
+
+constexpr int MostPartitions = 100;
+constexpr float Tiny = std::numeric_limits<float>::denorm_min();
+
+// Twice the signed area of a triangle, positive when it turns counter-clockwise.
+float Area(Vec2 a, Vec2 b, Vec2 c) {
+    return a.x * (b.y - c.y) + b.x * (c.y - a.y) + c.x * (a.y - b.y);
+}
+bool Left(Vec2 a, Vec2 b, Vec2 c) {
+    return Area(a, b, c) > 0.0f;
+}
+bool LeftOn(Vec2 a, Vec2 b, Vec2 c) {
+    return Area(a, b, c) >= 0.0f;
+}
+bool Right(Vec2 a, Vec2 b, Vec2 c) {
+    return Area(a, b, c) < 0.0f;
+}
+bool RightOn(Vec2 a, Vec2 b, Vec2 c) {
+    return Area(a, b, c) <= 0.0f;
+}
+
+// Where two endless lines cross; parallel ones give the origin.
+Vec2 CrossingOfLines(Vec2 p1, Vec2 p2, Vec2 q1, Vec2 q2) {
+    const float a1 = p2.y - p1.y, b1 = p1.x - p2.x, c1 = a1 * p1.x + b1 * p1.y;
+    const float a2 = q2.y - q1.y, b2 = q1.x - q2.x, c2 = a2 * q1.x + b2 * q1.y;
+    const float det = a1 * b2 - a2 * b1;
+    if (std::fabs(det) <= Tiny) return Vec2::zero;
+    return {(b2 * c1 - b1 * c2) / det, (a1 * c2 - a2 * c1) / det};
+}
+
+bool AreApart(float a0, float a1, float b0, float b1) {
+    return std::max(a0, a1) < std::min(b0, b1) || std::max(b0, b1) < std::min(a0, a1);
+}
+
+// Segments that only touch or share an end do not cross.
+bool DoSegmentsCross(Vec2 a0, Vec2 a1, Vec2 b0, Vec2 b1) {
+    if (a0 == b0 || a0 == b1 || a1 == b0 || a1 == b1) return false;
+    if (AreApart(a0.x, a1.x, b0.x, b1.x) || AreApart(a0.y, a1.y, b0.y, b1.y)) return false;
+    const float denominator = (a1.x - a0.x) * (b1.y - b0.y) - (a1.y - a0.y) * (b1.x - b0.x);
+    if (std::fabs(denominator) < Tiny) return false;
+    const float ua = ((b1.x - b0.x) * (a0.y - b0.y) - (b1.y - b0.y) * (a0.x - b0.x)) / denominator;
+    const float ub = ((a1.x - a0.x) * (a0.y - b0.y) - (a1.y - a0.y) * (a0.x - b0.x)) / denominator;
+    return ua > 0.0f && ua < 1.0f && ub > 0.0f && ub < 1.0f;
+}
+
+// An outline whose indices wrap around.
+class Outline {
+  public:
+    explicit Outline(const Vertices& vertices)
+        : m_Vertices(vertices), m_Count(static_cast<int>(vertices.size())) {}
+
+    int Count() const { return m_Count; }
+    Vec2 At(int i) const { return m_Vertices[(i + m_Count) % m_Count]; }
+    bool IsReflex(int i) const { return Right(At(i - 1), At(i), At(i + 1)); }
+
+    // From one vertex to another, both included.
+    Vertices Copy(int from, int to) const {
+        if (to < from) to += m_Count;
+        Vertices part;
+        part.reserve(to - from + 2);
+        for (int i = from; i <= to; ++i) part.push_back(At(i));
+        return part;
+    }
+
+    bool CanSee(int i, int j) const {
+        if (!IsInFrontOfCorner(i, At(j)) || !IsInFrontOfCorner(j, At(i))) return false;
+        for (int k = 0; k < m_Count; ++k) {
+            const int next = (k + 1) % m_Count;
+            if (k == i || k == j || next == i || next == j) continue;
+            if (DoSegmentsCross(At(i), At(j), At(k), At(next))) return false;
+        }
+        return true;
+    }
+
+  private:
+    bool IsInFrontOfCorner(int i, Vec2 point) const {
+        if (IsReflex(i)) return !LeftOn(At(i), At(i - 1), point) || !RightOn(At(i), At(i + 1), point);
+        return !RightOn(At(i), At(i + 1), point) && !LeftOn(At(i), At(i - 1), point);
+    }
+
+    const Vertices& m_Vertices;
+    const int m_Count;
+};
+
+struct Hit {
+    float distance = std::numeric_limits<float>::max();
+    Vec2 point;
+    int index = 0;
+
+    void Take(Vec2 corner, Vec2 candidate, int candidateIndex) {
+        const float candidateDistance = DistanceSqr(corner, candidate);
+        if (candidateDistance < distance) *this = {candidateDistance, candidate, candidateIndex};
+    }
+};
+
+// Both sides of a reflex corner, drawn on through it, end at the nearest sides they hit.
+std::pair<Hit, Hit> ExtendSides(const Outline& outline, int i) {
+    const Vec2 before = outline.At(i - 1), corner = outline.At(i), after = outline.At(i + 1);
+    Hit lower, upper;
+    for (int k = 0; k < outline.Count(); ++k) {
+        const Vec2 previous = outline.At(k - 1), vertex = outline.At(k), next = outline.At(k + 1);
+        if (Left(before, corner, vertex) && RightOn(before, corner, previous)) {
+            const Vec2 p = CrossingOfLines(before, corner, vertex, previous);
+            if (Right(after, corner, p)) lower.Take(corner, p, k);
+        }
+        if (Left(after, corner, next) && RightOn(after, corner, vertex)) {
+            const Vec2 p = CrossingOfLines(after, corner, vertex, next);
+            if (Left(before, corner, p)) upper.Take(corner, p, k);
+        }
+    }
+    return {lower, upper};
+}
+
+// Near corners are better, and best those that lose their own reflex angle by the cut.
+int BestCornerToCutTo(const Outline& outline, int i, int lower, int upper) {
+    if (upper < lower) upper += outline.Count();
+    int best = lower;
+    double bestScore = 0.0;
+    for (int wrapped = lower; wrapped <= upper; ++wrapped) {
+        const int j = wrapped % outline.Count();
+        if (!outline.CanSee(i, j)) continue;
+        const Vec2 from = outline.At(i), to = outline.At(j);
+        double score = 1.0f / (DistanceSqr(from, to) + 1.0f);
+        if (!outline.IsReflex(j))
+            score += 1.0;
+        else
+            score += RightOn(outline.At(j - 1), to, from) && LeftOn(outline.At(j + 1), to, from) ? 3.0 : 2.0;
+        if (!(score > bestScore)) continue;
+        best = j;
+        bestScore = score;
+    }
+    return best;
+}
+
+std::pair<Vertices, Vertices> CutAtReflexCorner(const Outline& outline, int i) {
+    const auto [lower, upper] = ExtendSides(outline, i);
+    if (lower.index == (upper.index + 1) % outline.Count()) {
+        // No corner lies between the two hits: the cut ends in the middle of that side.
+        const Vec2 middle = (lower.point + upper.point) / 2.0f;
+        std::pair halves(outline.Copy(i, upper.index), outline.Copy(lower.index, i));
+        halves.first.push_back(middle);
+        halves.second.push_back(middle);
+        return halves;
+    }
+    const int best = BestCornerToCutTo(outline, i, lower.index, upper.index);
+    return {outline.Copy(i, best), outline.Copy(best, i)};
+}
+
+void Partition(Vertices vertices, int& partitions, std::vector<Vertices>& pieces) {
+    if (++partitions > MostPartitions || vertices.empty()) return;
+    ForceCounterClockWise(vertices);
+    const Outline outline(vertices);
+    int reflex = 0;
+    while (reflex < outline.Count() && !outline.IsReflex(reflex)) ++reflex;
+    if (reflex == outline.Count()) {
+        pieces.push_back(std::move(vertices));
+        return;
+    }
+    auto [first, second] = CutAtReflexCorner(outline, reflex);
+    Partition(std::move(first), partitions, pieces);
+    Partition(std::move(second), partitions, pieces);
+}
+
+}  // namespace
+
+std::vector<Vertices> ConvexPartition(Vertices vertices) {
+    std::vector<Vertices> pieces;
+    int partitions = 0;
+    Partition(std::move(vertices), partitions, pieces);
+    return pieces;
+}
+
+Vertices CollinearSimplify(std::span<const Vec2> vertices, float collinearityTolerance) {
+    const size_t count = vertices.size();
+    if (count < 3) return {vertices.begin(), vertices.end()};
+    Vertices simplified;
+    for (size_t i = 0; i < count; ++i) {
+        const float area = Area(vertices[(i + count - 1) % count], vertices[i], vertices[(i + 1) % count]);
+        if (!(std::fabs(area) <= collinearityTolerance)) simplified.push_back(vertices[i]);
+    }
+    return simplified;
+}
+
+float GetSignedArea(std::span<const Vec2> vertices) {
+    float area = 0.0f;
+    for (size_t i = 0; i < vertices.size(); ++i)
+        area += Cross(vertices[i], vertices[(i + 1) % vertices.size()]);
+    return area / 2.0f;
+}
+
+bool IsCounterClockWise(std::span<const Vec2> vertices) {
+    return vertices.size() < 3 || GetSignedArea(vertices) > 0.0f;
+}
+
+void ForceCounterClockWise(Vertices& vertices) {
+    if (!IsCounterClockWise(vertices)) std::reverse(vertices.begin(), vertices.end());
+}
+
+}  // namespace Kelo::Physics::ConvexDecomposer

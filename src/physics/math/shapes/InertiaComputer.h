@@ -1,0 +1,32 @@
+#pragma once
+
+#include <span>
+
+#include "physics/math/shapes/PolygonShape.h"
+#include "physics/math/shapes/TriangleShape.h"
+
+namespace KeloPhysics {
+
+struct InertiaInfo {
+    Vec2 com;
+    float area = 0.0f;
+    float inertiaFactorAroundCom = 0.0f;  // the moment of inertia of one unit of mass
+};
+
+// Mass properties of polygons of even density.
+namespace InertiaComputer {
+
+// Empty entries and shapes other than polygons weigh nothing.
+InertiaInfo ComputeInfoFromShapes(std::span<const Shape* const> shapes);
+InertiaInfo ComputeInfoFromPolygon(const PolygonShape& polygon);
+InertiaInfo ComputeInfoFromCircle(const PolygonShape& circle);      // one vertex
+InertiaInfo ComputeInfoFromValidPolygon(const PolygonShape& poly);  // three vertices or more
+
+// These return the area.
+float CalcPolygon_Layered_AreaAndCom(const PolygonShape& poly, Vec2& com);
+float CalcTriangleAreaAndCom(const TriangleShape& tri, Vec2& com);
+float CalcTriangleInertiaAroundV0(const TriangleShape& tri, float& inertiaFactor);
+
+}  // namespace InertiaComputer
+
+}  // namespace KeloPhysics

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "foundation/Range.h"
+#include "physics/math/shapes/Shape.h"
+
+namespace KeloPhysics {
+
+// A convex polygon, grown by its radius. Its vertices run clockwise, so the side that ends at vertex i,
+// turned a quarter turn counter-clockwise, points outwards. One vertex makes a disc, two make a capsule.
+struct PolygonShape : Shape {
+    static constexpr int MaxNumVertices = 32;
+
+    std::vector<Vec2> verts;
+    std::vector<float> invLengths;  // of the side that ends at the vertex; 0 for a side without length
+
+    PolygonShape() : Shape(Type::Polygon) {}
+    static PolygonShape FromCircle(Vec2 position, float radius);
+    static PolygonShape FromSegment(Vec2 endpoint0, Vec2 endpoint1, float radius);
+    static PolygonShape FromRect(Vec2 center, Vec2 size);  // rounded by 0.5 until the radius is set
+
+    // Takes the points as they are: builds no hull and leaves the winding alone.
+    void SetFromPointCloud(std::vector<Vec2> pointsInLocal);
+    // Due whenever the vertices were changed.
+    void CacheLengths();
+    // How far the vertices reach along a direction.
+    Common::Math::Range GetRangeAlong(Vec2 dir) const;
+    // Mirrors the shape about a vertical line and keeps it clockwise.
+    void FlipX(float refX);
+
+    // Queues the rounded outline, and diagonals that show where a flat polygon is solid.
+    void DrawGizmos(const Transform2& t2, engine::Color tint = engine::Color::White(),
+                    bool drawSomeDiagonals = true) const;
+};
+
+}  // namespace KeloPhysics

@@ -1,0 +1,55 @@
+#include "physics/math/shapes/TriangulatorBridges.h"
+
+#include <algorithm>
+#include <limits>
+#include <numeric>
+
+using engine::Vector2;
+
+std::vector<int> TriangulatorBridges::Triangulate() const {
+    std::vector<int> triangles;
+    if (m_Points.size() < 3) return triangles;
+    std::vector<int> rest = CounterClockwiseIndices();
+    size_t corner = rest.size() - 1;
+    size_t attempts = 2 * rest.size();
+    while (rest.size() > 2) {
+        if (attempts-- == 0) return triangles;
+        const size_t before = corner < rest.size() ? corner : 0;
+        corner = (before + 1) % rest.size();
+        const size_t after = (corner + 1) % rest.size();
+        if (!IsEar(rest, before, corner, after)) continue;
+        triangles.insert(triangles.end(), {rest[before], rest[corner], rest[after]});
+        rest.erase(rest.begin() + corner);
+        attempts = 2 * rest.size();
+    }
+    std::reverse(triangles.begin(), triangles.end());
+    return triangles;
+}
+
+std::vector<int> TriangulatorBridges::CounterClockwiseIndices() const {
+    float area = 0.0f;
+    Vector2 previous = m_Points.back();
+    for (const Vector2 point : m_Points) {
+        area += Cross(previous, point);
+        previous = point;
+    }
+    std::vector<int> indices(m_Points.size());
+    std::iota(indices.begin(), indices.end(), 0);
+    if (!(area > 0.0f)) std::reverse(indices.begin(), indices.end());
+    return indices;
+}
+
+bool TriangulatorBridges::IsEar(const std::vector<int>& rest, size_t before, size_t corner,
+                                size_t after) const {
+    const Vector2 a = m_Points[rest[before]];
+    const Vector2 b = m_Points[rest[corner]];
+    const Vector2 c = m_Points[rest[after]];
+    if (!(Cross(b - a, c - a) >= std::numeric_limits<float>::denorm_min())) return false;
+    for (size_t i = 0; i < rest.size(); ++i) {
+        if (i == before || i == corner || i == after) continue;
+        const Vector2 p = m_Points[rest[i]];
+        if (Cross(c - b, p - b) >= 0.0f && Cross(b - a, p - a) >= 0.0f && Cross(a - c, p - c) >= 0.0f)
+            return false;
+    }
+    return true;
+}

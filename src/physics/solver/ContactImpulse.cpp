@@ -1,0 +1,124 @@
+#include "physics/solver/ContactImpulse.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/math/Numbers.h"
+#include "physics/collision/CollisionInfo.h"
+#include "physics/solver/ContactSolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+using KeloPhysics::CollisionInfo;
+
+namespace {
+
+float Slop(const CollisionInfo& info) {
+    return info.contactSolverSettings->useTauOffset ? 0.01f : 0.0f;
+}
+
+// The position error of one integration, negative for an overlap that is to be undone.
+float PenetrationError(const CollisionInfo& info) {
+    const ContactSolverSettings& settings = *info.contactSolverSettings;
+    float most = settings.maxPosError;
+    if (settings.highSpeedBlend_forPosition) most *= info.oneLess_highSpeedFactor;
+    const float error = std::max(DepthError(info), -most);
+    const bool isSpread = !settings.legacy_convertPosErrorToVelError && !settings.integrateInSolverIterations;
+    return isSpread ? error / static_cast<float>(settings.numIterations) : error;
+}
+
+}  // namespace
+
+bool IsSeparated(const CollisionInfo& info) {
+    return info.distance > Slop(info);
+}
+
+float DepthError(const CollisionInfo& info) {
+    return info.distance < info.referencePenetrationDistance
+               ? info.distance - info.referencePenetrationDistance
+               : 0.0f;
+}
+
+float ClosingError(CollisionInfo& info, const Motion& motion0, const Motion& motion1) {
+    const float velocity = info.GetPointVelocityAtLocalContactPoints_Normal(motion0, motion1);
+    info.lastVelError_forImpulseEstimation = std::numeric_limits<float>::max();
+    info.lastPosError_forImpulseEstimation = 0.0f;
+    if (!IsSeparated(info)) return velocity;
+
+    const float gap = info.distance - Slop(info);
+    info.lastPosError_forImpulseEstimation = gap;
+    info.lastVelError_forImpulseEstimation = velocity;
+    return gap + velocity;
+}
+
+// Coulomb's law over the whole step: the sum of the friction never exceeds the normal impulse so far times
+// the coefficient.
+void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& motion1) {
+    const ContactSolverSettings& settings = *info.contactSolverSettings;
+    const float velocity =
+        info.GetPointVelocityAtLocalContactPoints_Tangent(motion0, motion1) - info.tmpRelativeSurfaceVelocity;
+    const float normalImpulse = settings.usePrevFramesImpulseForCappingFriction
+                                    ? info.sumFullImpulses_PrevFrame
+                                    : info.sumFullImpulses_InFrame;
+    const float most = info.friction * normalImpulse;
+    const float impulse =
+        engine::Clamp(-(velocity * info.virtualMassTangent * settings.frictionDamping),
+                      -most - info.sumFrictionImpulses_InFrame, most - info.sumFrictionImpulses_InFrame);
+    info.ApplyImpulse_Tangent(impulse, motion0, motion1);
+    info.sumFrictionImpulses_InFrame += impulse;
+    info.frictionImpulse_SinceIntegration += impulse;
+}
+
+void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Motion& motion0,
+                                Motion& motion1) {
+    const ContactSolverSettings& settings = *info.contactSolverSettings;
+    if (info.doFriction && settings.enableFriction) {
+        SolveOneCollision_Friction(info, motion0, motion1);
+        if (info.hasSecondPoint && nextInfo.minDistanceInFrame < info.maxContactPointDistance_experiment) {
+            SolveOneCollision_Friction(nextInfo, motion0, motion1);
+            nextInfo.doFriction = false;
+        }
+    }
+
+    float velError = ClosingError(info, motion0, motion1);
+    const float posError = IsSeparated(info) ? 0.0f : PenetrationError(info);
+    if (settings.highSpeedBlend_forVelocity)
+        velError *= engine::LerpUnclamped(0.01f, 1.0f, info.oneLess_highSpeedFactor);
+
+    float velImpulse = -(info.virtualMass * velError * settings.damping);
+    const float posImpulse = posError * info.virtualMass * settings.tau;
+    float impulse = velImpulse - posImpulse;
+    // A contact can take back what it gave, but never pulls.
+    const float given = settings.trackContactImpulseThroughFrame ? info.sumFullImpulses_InFrame
+                                                                 : info.fullImpulse_SinceIntegration;
+    if (impulse < -given) {
+        impulse = -given;
+        velImpulse = posImpulse - given;
+    }
+    info.ApplyImpulse_Normal(impulse, motion0, motion1);
+    info.sumVelImpulses_InFrame += velImpulse;
+    info.sumFullImpulses_InFrame += impulse;
+    info.velImpulse_SinceIntegration += velImpulse;
+    info.fullImpulse_SinceIntegration += impulse;
+}
+
+void WarmstartOneCollision_AnyShape(CollisionInfo& info, Motion& motion0, Motion& motion1) {
+    const ContactSolverSettings& settings = *info.contactSolverSettings;
+    const float impulse =
+        std::max(info.velImpulse_SinceIntegration, 0.0f) * settings.contactWarmstartingRatio;
+    info.velImpulse_SinceIntegration = info.fullImpulse_SinceIntegration = impulse;
+    info.frictionImpulse_SinceIntegration *= settings.frictionWarmstartingRatio;
+    info.ApplyImpulse_Normal(impulse, motion0, motion1);
+    info.ApplyImpulse_Tangent(info.frictionImpulse_SinceIntegration, motion0, motion1);
+    info.sumVelImpulses_InFrame += impulse;
+    info.sumFrictionImpulses_InFrame += info.frictionImpulse_SinceIntegration;
+    info.sumFullImpulses_InFrame += impulse;
+}
+
+void PostProjectOneCollision_AnyShape(const CollisionInfo& info, Motion& motion0, Motion& motion1) {
+    const ContactSolverSettings& settings = *info.contactSolverSettings;
+    const float depth = std::max(info.distance, -settings.maxPositionCorrection);
+    info.ApplyPositionCorrection_Normal(-(depth * info.virtualMass * settings.posTau), motion0, motion1);
+}
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,146 @@
+#include "physics/solver/EdgeLanes.h"
+
+#include <limits>
+
+#include "engine/math/Numbers.h"
+#include "foundation/Mathf.h"
+#include "physics/solver/SolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+using Kelo::Math::Abs;
+using Kelo::Math::FourRecords;
+using Kelo::Math::IsAny;
+using Kelo::Math::LaneMask;
+using Kelo::Math::Lanes;
+
+namespace {
+
+constexpr float Greatest = std::numeric_limits<float>::max();
+
+}  // namespace
+
+bool EdgeLanes::CanSolveWith(const SolverSettings& settings) {
+    return settings.numIterations > 0 && settings.integrateInSolverIterations &&
+           !settings.testOnly_integrateInEdgeSubIterations && settings.numEdgeSubIterations == 1 &&
+           !settings.warmStarting && !settings.usePostProjection && !settings.applyBreakageInSolver &&
+           !settings.useSharedLimitForEntireFrameDuration;
+}
+
+EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
+    : m_Edges(input.edges.data()),
+      m_Nodes(input.nodes.data()),
+      m_IsLimited(input.settings.limitImpulsesInSolver && input.areEdgesBreakable),
+      m_LimitMultiplier(input.settings.inSolverImpulseLimitMultiplier) {
+    const SolverSettings& settings = input.settings;
+    for (SolverEdge& edge : input.edges) {
+        edge.virtualMass_Stiffness_Tau = edge.virtualMass * edge.stiffness * settings.edgeTau;
+        edge.virtualMass_Damping_Damping = edge.virtualMass * edge.damping * settings.edgeDamping;
+        edge.sumFullImpulsesInFrame = 0.0f * (edge.sumFullImpulsesInFrame + edge.sumFullImpulses);
+        m_HasRopes |= edge.isRope;
+        m_HasClampedEdges |= edge.isForceClamped;
+    }
+
+    const float deltaTime = settings.deltaTimeForVelocityEdge;
+    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
+    m_KeptSpeed = Lanes{1.0f, 1.0f, keptSpeed, keptSpeed};
+    m_Gravity = Lanes{0.0f, 0.0f, gravity.x, gravity.y};
+    m_MostSpeed = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    m_MostSpeedSqr =
+        settings.clipNodeVelocities ? m_MostSpeed * m_MostSpeed : std::numeric_limits<float>::infinity();
+}
+
+void EdgeLanes::SolveEdges(std::span<const EdgeSchedule::Four> fours) {
+    m_HasRopes ? Solve<true>(fours) : Solve<false>(fours);
+}
+
+template <bool HasRopes>
+void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
+    // Copies, since the compiler can't tell that the stores below leave the members alone.
+    SolverEdge* const allEdges = m_Edges;
+    SolverNode* const allNodes = m_Nodes;
+    const bool isLimited = m_IsLimited;
+    const float limitMultiplier = m_LimitMultiplier;
+    for (const EdgeSchedule::Four& four : fours) {
+        const FourRecords edges(allEdges, four.edges);
+        const FourRecords nodesA(allNodes, four.nodesA), nodesB(allNodes, four.nodesB);
+        Lanes length, lengthVelocity, stiffness, damping;
+        edges.Load(&SolverEdge::length, length, lengthVelocity, stiffness, damping);
+        Lanes strength, sumInFrame;
+        edges.Load(&SolverEdge::maxImpulsePerIntegration, strength, sumInFrame);
+        Lanes posAx, posAy, posBx, posBy, velAx, velAy, velBx, velBy;
+        nodesA.Load(&SolverNode::pos, posAx, posAy);
+        nodesB.Load(&SolverNode::pos, posBx, posBy);
+        nodesA.Load(&SolverNode::vel, velAx, velAy);
+        nodesB.Load(&SolverNode::vel, velBx, velBy);
+
+        const Lanes differenceX = posBx - posAx, differenceY = posBy - posAy;
+        const Lanes distance = Kelo::Math::Sqrt(differenceX * differenceX + differenceY * differenceY);
+        const Lanes invDistance = 1.0f / (distance + Zv::Mathf::MinDenominator);
+        const Lanes directionX = differenceX * invDistance, directionY = differenceY * invDistance;
+
+        Lanes posError = distance - length;
+        Lanes velError = directionX * (velBx - velAx) + directionY * (velBy - velAy) - lengthVelocity;
+        LaneMask isRope{};
+        if constexpr (HasRopes) {
+            for (int i = 0; i < 4; i++) isRope[i] = edges.records[i]->isRope ? -1 : 0;
+            const LaneMask isSlack = isRope & (posError < 0.0f);
+            velError = isSlack ? posError + velError : velError;
+            posError = isSlack ? Lanes{} : posError;
+        }
+        Lanes velImpulse = damping * velError;
+        const Lanes posImpulse = stiffness * posError;
+        if constexpr (HasRopes) {
+            const Lanes sum = posImpulse + (velImpulse + 0.0f);
+            velImpulse = isRope ? (sum < 0.0f ? Lanes{} : sum) - 0.0f - posImpulse : velImpulse;
+        }
+        Lanes impulse = posImpulse + velImpulse;
+        if (isLimited) {
+            const Lanes most = strength * limitMultiplier;
+            const LaneMask isBelow = Abs(impulse) <= (most < Greatest ? most : Greatest);
+            if (m_HasClampedEdges || IsAny(~isBelow)) {
+                const Impulses clamped = Clamp(four, most, {impulse, velImpulse});
+                impulse = clamped.full;
+                velImpulse = clamped.velocity;
+            }
+        }
+
+        const Lanes sumFullImpulses = 0.0f + impulse;
+        edges.Store(&SolverEdge::maxImpulsePerIntegration, strength, sumInFrame + sumFullImpulses);
+        if (four.hasLast) edges.Store(&SolverEdge::sumFullImpulses, sumFullImpulses, 0.0f + velImpulse);
+        const Lanes changeA = impulse * nodesA.Load(&SolverNode::invMass);
+        const Lanes changeB = impulse * nodesB.Load(&SolverNode::invMass);
+        nodesA.Store(&SolverNode::vel, velAx + directionX * changeA, velAy + directionY * changeA);
+        nodesB.Store(&SolverNode::vel, velBx - directionX * changeB, velBy - directionY * changeB);
+    }
+}
+
+// Rare enough to stand apart.
+EdgeLanes::Impulses EdgeLanes::Clamp(const EdgeSchedule::Four& four, Lanes most, Impulses wanted) {
+    const Lanes full = wanted.full < -most ? -most : (wanted.full > most ? most : wanted.full);
+    const Lanes share = full / wanted.full;
+    const LaneMask isClamped = share != 1.0f, isLoaded = wanted.full != 0.0f;
+    m_HasClampedEdges = true;
+    for (int i = 0; i < 4; i++)
+        if (isLoaded[i]) m_Edges[four.edges[i]].isForceClamped = isClamped[i];
+    return {full, isLoaded ? wanted.velocity * share : wanted.velocity};
+}
+
+void EdgeLanes::MoveNodes(std::span<const int16_t> nodes) const {
+    const Lanes keptSpeed = m_KeptSpeed, gravity = m_Gravity;
+    const float mostSpeedSqr = m_MostSpeedSqr;
+    SolverNode* const allNodes = m_Nodes;
+    for (int16_t index : nodes) {
+        SolverNode& node = allNodes[index];
+        if (node.vel.sqrMagnitude() > mostSpeedSqr) node.vel *= m_MostSpeed / node.vel.magnitude();
+        // Position and velocity at once: (pos + vel, kept speed * vel + gravity).
+        const Lanes state{node.pos.x, node.pos.y, node.vel.x, node.vel.y};
+        const Lanes added = __builtin_shufflevector(state, gravity * node.gravityScale, 2, 3, 6, 7);
+        const Lanes moved = state * keptSpeed + added;
+        node.pos = {moved[0], moved[1]};
+        node.vel = {moved[2], moved[3]};
+    }
+}
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,96 @@
+#include "physics/solver/EdgeSchedule.h"
+
+#include <algorithm>
+
+namespace Kelo::Physics::Solver {
+
+void EdgeSchedule::Update(std::span<const SolverEdge> edges, int numIterations) {
+    if (IsUpToDate(edges, numIterations)) return;
+    m_Members.clear();
+    for (const SolverEdge& edge : edges) m_Members.push_back({edge.nodeIdxA, edge.nodeIdxB});
+    m_WasShared = m_IsShared;
+    m_NumIterations = numIterations;
+    Sort();
+}
+
+bool EdgeSchedule::IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const {
+    // It does no harm to wait for others at a node that nobody shares any more.
+    const auto isCovered = [](uint8_t isShared, uint8_t wasShared) { return isShared <= wasShared; };
+    return numIterations == m_NumIterations &&
+           std::equal(m_IsShared.begin(), m_IsShared.end(), m_WasShared.begin(), m_WasShared.end(),
+                      isCovered) &&
+           std::equal(edges.begin(), edges.end(), m_Members.begin(), m_Members.end(),
+                      [](const SolverEdge& edge, Member member) {
+                          return edge.nodeIdxA == member.nodeIdxA && edge.nodeIdxB == member.nodeIdxB;
+                      });
+}
+
+EdgeSchedule::Stage& EdgeSchedule::StageAt(int index) {
+    if (index >= static_cast<int>(m_Stages.size())) m_Stages.resize(index + 1);
+    return m_Stages[index];
+}
+
+// Goes through all tasks in the plain order and gives each the first stage in which it can be done.
+void EdgeSchedule::Sort() {
+    const int numNodes = static_cast<int>(m_WasShared.size());
+    m_Stages.clear();
+    m_StagesOfEdges.clear();
+    m_StagesOfNodes.clear();
+    m_FreeFrom.assign(numNodes, 0);
+    int others = -1;
+    for (int iteration = 0; iteration < m_NumIterations; iteration++) {
+        for (const Member& member : m_Members) {
+            int& a = m_FreeFrom[member.nodeIdxA];
+            int& b = m_FreeFrom[member.nodeIdxB];
+            const int stage = std::max(a, b);
+            a = b = stage + 1;
+            StageAt(stage).numEdges++;
+            m_StagesOfEdges.push_back(stage);
+        }
+        // The others come last in their stage, so they may have it in common with the edges they wait for.
+        others++;
+        for (int i = 0; i < numNodes; i++)
+            if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);
+        StageAt(others).isForOthers = true;
+        for (int i = 0; i < numNodes; i++) {
+            if (m_WasShared[i]) m_FreeFrom[i] = others + 1;
+            const int stage = m_FreeFrom[i]++;
+            StageAt(stage).numNodes++;
+            m_StagesOfNodes.push_back(stage);
+        }
+    }
+    FillStages();
+}
+
+void EdgeSchedule::FillStages() {
+    int numFours = 0, numNodes = 0;
+    for (Stage& stage : m_Stages) {
+        stage.firstFour = numFours;
+        stage.firstNode = numNodes;
+        numFours += (stage.numEdges + 3) / 4;
+        numNodes += stage.numNodes;
+        stage.numEdges = stage.numNodes = 0;
+    }
+    m_Fours.resize(numFours);
+    m_Nodes.resize(numNodes);
+    const int* stageOfEdge = m_StagesOfEdges.data();
+    const int* stageOfNode = m_StagesOfNodes.data();
+    for (int iteration = 0; iteration < m_NumIterations; iteration++) {
+        for (size_t i = 0; i < m_Members.size(); i++) {
+            Stage& stage = m_Stages[*stageOfEdge++];
+            Four& four = m_Fours[stage.firstFour + stage.numEdges / 4];
+            for (int lane = stage.numEdges++ % 4; lane < 4; lane++) {
+                four.edges[lane] = static_cast<int16_t>(i);
+                four.nodesA[lane] = m_Members[i].nodeIdxA;
+                four.nodesB[lane] = m_Members[i].nodeIdxB;
+            }
+            four.hasLast = iteration + 1 == m_NumIterations;  // these come last in their stage
+        }
+        for (size_t i = 0; i < m_WasShared.size(); i++) {
+            Stage& stage = m_Stages[*stageOfNode++];
+            m_Nodes[stage.firstNode + stage.numNodes++] = static_cast<int16_t>(i);
+        }
+    }
+}
+
+}  // namespace Kelo::Physics::Solver

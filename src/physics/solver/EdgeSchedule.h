@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "physics/solver/SolverEdge.h"
+
+namespace Kelo::Physics::Solver {
+
+// The order in which a step solves its edges side by side. The results are those of the plain order: edge
+// after edge, then all nodes move, and so on for each iteration.
+//
+// An edge only has to wait for those before it that share a node with it. So all solves and moves of a step
+// are sorted into stages by what they wait for, and nothing in a stage depends on anything else there. The
+// next iteration begins at one end of the bridge while the last one is still on its way to the other.
+class EdgeSchedule {
+  public:
+    // Where edges are missing, the last one stands again: solving it twice at once is harmless.
+    struct Four {
+        int16_t edges[4];
+        int16_t nodesA[4];
+        int16_t nodesB[4];
+        bool hasLast;  // some of them are solved for the last time in the step
+    };
+    struct Stage {
+        int firstFour = 0;
+        int numEdges = 0;
+        int firstNode = 0;
+        int numNodes = 0;
+        bool isForOthers = false;  // then contacts and joints have their turn in one iteration
+    };
+
+    // What acts on nodes between the edges and the moves of an iteration shares them: contacts, anchors and
+    // pistons. All of it has to be told anew for every step.
+    void BeginSharing(size_t numNodes) { m_IsShared.assign(numNodes, false); }
+    void ShareNode(int node) { m_IsShared[node] = true; }
+    void ShareNodesOf(const SolverEdge& edge) {
+        ShareNode(edge.nodeIdxA);
+        ShareNode(edge.nodeIdxB);
+    }
+
+    // Sorts anew if the bridge or the shared nodes have changed.
+    void Update(std::span<const SolverEdge> edges, int numIterations);
+
+    std::span<const Stage> Stages() const { return m_Stages; }
+    std::span<const Four> EdgesOf(const Stage& stage) const {
+        return {m_Fours.data() + stage.firstFour, static_cast<size_t>(stage.numEdges + 3) / 4};
+    }
+    std::span<const int16_t> NodesOf(const Stage& stage) const {
+        return {m_Nodes.data() + stage.firstNode, static_cast<size_t>(stage.numNodes)};
+    }
+
+  private:
+    struct Member {
+        int16_t nodeIdxA;
+        int16_t nodeIdxB;
+    };
+
+    bool IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const;
+    void Sort();
+    void FillStages();
+    Stage& StageAt(int index);
+
+    std::vector<uint8_t> m_IsShared;  // by node
+
+    std::vector<Stage> m_Stages;
+    std::vector<Four> m_Fours;
+    std::vector<int16_t> m_Nodes;
+
+    // For sorting: the tasks in the plain order.
+    std::vector<int> m_StagesOfEdges;
+    std::vector<int> m_StagesOfNodes;
+    std::vector<int> m_FreeFrom;  // by node: the first stage in which nobody works on it yet
+
+    // What the stages were made for.
+    std::vector<Member> m_Members;
+    std::vector<uint8_t> m_WasShared;
+    int m_NumIterations = 0;
+};
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,178 @@
+#include "physics/solver/EdgeSolver.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/Mathf.h"
+#include "physics/solver/SolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+namespace {
+
+// What limits the impulses of all edges in one pass.
+struct ImpulseLimit {
+    bool isOn;
+    bool isSharedByFrame;
+    float multiplier;
+    float integrationsPerFrame;
+};
+
+void ApplyImpulse(const SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, float impulse) {
+    const Vec2 direction(edge.directionX, edge.directionY);
+    nodeA.vel += direction * (impulse * nodeA.invMass);
+    nodeB.vel -= direction * (impulse * nodeB.invMass);
+}
+
+void CacheNormal(SolverEdge& edge, const SolverNode& nodeA, const SolverNode& nodeB,
+                 const SolverSettings& settings) {
+    const Vec2 difference = nodeB.pos - nodeA.pos;
+    const float length = difference.magnitude();
+    edge.virtualMass_Stiffness_Tau = edge.virtualMass * edge.stiffness * settings.edgeTau;
+    edge.virtualMass_Damping_Damping = edge.virtualMass * edge.damping * settings.edgeDamping;
+    const Vec2 direction = difference * (1.0f / (length + Zv::Mathf::MinDenominator));
+    edge.directionX = direction.x;
+    edge.directionY = direction.y;
+    edge.cachedPosError = length - edge.length;
+
+    // The factors above still hold for this integration; the edge lets go in the next one.
+    if (settings.applyBreakageInSolver && edge.isForceClamped && !edge.pin_isUnbreakable) {
+        edge.isBroken = true;
+        edge.stiffness = edge.damping = 0.0f;
+    }
+}
+
+void GatherSumImpulses(SolverEdge& edge, float share) {
+    edge.sumFullImpulsesInFrame = share * (edge.sumFullImpulsesInFrame + edge.sumFullImpulses);
+}
+
+// The part of the impulse that keeps the sum of the integration, or of the step, below the edge's strength.
+float Limited(const SolverEdge& edge, float impulse, const ImpulseLimit& limit) {
+    float most = edge.maxImpulsePerIntegration * limit.multiplier;
+    float low = -most - edge.sumFullImpulses;
+    float high = most - edge.sumFullImpulses;
+    if (limit.isSharedByFrame) {
+        most *= limit.integrationsPerFrame;
+        low = -most - edge.sumFullImpulses - edge.sumFullImpulsesInFrame;
+        high = most - edge.sumFullImpulses - edge.sumFullImpulsesInFrame;
+    }
+    if (impulse < low) return low;
+    return impulse > high ? high : impulse;
+}
+
+// u is how fast the edge stretches, e how far it is stretched, both towards the end of this integration:
+//     impulse = virtual mass * (damping * u + tau * e)
+// A slack rope acts only once this integration would stretch it past its length, and it never pushes: its
+// impulses of the integration never sum up to less than 0.
+void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const ImpulseLimit& limit) {
+    const float sumBefore = edge.sumFullImpulses;
+    const Vec2 velocity = nodeB.vel - nodeA.vel;
+    const float stretchRate =
+        edge.directionX * velocity.x + edge.directionY * velocity.y - edge.lengthVelocity;
+    const bool isSlack = edge.isRope && edge.cachedPosError < 0.0f;
+    const float velError = isSlack ? edge.cachedPosError + stretchRate : stretchRate;
+    const float posError = isSlack ? 0.0f : edge.cachedPosError;
+
+    float velImpulse = edge.virtualMass_Damping_Damping * velError;
+    const float posImpulse = edge.virtualMass_Stiffness_Tau * posError;
+    if (edge.isRope) {
+        const float sum = posImpulse + (velImpulse + sumBefore);
+        velImpulse = std::max(sum, 0.0f) - sumBefore - posImpulse;
+    }
+
+    float impulse = posImpulse + velImpulse;
+    if (limit.isOn && impulse != 0.0f) {
+        const float wanted = impulse;
+        impulse = Limited(edge, wanted, limit);
+        const float share = impulse / wanted;
+        edge.isForceClamped = share != 1.0f;
+        velImpulse *= share;
+    }
+    edge.sumVelImpulses += velImpulse;
+    edge.sumFullImpulses += impulse;
+    ApplyImpulse(edge, nodeA, nodeB, impulse);
+}
+
+void SolveEdgePosition(const SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, float posEdgeTau) {
+    const Vec2 difference = nodeB.pos - nodeA.pos;
+    const float length = difference.magnitude();
+    float posError = length - edge.length;
+    if ((edge.isRope && posError < 0.0f) || edge.isSpring) posError = 0.0f;
+
+    const float correction = edge.virtualMass * edge.stiffness * posEdgeTau * posError;
+    const Vec2 direction = difference * (1.0f / (length + Zv::Mathf::MinDenominator));
+    nodeA.pos += direction * (nodeA.invMass * correction);
+    nodeB.pos -= direction * (nodeB.invMass * correction);
+}
+
+}  // namespace
+
+void EdgeSolver::CacheNormals(EdgeSolverInput input, bool gatherSumImpulses) {
+    SolverNode* const nodes = input.nodes.data();
+    const float share = gatherSumImpulses ? 1.0f : 0.0f;
+    for (SolverEdge& edge : input.edges) {
+        CacheNormal(edge, nodes[edge.nodeIdxA], nodes[edge.nodeIdxB], input.settings);
+        GatherSumImpulses(edge, share);
+        edge.sumVelImpulses = edge.sumFullImpulses = 0.0f;
+    }
+}
+
+void EdgeSolver::CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumImpulses) {
+    SolverNode* const nodes = input.nodes.data();
+    const float share = gatherSumImpulses ? 1.0f : 0.0f;
+    for (SolverEdge& edge : input.edges) {
+        SolverNode& nodeA = nodes[edge.nodeIdxA];
+        SolverNode& nodeB = nodes[edge.nodeIdxB];
+        CacheNormal(edge, nodeA, nodeB, input.settings);
+        GatherSumImpulses(edge, share);
+        if (edge.isBroken || edge.isSpring) {
+            edge.sumVelImpulses = edge.sumFullImpulses = 0.0f;
+            continue;
+        }
+        // The position part of the last impulse has done its work; only the velocity part holds on.
+        const float impulse = edge.sumVelImpulses * input.settings.warmStartingRatio;
+        edge.sumVelImpulses = edge.sumFullImpulses = impulse;
+        ApplyImpulse(edge, nodeA, nodeB, impulse);
+    }
+}
+
+void EdgeSolver::SolveVelocityAndPosition(EdgeSolverInput input) {
+    const SolverSettings& settings = input.settings;
+    const ImpulseLimit limit{settings.limitImpulsesInSolver && input.areEdgesBreakable,
+                             settings.useSharedLimitForEntireFrameDuration,
+                             settings.inSolverImpulseLimitMultiplier,
+                             static_cast<float>(settings.numEdgeIntegrationsPerFrame)};
+    SolverNode* const nodes = input.nodes.data();
+    for (SolverEdge& edge : input.edges) SolveEdge(edge, nodes[edge.nodeIdxA], nodes[edge.nodeIdxB], limit);
+}
+
+void EdgeSolver::SolvePosition(EdgeSolverInput input) {
+    SolverNode* const nodes = input.nodes.data();
+    for (const SolverEdge& edge : input.edges)
+        SolveEdgePosition(edge, nodes[edge.nodeIdxA], nodes[edge.nodeIdxB], input.settings.posEdgeTau);
+}
+
+void EdgeSolver::GatherLastImpulses(std::span<SolverEdge> edges) {
+    for (SolverEdge& edge : edges) edge.sumFullImpulsesInFrame += edge.sumFullImpulses;
+}
+
+float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
+                                          bool areEdgesBreakable) {
+    float highestLoad = 0.0f;
+    for (SolverEdge& edge : edges) {
+        if (edge.pin_isUnbreakable) continue;
+
+        const float meanImpulse =
+            std::fabs(edge.sumFullImpulsesInFrame / static_cast<float>(settings.numEdgeIntegrationsPerFrame));
+        if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
+            if (areEdgesBreakable) edge.isBroken = true;
+            highestLoad = 1.0f;
+            // Dividing costs more than all the rest, and few edges can have the highest load so far.
+        } else if (meanImpulse > 0.9999f * highestLoad * edge.maxImpulsePerIntegration) {
+            highestLoad = std::max(highestLoad, meanImpulse / edge.maxImpulsePerIntegration);
+        }
+    }
+    return highestLoad;
+}
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,55 @@
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "physics/solver/Solver.h"
+#include "physics/solver/SolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings) {
+    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
+    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const bool clips = settings.clipNodeVelocities;
+    for (SolverNode& node : nodes) {
+        if (clips && node.vel.sqrMagnitude() > most * most) node.vel *= most / node.vel.magnitude();
+        node.pos += node.vel;
+        node.vel = keptSpeed * node.vel + gravity * node.gravityScale;
+    }
+}
+
+void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings) {
+    if (!settings.clipBodyVelocities) return;
+
+    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const float speedSqr = motion.linVel.sqrMagnitude();
+    if (speedSqr > most * most) {
+        if (speedSqr > most * (most * 4.0f)) engine::LogWarning("Linear velocity very high; clamping");
+        motion.linVel *= most / motion.linVel.magnitude();
+    }
+    const float mostSpin = settings.maxAngularVelocity_radPerSec_perIntegrationIteration;
+    const float spin = std::fabs(motion.angVel);
+    if (spin > mostSpin) {
+        if (spin > 2.0f * mostSpin) engine::LogWarning("Angular velocity very high; clamping");
+        motion.angVel = engine::Clamp(motion.angVel, -mostSpin, mostSpin);
+    }
+}
+
+void IntegrateSingleMotion_NoClipVelocities_4HFCD(Motion& motion, float deltaTime,
+                                                  const SolverSettings& settings) {
+    motion.com += motion.linVel;
+    motion.angle += motion.angVel;
+    motion.linVel *= settings.oneLess_rigidbodyLinearDrag_PerIntegration;
+    if (motion.invMass != 0.0f) motion.linVel += settings.scaledGravity * deltaTime * deltaTime;
+    motion.angVel *= settings.oneLess_rigidbodyAngularDrag_PerIntegration;
+}
+
+void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings) {
+    for (Motion& motion : bodies) {
+        ClipVelocityOfSingleMotion_4HFCD(motion, settings);
+        IntegrateSingleMotion_NoClipVelocities_4HFCD(motion, deltaTime, settings);
+    }
+}
+
+}  // namespace Kelo::Physics::Solver

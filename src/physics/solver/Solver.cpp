@@ -1,0 +1,185 @@
+#include "physics/solver/Solver.h"
+
+#include "physics/solver/EdgeLanes.h"
+#include "physics/solver/EdgeSchedule.h"
+#include "physics/solver/SolverSettings.h"
+
+namespace Kelo::Physics::Solver {
+
+using KeloPhysics::DynamicAnchorState;
+using KeloPhysics::WheelJointState;
+
+namespace {
+
+struct Iteration {
+    const SolverInput& input;
+    const int number;
+
+    const SolverSettings& settings = input.settings;
+    const bool isLast = number == settings.numIterations - 1;
+    const bool isFirstAfterIntegration = number == 0 || settings.integrateInSolverIterations;
+    const bool integrates = isLast || settings.integrateInSolverIterations;
+    const bool integratesNodesWithEdges =
+        settings.integrateInSolverIterations && settings.testOnly_integrateInEdgeSubIterations;
+    const bool warmStartsContacts =
+        settings.bodyContact.useContactWarmstarting || settings.bridgeContact.useContactWarmstarting;
+    const bool solvesAnchorsWithEdges =
+        settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting;
+
+    const EdgeSolverInput edges{input.edges, input.nodes, settings, input.areEdgesBreakable};
+    const ContactSolverInput contacts{input.collisions, input.motions, input.nodes, input.segments};
+    SolverNode* const nodes = input.nodes.data();
+    Motion* const motions = input.motions.data();
+
+    void Run() {
+        if (!settings.solveNodesLast) SolveEdges();
+        SolveJointsAndContacts();
+        if (settings.solveNodesLast) SolveEdges();
+        if (integrates) Integrate();
+    }
+
+    // All but the edges and the moves of the nodes.
+    void RunOthers() {
+        MovePistons();
+        SolveJointsAndContacts();
+        IntegrateBodies();
+        SolveJointPositions();
+    }
+
+    void SolveEdges() {
+        if (integratesNodesWithEdges) {
+            for (int i = 0; i < settings.numEdgeSubIterations; i++) {
+                CacheNormals();
+                SolveEdgesOnce();
+                IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
+                MovePistons();
+            }
+            return;
+        }
+        if (isFirstAfterIntegration) CacheNormals();
+        for (int i = 0; i < settings.numEdgeSubIterations; i++) SolveEdgesOnce();
+        if (integrates) MovePistons();
+    }
+
+    void CacheNormals() {
+        const bool gatherSumImpulses = number != 0;
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_RecalculatePositionErrors(input.dynamicAnchors, nodes, motions);
+        if (!settings.warmStarting) {
+            EdgeSolver::CacheNormals(edges, gatherSumImpulses);
+            return;
+        }
+        EdgeSolver::CacheNormalsAndWarmStart(edges, gatherSumImpulses);
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_Warmstart_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
+    }
+
+    void SolveEdgesOnce() {
+        if (solvesAnchorsWithEdges)
+            DynamicAnchorState::All_Solve_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
+        EdgeSolver::SolveVelocityAndPosition(edges);
+    }
+
+    void MovePistons() {
+        if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
+    }
+
+    void SolveJointsAndContacts() {
+        const bool warmStartsJoints = settings.joints.useJointWarmstarting;
+        if (!settings.dynamicAnchors.useJointWarmstarting) SolveAnchors();
+        if (isFirstAfterIntegration) ContactSolver::RefreshEdges(contacts, settings);
+
+        WheelJointState::All_NotWarmstarted(input.joints, motions, isFirstAfterIntegration, settings);
+        if (warmStartsJoints) {
+            if (isFirstAfterIntegration) WheelJointState::All_Warmstart(input.joints, motions, settings);
+            WarmStartContacts();
+            WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
+        }
+        if (!settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting) {
+            if (isFirstAfterIntegration)
+                DynamicAnchorState::All_Warmstart(input.dynamicAnchors, nodes, motions, settings);
+            SolveAnchors();
+        }
+        WheelJointState::All_Solve(input.joints, motions, settings);
+
+        if (!warmStartsJoints) WarmStartContacts();
+        ContactSolver::SolveContacts(contacts, isFirstAfterIntegration && !warmStartsContacts);
+    }
+
+    void SolveAnchors() { DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings); }
+
+    void WarmStartContacts() {
+        ContactSolver::MaybeWarmStartContacts(contacts, number, settings, isFirstAfterIntegration);
+    }
+
+    void Integrate() {
+        if (!integratesNodesWithEdges)
+            IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
+        IntegrateBodies();
+        if (!integratesNodesWithEdges) PostProjectEdges();
+        SolveJointPositions();
+        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
+    }
+
+    void IntegrateBodies() {
+        IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
+    }
+
+    void SolveJointPositions() {
+        if (settings.joints.useJointWarmstarting)
+            WheelJointState::All_SolvePosition(input.joints, motions, settings);
+    }
+
+    void PostProjectEdges() {
+        if (!settings.usePostProjection) return;
+        for (int i = 0; i < settings.posSubIterations; i++) {
+            EdgeSolver::SolvePosition(edges);
+            if (solvesAnchorsWithEdges)
+                DynamicAnchorState::All_SolvePosition_BridgeSolver(input.dynamicAnchors, nodes, motions,
+                                                                   settings);
+        }
+    }
+};
+
+bool CanSolveSideBySide(const SolverInput& input) {
+    const SolverSettings& settings = input.settings;
+    return input.schedule && EdgeLanes::CanSolveWith(settings) && !settings.solveNodesLast &&
+           !settings.solveDynamicAnchorsInBridgeSolver && !settings.bodyContact.useContactWarmstarting &&
+           !settings.bridgeContact.useContactWarmstarting;
+}
+
+void ShareNodes(const SolverInput& input) {
+    EdgeSchedule& schedule = *input.schedule;
+    schedule.BeginSharing(input.nodes.size());
+    ContactSolver::ShareNodes({input.collisions, input.motions, input.nodes, input.segments}, schedule);
+    for (const DynamicAnchorState& anchor : input.dynamicAnchors)
+        schedule.ShareNode(anchor.processBuffer.nodeIdx1);
+    if (!input.hydraulics) return;
+    for (const auto& piston : input.hydraulics->pistons) schedule.ShareNodesOf(input.edges[piston.edgeIdx]);
+    for (int16_t pin : input.hydraulics->weakenedPins) schedule.ShareNodesOf(input.edges[pin]);
+}
+
+void SolveSideBySide(const SolverInput& input) {
+    ShareNodes(input);
+    input.schedule->Update(input.edges, input.settings.numIterations);
+    EdgeLanes lanes({input.edges, input.nodes, input.settings, input.areEdgesBreakable});
+    int number = 0;
+    for (const EdgeSchedule::Stage& stage : input.schedule->Stages()) {
+        lanes.SolveEdges(input.schedule->EdgesOf(stage));
+        lanes.MoveNodes(input.schedule->NodesOf(stage));
+        if (stage.isForOthers) Iteration{input, number++}.RunOthers();
+    }
+}
+
+}  // namespace
+
+void Solve(const SolverInput& input) {
+    if (CanSolveSideBySide(input)) {
+        SolveSideBySide(input);
+        return;
+    }
+    for (int i = 0; i < input.settings.numIterations; i++) Iteration{input, i}.Run();
+    EdgeSolver::GatherLastImpulses(input.edges);
+}
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <span>
+
+#include "physics/joints/DynamicAnchorState.h"
+#include "physics/joints/HydraulicsInSolver.h"
+#include "physics/joints/WheelJointState.h"
+#include "physics/solver/ContactSolver.h"
+#include "physics/solver/EdgeSolver.h"
+
+namespace Kelo::Physics::Solver {
+
+class EdgeSchedule;
+
+// All that one step works on. The bodies' motions come first, then one for each edge that collides.
+struct SolverInput {
+    std::span<SolverNode> nodes;
+    std::span<SolverEdge> edges;
+    std::span<Motion> motions;
+    int numBodies = 0;
+    std::span<const SegmentMotionRef> segments;
+    std::span<KeloPhysics::DynamicAnchorState> dynamicAnchors;
+    std::span<KeloPhysics::WheelJointState> joints;
+    std::span<KeloPhysics::CollisionInfo> collisions;
+    const SolverSettings& settings;
+    HydraulicsInSolver* hydraulics = nullptr;
+    bool areEdgesBreakable = true;
+    EdgeSchedule* schedule = nullptr;  // solves edges side by side, if there is one
+};
+
+// Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them: in every
+// iteration, or once at the end, as the settings say.
+void Solve(const SolverInput& input);
+
+void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
+void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings);
+
+// The two halves of moving a body, for collisions that look ahead within the step.
+void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings);
+void IntegrateSingleMotion_NoClipVelocities_4HFCD(Motion& motion, float deltaTime,
+                                                  const SolverSettings& settings);
+
+}  // namespace Kelo::Physics::Solver

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "physics/math/Layer.h"
+#include "physics/math/shapes/Shape.h"
+
+namespace KeloPhysics {
+
+struct EdgeMaterial;
+
+enum class MotionType { Kinematic = 0, Dynamic = 1 };
+
+// Shapes of one group never meet. Each dynamic body has a group of its own above these.
+enum class CollisionGroup : int16_t { Fixed = 0, Bridge = 1, Vehicles = 2 };
+
+// Which shapes are looked at more than once in a step. The values are bits: a fast pair is a body and a road.
+enum class RecollisionType : uint8_t { None = 0, DistanceOnly = 1, Full_Rigidbody = 2, Full_RoadSegment = 4 };
+
+}  // namespace KeloPhysics
+
+namespace Kelo::Physics {
+
+struct NodeDefinition {
+    FIELDS(NodeDefinition)
+    bool isKinematic = false;
+    float mass = 1.0f;
+};
+
+struct NodeShapeDefinition {
+    FIELDS(NodeShapeDefinition)
+    bool enableCollision = false;
+    KeloPhysics::Layer layer{};
+    float collisionRadius = 0.0f;
+    std::shared_ptr<const KeloPhysics::SurfaceMaterial> physicsMaterial;
+    float surfaceVelocity = 0.0f;
+    KeloPhysics::CollisionGroup collisionGroup = KeloPhysics::CollisionGroup::Bridge;
+};
+
+struct EdgeDefinition {
+    float lengthOverride = -1.0f;  // below 0: as long as its nodes are apart
+    std::shared_ptr<const KeloPhysics::EdgeMaterial> material;
+    float stiffness = 1.0f;
+    float damping = 1.0f;
+    bool forceDamping = false;
+
+    void InitDefaults();  // leaves the material
+};
+
+// What the shape of a node or an edge is made from.
+struct ShapeDefinition {
+    bool enableCollision = false;
+    KeloPhysics::Shape::Type type = KeloPhysics::Shape::Type::Circle;
+    float radius = 0.0f;
+    std::vector<Kelo::Math::Vec2> vertices;
+    std::shared_ptr<const KeloPhysics::SurfaceMaterial> physicsMaterial;
+    int16_t collisionGroup = 0;
+    KeloPhysics::Layer layer{};
+    KeloPhysics::RecollisionType recollisionType{};
+    float tmpSurfaceVelocity = 0.0f;
+    float lengthX = 0.0f;
+
+    ShapeDefinition() = default;
+    ShapeDefinition(const NodeShapeDefinition& node);
+};
+
+}  // namespace Kelo::Physics

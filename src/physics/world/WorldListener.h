@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "physics/world/IWorldListener.h"
+
+namespace KeloPhysics {
+
+// Listens while it is enabled.
+class WorldListener : public engine::Component, public IWorldListener {
+    FIELDS(WorldListener)
+    void Enabled() override;
+    void Disabled() override;
+    void BeforeStep() override {}
+    void AfterWorldCleared() override {}
+    void AfterWorldFrameUpdate() override {}
+    void AfterWorldFixedUpdate() override {}
+};
+
+}  // namespace KeloPhysics

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "foundation/scene/OrderedBehaviour.h"
+
+namespace KeloPhysics {
+
+// A component that the world simulates. It asks to join when it is enabled and to leave when it is disabled;
+// the world does both at the start of its next step.
+class WorldObject : public Common::Determinism::OrderedBehaviour {
+    FIELDS(WorldObject)
+    engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
+    bool isRegistered = false;             // what it asked for last; set by the world
+};
+
+}  // namespace KeloPhysics

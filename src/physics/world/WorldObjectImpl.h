@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "engine/scene/Ref.h"
+#include "physics/bodies/ShapeHandle.h"
+
+namespace KeloPhysics {
+class WorldRecords;
+}
+
+namespace Kelo::Physics {
+
+class EdgeHandle;
+class NodeHandle;
+
+// Handles are shared: the world holds those that are in it, and whoever remembers one may still read it after
+// it left (`worldIdx` is -1 then).
+using NodePtr = std::shared_ptr<NodeHandle>;
+using EdgePtr = std::shared_ptr<EdgeHandle>;
+
+// The base of the engine's own objects: nodes, edges and trigger boxes.
+class WorldObjectImpl {
+  public:
+    enum class Kind : uint8_t { Node, Edge, Trigger };
+
+    const Kind kind;
+    bool isEnabled = true;  // false for what was frozen outside the world's bounds
+    int16_t worldIdx = -1;  // its place in the world's list of its kind
+    ShapeHandleIndex shapeHandleIndex;
+    KeloPhysics::WorldRecords* world = nullptr;
+    engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
+
+    // The shape stays with its owner for life. The handle is here only while the object is outside the world.
+    std::unique_ptr<KeloPhysics::Shape> shape;
+    std::optional<ShapeHandle> shapeHandle;
+
+    explicit WorldObjectImpl(Kind kind) : kind(kind) {}
+    WorldObjectImpl(const WorldObjectImpl&) = delete;
+    WorldObjectImpl& operator=(const WorldObjectImpl&) = delete;
+    virtual ~WorldObjectImpl() = default;
+
+    bool isAddedToWorld() const { return world != nullptr; }
+    virtual bool isDynamic() const = 0;
+    virtual void SetWorldAndIndex(KeloPhysics::WorldRecords* newWorld, int index);
+    virtual void UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex);
+
+    void SetShape(NewShape newShape);
+    void ReleaseShape();  // when the object is gone for good
+};
+
+}  // namespace Kelo::Physics

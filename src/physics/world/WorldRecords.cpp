@@ -1,0 +1,133 @@
+#include "physics/world/WorldRecords.h"
+
+#include "foundation/ListExtension.h"
+#include "foundation/Vec2Short.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/NodeHandle.h"
+
+namespace KeloPhysics {
+
+using Common::Extension::RemoveAtAndSwap;
+using Kelo::Physics::EdgeHandle;
+using Kelo::Physics::EdgePtr;
+using Kelo::Physics::NodeHandle;
+using Kelo::Physics::NodePtr;
+using Kelo::Physics::Solver::Motion;
+
+WorldRecords::~WorldRecords() {
+    for (const EdgePtr& edge : edgeHandles) {
+        edge->m_OwnRecord = edge->solverEdge();
+        edge->SetWorldAndIndex(nullptr, -1);
+        DestroyEdge(*edge);
+    }
+    for (const NodePtr& node : nodeHandles) {
+        node->m_OwnRecord = node->solverNode();
+        node->SetWorldAndIndex(nullptr, -1);
+        node->edges.clear();
+        node->pins.clear();
+    }
+}
+
+void WorldRecords::DestroyEdge(EdgeHandle& edge) {
+    edge.node0.reset();
+    edge.node1.reset();
+    edge.ReleaseShape();
+}
+
+void WorldRecords::AppendNode(const NodePtr& node) {
+    solverNodesAL.Add(node->m_OwnRecord);
+    oldNodePositions.Add(node->m_OwnOldPos);
+    nodeHandles.push_back(node);
+    node->massWithoutEdges = node->GetMassWhenDynamic();
+    node->SetWorldAndIndex(this, static_cast<int>(nodeHandles.size()) - 1);
+}
+
+void WorldRecords::TakeOutNode(NodeHandle& node) {
+    const NodePtr keptAlive = node.shared_from_this();
+    const int gap = node.worldIdx;
+    node.m_OwnRecord = node.solverNode();
+    node.m_OwnOldPos = node.oldPos();
+    solverNodesAL.RemoveAtAndSwap(gap);
+    oldNodePositions.RemoveAtAndSwap(gap);
+    RemoveAtAndSwap(nodeHandles, gap);
+    node.SetWorldAndIndex(nullptr, -1);
+
+    if (gap == static_cast<int>(nodeHandles.size())) return;
+    NodeHandle& moved = *nodeHandles[gap];
+    moved.SetWorldAndIndex(this, gap);
+    for (const EdgePtr& edge : moved.edges) edge->ResetNodeIndices();
+}
+
+void WorldRecords::AppendEdge(const EdgePtr& edge) {
+    solverEdges.push_back(edge->m_OwnRecord);
+    maxEdgeForces.push_back(edge->m_OwnMaxForce);
+    edgeHandles.push_back(edge);
+    edge->SetWorldAndIndex(this, static_cast<int>(edgeHandles.size()) - 1);
+    edge->ResetNodeIndices();
+    edge->node0->edges.push_back(edge);
+    edge->node1->edges.push_back(edge);
+    AddDirtyEdge(*edge);
+}
+
+void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
+    const EdgePtr keptAlive = edge.shared_from_this();
+    std::erase(edge.node0->edges, keptAlive);
+    std::erase(edge.node1->edges, keptAlive);
+
+    const int gap = edge.worldIdx;
+    edge.m_OwnRecord = edge.solverEdge();
+    edge.m_OwnMaxForce = edge.maxForce();
+    RemoveAtAndSwap(solverEdges, gap);
+    RemoveAtAndSwap(maxEdgeForces, gap);
+    RemoveAtAndSwap(edgeHandles, gap);
+    edge.SetWorldAndIndex(nullptr, -1);
+    if (gap < static_cast<int>(edgeHandles.size())) edgeHandles[gap]->SetWorldAndIndex(this, gap);
+}
+
+void WorldRecords::AppendSegment(const EdgePtr& edge) {
+    edge->segmentIdx = static_cast<int16_t>(edgesWithMotions.size());
+    edgesWithMotions.push_back(edge);
+    segmentMotions.emplace_back().segment = edge->segmentIdx;
+    segmentMotionRefs.emplace_back();
+    edge->ResetNodeIndices();
+    AddDirtyEdge(*edge);
+}
+
+void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
+    const int gap = edge.segmentIdx;
+    edge.segmentIdx = -1;
+    RemoveAtAndSwap(edgesWithMotions, gap);
+    RemoveAtAndSwap(segmentMotions, gap);
+    RemoveAtAndSwap(segmentMotionRefs, gap);
+    if (gap == static_cast<int>(edgesWithMotions.size())) return;
+    edgesWithMotions[gap]->segmentIdx = static_cast<int16_t>(gap);
+    segmentMotions[gap].segment = gap;
+}
+
+void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
+    const int numBodies = static_cast<int>(bodyStates.size());
+    for (int32_t key : pairs) {
+        const auto [lower, higher] = Common::Math::Vec2Short::FromKey(key);
+        for (int16_t shape : {lower, higher}) {
+            const int motionIdx = shapeHandleArray[shape].motionIdx;
+            if (motionIdx < numBodies) continue;
+            Motion& motion = solverMotionsAL.Data()[motionIdx];
+            motion = segmentMotions[motionIdx - numBodies];
+            segmentMotionRefs[motion.segment].CacheAngle(motion, settings.nodeToMotionVelocityMultiplier);
+        }
+    }
+}
+
+void WorldRecords::AddDirtyEdge(EdgeHandle& edge) {
+    if (edge.m_IsDirty) return;
+    edge.m_IsDirty = true;
+    dirtyEdges.push_back(edge.shared_from_this());
+}
+
+void WorldRecords::TakeDirtyEdges(std::vector<EdgePtr>& edges) {
+    edges.clear();
+    std::swap(edges, dirtyEdges);
+    for (const EdgePtr& edge : edges) edge->m_IsDirty = false;
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,297 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Joint.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/collision/Collide.h"
+#include "physics/collision/FastTriggerManager.h"
+#include "physics/collision/OneAxisSweepAndPrune.h"
+#include "physics/collision/PersistentCollisionCache.h"
+#include "physics/debug/WorldValidator.h"
+#include "physics/glue/BridgeUnderWater.h"
+#include "physics/glue/RigidbodiesVisibleAboveWaterBed.h"
+#include "physics/glue/TriggerManager.h"
+#include "physics/glue/WorldSyncUtil.h"
+#include "physics/joints/DynamicAnchorJoint.h"
+#include "physics/joints/HydraulicController.h"
+#include "physics/math/GlDrawer.h"
+#include "physics/solver/Solver.h"
+#include "physics/world/Action.h"
+#include "physics/world/IEdgeBreakListener.h"
+#include "physics/world/IWorldListener.h"
+#include "physics/world/World.h"
+
+// The step of the world. The order of its stages is part of the game.
+namespace KeloPhysics {
+
+using Kelo::Math::Vec2;
+using Kelo::Physics::IEdgeBreakListener;
+using Kelo::Physics::ShapeHandle;
+using Kelo::Physics::ShapeHandleIndex;
+using Kelo::Physics::Gameplay::TriggerManager;
+using Kelo::Physics::Scene::BridgeUnderWater;
+using Kelo::Physics::Scene::RigidbodiesVisibleAboveWaterBed;
+using Kelo::Physics::Solver::Motion;
+using Kelo::Physics::Solver::SolverEdge;
+using Kelo::Physics::Solver::SolverNode;
+using Viewers::GlDrawer;
+namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
+
+void World::FixedUpdate_Manual() {
+    BridgeUnderWater::instance().Enable();
+    RigidbodiesVisibleAboveWaterBed::instance().Enable();
+
+    const engine::Vector3 origin = GetTransform().Position();
+    GlDrawer::SetOffset(origin);
+    settings.CacheValuesForFrame(timeElapsed);
+    if (!settings.debug_useCollisionCaches) persistentCache->Clear();
+    GlDrawer::Clear();
+    for (IWorldListener* listener : worldListeners) listener->BeforeStep();
+    TriggerManager::instance().UpdateOverlapChecks(*this);
+
+    AddRemoveWorldObjects();
+    ProcessDirtyEdges();
+    Validate();
+    MoveHydraulics();
+    for (const auto& action : actions) action->Execute();
+    Validate();
+    if (updateNodePositionsFromEditor) WorldSyncUtil::FixedUpdateFromSceneNodes(nodeHandles, origin);
+
+    Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions();
+    FindContacts();
+    Solve();
+    UpdateStress();
+    Step_ExportNodeEdgeBody_AndBreakEdges();
+    RemoveNanNodes();
+    FreezeNodesAndRigidbodiesOutsideOfBroadphase();
+    Step_ExportTransformsToShapes();
+    WorldSyncUtil::FixedUpdateSceneEdges(edgeHandles);
+    for (const auto& action : actions) action->LateExecute();
+    Validate();
+
+    timeElapsed += engine::Time::FixedStep;
+    frameCount++;
+    lastFixedUpdateTime = engine::Time::FixedNow();
+    for (IWorldListener* listener : worldListeners) listener->AfterWorldFixedUpdate();
+    Validate();
+    if (afterNextStep) std::exchange(afterNextStep, nullptr)();
+}
+
+void World::Validate() {
+    if (!runValidationChecksEveryFrame) return;
+    const std::string fault = WorldValidator::ValidateNodesAndEdges(*this);
+    if (!fault.empty()) engine::LogError("The physics world is inconsistent: " + fault);
+}
+
+void World::ProcessDirtyEdges() {
+    TakeDirtyEdges(m_EdgesToRefresh);
+    for (const EdgePtr& edge : m_EdgesToRefresh) {
+        if (!edge->isAddedToWorld()) continue;
+        edge->CacheVirtualMassAndSolverStiffness();
+        edge->CacheCollisionDataForEdge(settings.nodeToMotionVelocityMultiplier);
+        if (edge->shapeHandleIndex.isValid())
+            edge->shapeHandleIndex.Get().CacheTransform2(settings.nodeToMotionVelocityMultiplier);
+        if (!edge->isEnabled) edge->solverEdge().stiffness = edge->solverEdge().damping = 0.0f;
+    }
+    m_EdgesToRefresh.clear();
+}
+
+void World::MoveHydraulics() {
+    if (!hydraulicController) return;
+    for (const EdgePtr& edge : hydraulicController->FixedUpdate_Manual(settings.frameDeltaTime))
+        AddDirtyEdge(*edge);
+    ProcessDirtyEdges();
+}
+
+void World::Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions() {
+    for (int i = 0; i < solverNodesAL.Count(); i++) oldNodePositions.Data()[i] = solverNodesAL.Data()[i].pos;
+
+    const float deltaTime = settings.deltaTimeForVelocityEdge;
+    for (size_t i = 0; i < solverEdges.size(); i++)
+        solverEdges[i].maxImpulsePerIntegration = deltaTime * deltaTime * maxEdgeForces[i];
+
+    const int numBodies = static_cast<int>(bodies.size());
+    const int numSegments = static_cast<int>(edgesWithMotions.size());
+    solverMotionsAL.Clear();
+    solverMotionsAL.SetSize(numBodies + numSegments);
+    solverMotionsAL.SetSize(numBodies);
+    Motion* motions = solverMotionsAL.Data();
+    for (int i = 0; i < numBodies; i++) motions[i] = bodyStates[i].motion;
+    for (int k = 0; k < numSegments; k++)
+        edgesWithMotions[k]->shapeHandleIndex.Get().motionIdx = static_cast<int16_t>(numBodies + k);
+
+    for (const auto& joint : joints) joint->PrepForSolving(settings);
+    for (const auto& anchor : dynamicAnchorJoints) anchor->PrepForSolving(settings);
+    if (hydraulicController) hydraulicController->PrepForSolving();
+}
+
+void World::FindContacts() {
+    collide->collisionTolerance = settings.collisionTolerance;
+    collide->maxContactPointDistance = settings.maxContactPointDistance;
+    m_Broadphase->collisionTolerance = settings.collisionTolerance;
+
+    m_BroadphasePairs.Clear();
+    m_AabbTriggerPairs.Clear();
+    Kelo::Math::Bounds2 region = bounds;
+    region.Expand(100.0f);
+    m_Broadphase->FindPotentialPairs(collide->shapeHandles.Data(), collide->shapeHandles.Count(),
+                                     collide->filter, region, m_BroadphasePairs, m_AabbTriggerPairs,
+                                     settings.frameDeltaTime / settings.deltaTimeForVelocity);
+
+    persistentCache->InvalidateCaches(collide->invalidateShapeIndices);
+    collide->invalidateShapeIndices.clear();
+    PersistentCollisionCache::SortPairs(m_BroadphasePairs);
+    persistentCache->UpdateCachesForPairs(m_BroadphasePairs);
+    PlaceSegmentMotions({m_BroadphasePairs.begin(), m_BroadphasePairs.end()});
+
+    // Each pair has two points at most, so the search for contacts never has to grow the list.
+    m_CollisionOutput->Clear();
+    const int mostContacts = 2 * m_BroadphasePairs.Count();
+    if (m_CollisionOutput->collisionInfos.Capacity() < mostContacts)
+        m_CollisionOutput->collisionInfos.SetCapacityMore((mostContacts + 31) / 32 * 32);
+
+    const WorldCollisionInput input{collide->shapeHandles.Data(), &m_BroadphasePairs,
+                                    &persistentCache->caches, solverNodesAL.Data(), solverMotionsAL.Data()};
+    FastTriggerManager::DetectOverlaps(input, m_AabbTriggerPairs);
+    collide->DetectCollisions(input, *m_CollisionOutput, settings);
+}
+
+void World::Solve() {
+    FastList<CollisionInfo>& contacts = m_CollisionOutput->collisionInfos;
+    Kelo::Physics::Solver::Solve(
+        {.nodes = {solverNodesAL.begin(), solverNodesAL.end()},
+         .edges = solverEdges,
+         .motions = {solverMotionsAL.Data(), bodies.size() + edgesWithMotions.size()},
+         .numBodies = static_cast<int>(bodies.size()),
+         .segments = segmentMotionRefs,
+         .dynamicAnchors = dynamicAnchorStates,
+         .joints = jointStates,
+         .collisions = {contacts.begin(), contacts.end()},
+         .settings = settings,
+         .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
+         .areEdgesBreakable = areEdgesBreakable,
+         .schedule = m_EdgeSchedule.get()});
+    persistentCache->UpdateCachesFromCollisionInfos_Rigidbodies(contacts, m_CollisionOutput->collisionEvents,
+                                                                settings.deltaTimeForVelocity);
+}
+
+void World::UpdateStress() {
+    maxMomentaryStressNormalized =
+        Kelo::Physics::Solver::CheckImpulseAccumulatorsForBreakage(solverEdges, settings, areEdgesBreakable);
+    if (TriggerManager::instance().areNewEdgesBroken) maxMomentaryStressNormalized = 1.0f;
+    maxMomentaryStressNormalizedSmoothed = std::max(
+        maxMomentaryStressNormalizedSmoothed - engine::Time::FixedStep, maxMomentaryStressNormalized);
+}
+
+void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
+    // The motions come back first: whoever is told of a break may add and remove members. Those of the edges
+    // follow their nodes once all that broke is gone.
+    const Motion* motions = solverMotionsAL.Data();
+    for (RigidbodyState& body : bodyStates) {
+        body.oldCom = body.motion.com;
+        body.oldAngle = body.motion.angle;
+        body.motion = *motions++;
+    }
+
+    if (!areEdgesBreakable || maxMomentaryStressNormalized < 1.0f) return;
+    for (size_t i = 0; i < solverEdges.size(); i++)
+        if (solverEdges[i].isBroken) m_BrokenEdges.push_back(edgeHandles[i]);
+    for (const EdgePtr& edge : m_BrokenEdges) BreakEdge(edge);
+    m_BrokenEdges.clear();
+}
+
+void World::BreakEdge(EdgePtr edge) {
+    const bool mayGo = AskToBreakEdge(*edge);
+    if (!edge->isAddedToWorld()) return;
+    if (mayGo)
+        RemoveBrokenEdge(edge);
+    else
+        edge->solverEdge().isBroken = false;
+}
+
+bool World::AskToBreakEdge(EdgeHandle& edge) {
+    bool mayGo = true;
+    for (IEdgeBreakListener* listener : edgeBreakListeners) mayGo &= listener->OnEdgeBroken(edge);
+    return mayGo;
+}
+
+void World::RemoveBrokenEdge(EdgePtr edge) {
+    ModifyShapeOfNode(*edge->node0);
+    ModifyShapeOfNode(*edge->node1);
+    RemoveEdge(edge);
+    DestroyEdge(*edge);
+}
+
+void World::RemoveNanNodes() {
+    for (int i = solverNodesAL.Count(); i-- > 0;) {
+        if (!std::isnan(solverNodesAL.Data()[i].pos.sqrMagnitude())) continue;
+        const NodePtr node = nodeHandles[i];
+        const Node* sceneNode = node->sceneNodeComponent;
+        engine::LogWarning("Node exploded to infinity: " +
+                           (sceneNode ? sceneNode->Object().name : std::string("(internal)")));
+        RemoveAndDestroyNode(node);
+    }
+}
+
+namespace {
+
+void Freeze(Kelo::Physics::EdgeHandle& edge) {
+    edge.isEnabled = false;
+    edge.solverEdge().stiffness = edge.solverEdge().damping = 0.0f;
+    if (edge.shapeHandleIndex.isValid()) edge.shapeHandleIndex.Get().layer = Layer::CollideNothing;
+}
+
+void Freeze(Kelo::Physics::NodeHandle& node) {
+    node.SetKinematic(true);
+    node.isEnabled = false;
+    for (const Kelo::Physics::EdgePtr& edge : node.edges) Freeze(*edge);
+    for (const Kelo::Physics::EdgePtr& pin : node.pins) Freeze(*pin);
+}
+
+void Freeze(Rigidbody& body) {
+    body.SetMass(0.0f);
+    body.SetInertia(0.0f);
+    body.motion().SetZeroVelocity();
+    for (ShapeHandleIndex shape : body._shapeHandleIndices) shape.Get().layer = Layer::CollideNothing;
+}
+
+}  // namespace
+
+void World::FreezeNodesAndRigidbodiesOutsideOfBroadphase() {
+    for (int i = solverNodesAL.Count(); i-- > 0;) {
+        const SolverNode& node = solverNodesAL.Data()[i];
+        if (node.invMass != 0.0f && !bounds.Contains(node.pos)) Freeze(*nodeHandles[i]);
+    }
+    for (size_t i = bodies.size(); i-- > 0;) {
+        const Motion& motion = bodyStates[i].motion;
+        if (motion.invMass != 0.0f && !bounds.Contains(motion.com)) Freeze(*bodies[i]);
+    }
+}
+
+void World::Step_ExportTransformsToShapes() {
+    const float multiplier = settings.nodeToMotionVelocityMultiplier;
+    for (ShapeHandle& shape : collide->shapeHandles) {
+        if (shape.nodeIdx < 0 || !shape.shape) continue;
+        const SolverNode& node = solverNodesAL.Data()[shape.nodeIdx];
+        shape.t2.position = node.pos;
+        shape.fastLinearVel = node.vel * multiplier;
+    }
+    for (const EdgePtr& edge : edgesWithMotions) edge->shapeHandleIndex.Get().CacheTransform2(multiplier);
+    for (const auto& body : bodies) {
+        RigidbodyState& record = body->state();
+        record.CacheTransform2();
+        body->PostFixedUpdate_Manual();
+        for (ShapeHandleIndex index : body->_shapeHandleIndices) {
+            ShapeHandle& shape = index.Get();
+            shape.t2 = record.t2;
+            shape.fastLinearVel = record.motion.linVel;
+        }
+    }
+}
+
+}  // namespace KeloPhysics

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Vector3.h"
+
+class RecordArchive;
+
+struct BridgeJointProxy {
+    engine::Vector3 m_Pos;
+    bool m_IsAnchor = false;
+    bool m_IsSplit = false;
+    std::string m_Guid;
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeJointProxy)
+};

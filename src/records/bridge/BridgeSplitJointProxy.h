@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+#include "records/bridge/SplitJointState.h"
+
+class RecordArchive;
+
+struct BridgeSplitJointProxy {
+    std::string m_BridgeJointGuid;
+    SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeSplitJointProxy)
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+
+class RecordArchive;
+
+struct BridgeSpringProxy {
+    float m_NormalizedValue = 0.0f;
+    std::string m_NodeA_Guid;
+    std::string m_NodeB_Guid;
+    std::string m_Guid;
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(BridgeSpringProxy)
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+#include "engine/math/Vector2.h"
+
+class RecordArchive;
+
+struct CustomShapeProxy {
+    static constexpr float DEFAULT_MASS = 40.0f;
+    static constexpr float DEFAULT_BOUNCINESS = 0.5f;
+    static constexpr float DEFAULT_PIN_MOTOR_STRENGTH = 0.0f;
+    static constexpr float DEFAULT_PIN_TARGET_VELOCITY = 0.0f;
+
+    engine::Vector3 m_Pos;
+    engine::Quaternion m_Rot;
+    engine::Vector3 m_Scale;
+    bool m_Dynamic = false;
+    bool m_CollidesWithRoad = false;
+    bool m_CollidesWithNodes = false;
+    bool m_CollidesWithSplitNodes = false;
+    bool m_Flipped = false;
+    float m_RotationDegrees = 0.0f;
+    float m_Mass = DEFAULT_MASS;
+    float m_Bounciness = DEFAULT_BOUNCINESS;
+    float m_PinMotorStrength = DEFAULT_PIN_MOTOR_STRENGTH;
+    float m_PinTargetVelocity = DEFAULT_PIN_TARGET_VELOCITY;
+    engine::Color m_Color = engine::Color::Clear();
+    std::vector<engine::Vector2> m_PointsLocalSpace;
+    std::vector<engine::Vector3> m_StaticPins;  // in the world, all at one depth
+    std::vector<std::string> m_DynamicAnchorGuids;
+    std::string m_UndoGuid;  // for the editor's undo, never written
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(CustomShapeProxy)
+};

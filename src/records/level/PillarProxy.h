@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Vector3.h"
+
+class RecordArchive;
+
+struct PillarProxy {
+    engine::Vector3 m_Pos;
+    float m_Height = 0.0f;
+    std::string m_PrefabName;
+    std::string m_UndoGuid;  // for the editor's undo, never written
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(PillarProxy)
+};

@@ -1,0 +1,75 @@
+#include "records/level/SandboxLayoutData.h"
+
+#include "engine/content/FieldValues.h"
+#include "records/RecordArchive.h"
+
+namespace {
+
+// What stood in the level's theme before version 20.
+struct OldThemeObject {
+    engine::Vector2 position;
+    std::string name;
+    bool flag = false;
+
+    void SerializeBinary(RecordArchive& archive) { archive(position, name, flag); }
+};
+
+struct OldStringTableEntry {
+    std::string key;
+    std::vector<std::string> values;
+
+    void SerializeBinary(RecordArchive& archive) { archive(key, values); }
+};
+
+}  // namespace
+
+engine::Bytes SandboxLayoutData::SerializeBinary() const {
+    return RecordArchive::Write(*this);
+}
+
+engine::Bytes SandboxLayoutData::SerializeWithoutBridgeBinary() const {
+    // Writing changes nothing.
+    SandboxLayoutData& self = const_cast<SandboxLayoutData&>(*this);
+    RecordArchive archive;
+    self.SerializeBeforeBridge(archive);
+    self.SerializeAfterBridge(archive);
+    return archive.TakeBytes();
+}
+
+void SandboxLayoutData::DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset) {
+    *this = RecordArchive::Read<SandboxLayoutData>(bytes, offset);
+}
+
+void SandboxLayoutData::SerializeBinary(RecordArchive& archive) {
+    SerializeBeforeBridge(archive);
+    archive(m_Bridge);
+    SerializeAfterBridge(archive);
+}
+
+void SandboxLayoutData::SerializeBeforeBridge(RecordArchive& archive) {
+    archive.Version(m_Version);
+    archive(m_ThemeStubKey);
+    if (archive.Since(19)) archive(m_Anchors);
+    if (archive.Since(5)) archive(m_HydraulicsPhases);
+}
+
+void SandboxLayoutData::SerializeAfterBridge(RecordArchive& archive) {
+    if (archive.Since(7)) archive(m_ZedAxisVehicles);
+    archive(m_Vehicles, m_VehicleStopTriggers);
+    if (archive.Before(20)) archive.Discard<std::vector<OldThemeObject>>();
+    archive(m_EventTimelines, m_Checkpoints, m_TerrainStretches, m_Platforms, m_Ramps);
+    if (archive.Before(5)) archive(m_HydraulicsPhases);
+    archive(m_VehicleRestartPhases, m_FlyingObjects, m_Rocks, m_WaterBlocks);
+    if (archive.Before(5)) archive.Discard<std::vector<OldStringTableEntry>>();
+    archive(m_Budget, m_Settings);
+    if (archive.Since(9)) archive(m_CustomShapes);
+    if (archive.Since(15)) archive(m_Workshop);
+    if (archive.Since(17)) archive(m_SupportPillars);
+    if (archive.Since(18)) archive(m_Pillars);
+}
+
+FIELDS_OF(SandboxLayoutData, m_Version, m_ThemeStubKey, m_BridgeJoints, m_BridgeEdges, m_Pistons, m_Anchors,
+          m_HydraulicsPhases, m_Bridge, m_ZedAxisVehicles, m_Vehicles, m_VehicleStopTriggers,
+          m_EventTimelines, m_Checkpoints, m_TerrainStretches, m_Pillars, m_Platforms, m_Ramps,
+          m_VehicleRestartPhases, m_FlyingObjects, m_Rocks, m_SupportPillars, m_WaterBlocks, m_CustomShapes,
+          m_Budget, m_Settings, m_Workshop)

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "records/bridge/BridgeSaveData.h"
+#include "records/level/BudgetProxy.h"
+#include "records/level/CustomShapeProxy.h"
+#include "records/level/FlyingObjectProxy.h"
+#include "records/level/PillarProxy.h"
+#include "records/level/PlatformProxy.h"
+#include "records/level/RampProxy.h"
+#include "records/level/RockProxy.h"
+#include "records/level/SandboxSettingsProxy.h"
+#include "records/level/SupportPillarProxy.h"
+#include "records/level/TerrainIslandProxy.h"
+#include "records/level/WorkshopProxy.h"
+#include "records/sim/CheckpointProxy.h"
+#include "records/sim/EventTimelineProxy.h"
+#include "records/sim/HydraulicsPhaseProxy.h"
+#include "records/sim/VehicleProxy.h"
+#include "records/sim/VehicleRestartPhaseProxy.h"
+#include "records/sim/VehicleStopTriggerProxy.h"
+#include "records/sim/WaterBlockProxy.h"
+#include "records/sim/ZedAxisVehicleProxy.h"
+
+// A whole level. What a file is too old to hold keeps the value of a new record.
+struct SandboxLayoutData {
+    static constexpr int32_t CURRENT_VERSION = 26;
+
+    int32_t m_Version = 0;
+    std::string m_ThemeStubKey;
+    // The bridge of levels before version 5, which only their object files fill.
+    std::vector<BridgeJointProxy> m_BridgeJoints;
+    std::vector<BridgeEdgeProxy> m_BridgeEdges;
+    std::vector<PistonProxy> m_Pistons;
+    std::vector<BridgeJointProxy> m_Anchors;
+    std::vector<HydraulicsPhaseProxy> m_HydraulicsPhases;
+    BridgeSaveData m_Bridge;
+    std::vector<ZedAxisVehicleProxy> m_ZedAxisVehicles;
+    std::vector<VehicleProxy> m_Vehicles;
+    std::vector<VehicleStopTriggerProxy> m_VehicleStopTriggers;
+    std::vector<EventTimelineProxy> m_EventTimelines;
+    std::vector<CheckpointProxy> m_Checkpoints;
+    std::vector<TerrainIslandProxy> m_TerrainStretches;
+    std::vector<PillarProxy> m_Pillars;
+    std::vector<PlatformProxy> m_Platforms;
+    std::vector<RampProxy> m_Ramps;
+    std::vector<VehicleRestartPhaseProxy> m_VehicleRestartPhases;
+    std::vector<FlyingObjectProxy> m_FlyingObjects;
+    std::vector<RockProxy> m_Rocks;
+    std::vector<SupportPillarProxy> m_SupportPillars;
+    std::vector<WaterBlockProxy> m_WaterBlocks;
+    std::vector<CustomShapeProxy> m_CustomShapes;
+    BudgetProxy m_Budget;
+    SandboxSettingsProxy m_Settings;
+    WorkshopProxy m_Workshop;
+
+    SandboxLayoutData() = default;
+    SandboxLayoutData(std::span<const uint8_t> bytes, size_t& offset) { DeserializeBinary(bytes, offset); }
+
+    // The version is written as held, the rest in the newest form. So a record of an older version can be
+    // hashed, but not stored.
+    engine::Bytes SerializeBinary() const;
+    // Levels that differ only in their bridges have the same bytes here.
+    engine::Bytes SerializeWithoutBridgeBinary() const;
+    // Reads from the offset on and moves it behind the level. Throws when the bytes end too early, and then
+    // the record and the offset stay as they were.
+    void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(SandboxLayoutData)
+
+  private:
+    void SerializeBeforeBridge(RecordArchive& archive);
+    void SerializeAfterBridge(RecordArchive& archive);
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Vector3.h"
+
+class RecordArchive;
+
+struct SupportPillarProxy {
+    engine::Vector3 m_Pos;
+    engine::Vector3 m_Scale;
+    std::string m_PrefabName;
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(SupportPillarProxy)
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Quaternion.h"
+#include "engine/math/Vector2.h"
+
+class RecordArchive;
+
+struct VehicleProxy {
+    std::string m_DisplayName;  // stored, never used
+    engine::Vector2 m_Pos;
+    engine::Quaternion m_Rot;
+    std::string m_PrefabName;
+    float m_TargetSpeed = 0.0f;
+    float m_Mass = 0.0f;
+    float m_BrakingForceMultiplier = 1.0f;
+    int32_t m_StrengthMethod = 0;  // stored, never used
+    float m_Acceleration = 0.0f;
+    float m_MaxSlope = 0.0f;  // stored, never used
+    float m_DesiredAcceleration = 0.0f;
+    float m_ShocksMultiplier = 1.0f;
+    float m_RotationDegrees = 0.0f;
+    float m_TimeDelaySeconds = 0.0f;
+    bool m_IdleOnDownhill = false;
+    bool m_Flipped = false;
+    bool m_OrderedCheckpoints = false;
+    std::string m_Guid;
+    std::vector<std::string> m_CheckpointGuids;
+    std::string m_UndoGuid;  // for the editor's undo, never written
+
+    void SerializeBinary(RecordArchive& archive);
+    FIELDS(VehicleProxy)
+};

@@ -1,0 +1,136 @@
+#include "sim/hydraulics/HydraulicsListener.h"
+
+#include <algorithm>
+
+#include "bridge/Show.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJointFlash.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/FieldValues.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/utils/Utils.h"
+#include "physics/bodies/Node.h"
+#include "physics/glue/Edge.h"
+
+using engine::MeshRenderer;
+using engine::Vector3;
+
+FIELDS_OF_DERIVED(HydraulicsListener, Kelo::Physics::HydraulicListener)
+
+namespace {
+
+BridgeJoint* JointOf(const KeloPhysics::Node& node) {
+    return dynamic_cast<BridgeJoint*>(node.userData.Get());
+}
+
+void CopyColor(const MeshRenderer* from, MeshRenderer* to) {
+    if (from && from->m_Material && to) to->OwnMaterial().m_Color = from->m_Material->m_Color;
+}
+
+void SetScale(engine::SceneObject* object, float scale) {
+    if (object) object->transform.SetLocalScale({scale, scale, scale});
+}
+
+// Shows the piston at its new joint, unless another one is shown there already.
+void MovePinion(engine::Ref<BridgeJoint>& joint, engine::SceneObject* pinion, BridgeJoint& oldJoint,
+                BridgeJoint& newJoint) {
+    if (joint.Get() != &oldJoint) return;
+    joint = &newJoint;
+    if (!pinion || Pistons::PinionIsActiveOnJoint(&newJoint)) return;
+    Show(pinion, true);
+    if (newJoint.m_Cap) pinion->transform.SetLocalScale(newJoint.m_Cap->transform.LocalScale());
+}
+
+const MeshRenderer* PartOfTripleCap(const BridgeJoint& joint, SplitJointPart part) {
+    switch (part) {
+        case SplitJointPart::A:
+            return joint.m_CapMeshRendererTripleA;
+        case SplitJointPart::B:
+            return joint.m_CapMeshRendererTripleB;
+        case SplitJointPart::C:
+            return joint.m_CapMeshRendererTripleC;
+        default:
+            return nullptr;
+    }
+}
+
+bool FlashJointOf(const KeloPhysics::Node& node) {
+    const BridgeJoint* joint = JointOf(node);
+    if (!joint || !joint->IsActive() || !joint->m_BridgeJointFlash || joint->m_BridgeJointFlash->IsFlashing())
+        return false;
+    joint->m_BridgeJointFlash->Flash();
+    return true;
+}
+
+}  // namespace
+
+void HydraulicsListener::OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) {
+    const BridgeJoint* sourceJoint = JointOf(source);
+    if (!sourceJoint) return;
+    const Kelo::Math::Vec2 place = added.pos();
+    BridgeJoint* joint =
+        BridgeJoints::CreateJoint({place.x, place.y, sourceJoint->Position().z}, Utils::GenerateUniqueId());
+    if (!joint) return;
+    joint->m_PhysicsNode = &added;
+    Show(joint->m_FX, false);
+    Show(joint->m_Cap, IsShown(sourceJoint->m_Cap));
+    // A little smaller, so that caps in one place don't flicker through each other.
+    SetScale(joint->m_Cap, 0.999f);
+    if (IsShown(sourceJoint->m_CapMeshDouble))
+        CopyColor(sourceJoint->m_CapMeshRendererDoubleB, joint->m_CapMeshRendererSingle);
+    added.userData = joint;
+}
+
+void HydraulicsListener::OnNodeJointNeverTriggered(KeloPhysics::Node& removed, KeloPhysics::Node& existing) {
+    if (removed.userData && existing.userData)
+        if (BridgeJoint* joint = JointOf(removed)) joint->Object().SetActive(false);
+}
+
+void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::Node& oldNode,
+                                          KeloPhysics::Node& newNode) {
+    BridgeJoint* oldJoint = JointOf(oldNode);
+    BridgeJoint* newJoint = JointOf(newNode);
+    auto* bridgeEdge = dynamic_cast<BridgeEdge*>(edge.userData.Get());
+    if (!oldJoint || !newJoint || !bridgeEdge) return;
+    if (bridgeEdge->m_JointA.Get() == oldJoint) bridgeEdge->m_JointA = newJoint;
+    if (bridgeEdge->m_JointB.Get() == oldJoint) bridgeEdge->m_JointB = newJoint;
+
+    oldJoint->HideCapIfNoConnectedEdges();
+    if (!IsShown(oldJoint->m_Cap)) {
+        SetScale(newJoint->m_Cap, 1.0f);
+        CopyColor(oldJoint->m_CapMeshRendererSingle, newJoint->m_CapMeshRendererSingle);
+    }
+    if (Piston* piston = bridgeEdge->IsPiston() ? Pistons::GetPistonOnEdge(bridgeEdge) : nullptr) {
+        MovePinion(piston->m_JointA, piston->m_PinionA, *oldJoint, *newJoint);
+        MovePinion(piston->m_JointB, piston->m_PinionB, *oldJoint, *newJoint);
+    }
+    if (IsShown(oldJoint->m_CapMeshTriple) && !newJoint->m_IsSplit) {
+        const bool atA = bridgeEdge->m_JointA.Get() == newJoint;
+        CopyColor(PartOfTripleCap(*oldJoint, atA ? bridgeEdge->m_JointAPart : bridgeEdge->m_JointBPart),
+                  newJoint->m_CapMeshRendererSingle);
+    }
+}
+
+void HydraulicsListener::OnPhaseStart() {
+    nodesMergedEarly.clear();
+}
+
+void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) {
+    for (KeloPhysics::Node* node : mergedNodes) {
+        const auto isNode = [&](const auto& early) { return early.Get() == node; };
+        if (std::none_of(nodesMergedEarly.begin(), nodesMergedEarly.end(), isNode)) FlashJointOf(*node);
+    }
+    nodesMergedEarly.clear();
+}
+
+void HydraulicsListener::OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) {
+    for (KeloPhysics::Node* node : {&a, &b})
+        if (FlashJointOf(*node)) nodesMergedEarly.emplace_back(node);
+}
+
+void HydraulicsListener::ClearAndReset() {
+    nodesMergedEarly.clear();
+}

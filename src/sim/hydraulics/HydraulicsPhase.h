@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+class Piston;
+class SandboxItem;
+
+// A moment of the run in which hydraulics move. What moves belongs to the bridge: see HydraulicsController.
+class HydraulicsPhase : public engine::Component {
+    FIELDS(HydraulicsPhase)
+
+    float m_TimeDelaySeconds = 0.0f;  // within its stage
+    std::string m_Guid;
+    engine::Ref<SandboxItem> m_SandboxItem;
+    int m_PhysicsSetIndex = 0;
+    bool m_AudioLoopPlaying = false;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+    void AddToPhysicsHydraulicController();
+    void StartSimulation();
+    bool IsComplete() const;
+    static bool PistonWillSimulate(const Piston* piston);
+    void StartPistonAudio();
+    void StopPistonAudio();
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+#include "records/sim/HydraulicsPhaseProxy.h"
+
+class HydraulicsPhase;
+
+// The hydraulic phases of the level, in the order in which they were made.
+class HydraulicsPhases {
+  public:
+    static constexpr int MAX_PHASES = 702;
+    static inline std::vector<HydraulicsPhase*> m_Phases;
+
+    static HydraulicsPhase* CreatePhase(engine::Vector3 position, std::string_view guid);
+    static void DestroyPhase(HydraulicsPhase& phase);
+    static void DestroyAll();
+    static HydraulicsPhase* FindByGuid(std::string_view guid);
+    static void AddToHydraulicController();
+    static std::vector<HydraulicsPhaseProxy> Serialize();
+    static void Deserialize(const std::vector<HydraulicsPhaseProxy>& proxies);
+    static HydraulicsPhase* CreatePhaseFromProxy(const HydraulicsPhaseProxy& proxy);
+    static void ApplyProxyToPhase(HydraulicsPhase& phase, const HydraulicsPhaseProxy& proxy);
+};

@@ -1,0 +1,94 @@
+#include "ui/popups/Panel_PopUpInputField.h"
+
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScreenKeyboard.h"
+#include "engine/ui/TextField.h"
+#include "foundation/utils/Utils.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+std::string Trimmed(const std::string& text) {
+    constexpr const char* Blanks = " \t\r\n\v\f";
+    const size_t first = text.find_first_not_of(Blanks);
+    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+}
+
+}  // namespace
+
+void Panel_PopUpInputField::Created() {
+    m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
+    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
+    m_InputField->m_OnChange.Add(this, [this](const std::string& text) { OnValueChanged(text); });
+}
+
+void Panel_PopUpInputField::Enabled() {
+    BridgeJointPlacement::CancelSelection();
+    m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
+    m_InputField->m_CaretWidth = 1.0f;
+    m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
+    m_InputField->SetText("");
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    ActivePanels::Add(Object());
+}
+
+void Panel_PopUpInputField::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_PopUpInputField::Display(const std::string& title, const std::string& defaultText,
+                                    OnOkDelegate okDelegate) {
+    if (Object().IsActive()) {
+        engine::LogWarning("Tried to display popup input field when popup is currently active");
+        return;
+    }
+    m_FilterInputForFilenames = false;
+    Object().SetActive(true);
+    m_InputField->SetText(defaultText);
+    m_Title->SetText(title);
+    m_OnOkDelegate = std::move(okDelegate);
+    m_InputField->Focus();
+}
+
+void Panel_PopUpInputField::Update() {
+    ProcessInput();
+    if (IsOn()) m_InputField->Focus();
+}
+
+void Panel_PopUpInputField::ProcessInput() {
+    using namespace engine::ScreenKeyboard;
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    const Result result = TakeResult();
+    if (result == Result::Done) return OnOk();
+    if (result != Result::Cancelled) return;
+    InterfaceAudio::Play("ui_window_close");
+    OnCancel();
+}
+
+void Panel_PopUpInputField::OnValueChanged(const std::string& text) {
+    if (m_FilterInputForFilenames) m_InputField->SetText(Utils::RemoveInvalidCharsFromFilename(text));
+}
+
+void Panel_PopUpInputField::OnOk() {
+    if (const OnOkDelegate callback = m_OnOkDelegate) {
+        const std::string text = Trimmed(m_InputField->Text());
+        if (text.empty()) return InterfaceAudio::PlayErrorBeep();
+        callback(text);
+    }
+    Object().SetActive(false);
+    InterfaceAudio::Play("ui_menu_accept");
+}
+
+void Panel_PopUpInputField::OnCancel() {
+    Object().SetActive(false);
+    InterfaceAudio::Play("ui_menu_cancel");
+}
+
+FIELDS_OF(Panel_PopUpInputField, m_Title, m_InputField, m_CancelButton, m_OkButton)

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+class TextField;
+}  // namespace engine
+
+class Panel_PopUpInputField : public engine::Component {
+    FIELDS(Panel_PopUpInputField)
+    using OnOkDelegate = std::function<void(const std::string&)>;
+    static constexpr int CHARACTER_LIMIT = 64;
+
+    OnOkDelegate m_OnOkDelegate;
+    engine::Ref<engine::Label> m_Title;
+    engine::Ref<engine::TextField> m_InputField;
+    engine::Ref<engine::Button> m_CancelButton;
+    engine::Ref<engine::Button> m_OkButton;
+    bool m_FilterInputForFilenames = false;
+
+    void Display(const std::string& title, const std::string& defaultText, OnOkDelegate okDelegate);
+    void OnOk();
+    void OnCancel();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void OnValueChanged(const std::string& text);
+    void ProcessInput();
+};

@@ -1,0 +1,88 @@
+#include "ui/popups/Panel_PopUpMessage.h"
+
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "foundation/scene/TweenScale.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/NeverShowAgain.h"
+#include "view/audio/InterfaceAudio.h"
+
+void Panel_PopUpMessage::Created() {
+    m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
+    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
+}
+
+void Panel_PopUpMessage::Enabled() {
+    BridgeJointPlacement::CancelSelection();
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    ActivePanels::Add(Object());
+    if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {
+        tween->Stop();
+        tween->Reset();
+    }
+}
+
+void Panel_PopUpMessage::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_PopUpMessage::Update() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    const bool canCancel = m_CancelButton->Object().IsActiveInTree();
+    if (canCancel && engine::Input::WentDown(engine::KeyCode::Escape)) OnCancel();
+}
+
+bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
+                                 OnChoiceDelegate cancelDelegate, PopUpWarningCategory warningCategory) {
+    if (Object().IsActive()) {
+        engine::LogWarning("Tried to display popup message when popup is currently active");
+        return false;
+    }
+    Object().SetActive(true);
+    m_Category = warningCategory;
+    m_CancelButton->Object().SetActive(true);
+    m_Message->SetText(message);
+    m_OnOkDelegate = std::move(okDelegate);
+    m_OnCancelDelegate = std::move(cancelDelegate);
+    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    return true;
+}
+
+void Panel_PopUpMessage::Close() {
+    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    Object().SetActive(false);
+}
+
+// Both close first, so that the callback may show the next message.
+void Panel_PopUpMessage::OnOk() {
+    Close();
+    InterfaceAudio::Play("ui_menu_accept");
+    if (const OnChoiceDelegate callback = m_OnOkDelegate) callback();
+}
+
+void Panel_PopUpMessage::OnCancel() {
+    Close();
+    InterfaceAudio::Play("ui_menubar_gen_off");
+    if (const OnChoiceDelegate callback = m_OnCancelDelegate) callback();
+}
+
+void Panel_PopUpMessage::PlayOkTween() {
+    TweenScale* tween = m_OkButton->Object().Get<TweenScale>();
+    if (!tween) {
+        tween = &m_OkButton->Object().Add<TweenScale>([](TweenScale& added) {
+            added.m_ScaleTo = {1.2f, 1.2f, 1.0f};
+            added.m_Time = 0.5f;
+            added.m_EaseType = engine::Easing::InQuartic;
+            added.m_LoopType = engine::Loop::PingPong;
+        });
+    }
+    tween->Play();
+}
+
+FIELDS_OF(Panel_PopUpMessage, m_Message, m_NeverShowAgainToggle, m_CancelButton, m_OkButton)

@@ -1,0 +1,77 @@
+#include "ui/popups/Panel_PopUpTwoChoices.h"
+
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/NeverShowAgain.h"
+#include "view/audio/InterfaceAudio.h"
+
+void Panel_PopUpTwoChoices::Enabled() {
+    BridgeJointPlacement::CancelSelection();
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    ActivePanels::Add(Object());
+    m_ChoiceA->m_OnClick.Add(this, [this] { OnChoiceA(); });
+    m_ChoiceB->m_OnClick.Add(this, [this] { OnChoiceB(); });
+    m_ChoiceAShortcut = m_ChoiceBShortcut = BindingType::NONE;
+}
+
+void Panel_PopUpTwoChoices::Disabled() {
+    ActivePanels::Remove(Object());
+    m_ChoiceA->m_OnClick.RemoveAll();
+    m_ChoiceB->m_OnClick.RemoveAll();
+}
+
+void Panel_PopUpTwoChoices::Update() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) return Close();
+    if (GameInput::JustPressed(m_ChoiceAShortcut)) return OnChoiceA();
+    if (GameInput::JustPressed(m_ChoiceBShortcut)) OnChoiceB();
+}
+
+bool Panel_PopUpTwoChoices::Display(const std::string& message, const std::string& choiceA,
+                                    const std::string& choiceB, OnChoiceDelegate callbackA,
+                                    OnChoiceDelegate callbackB, PopUpWarningCategory warningCategory) {
+    if (Object().IsActive()) {
+        engine::LogWarning("Tried to display TwoChoices popup when another is currently active");
+        return false;
+    }
+    Object().SetActive(true);
+    m_Category = warningCategory;
+    m_Message->SetText(message);
+    m_ChoiceCallbackA = std::move(callbackA);
+    m_ChoiceCallbackB = std::move(callbackB);
+    m_ChoiceAText->SetText(choiceA);
+    m_ChoiceBText->SetText(choiceB);
+    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    return true;
+}
+
+void Panel_PopUpTwoChoices::Close() {
+    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    Object().SetActive(false);
+}
+
+void Panel_PopUpTwoChoices::Answer(OnChoiceDelegate callback) {
+    if (callback) callback();
+    if (IsAlive()) Close();  // else the answer has ended the whole interface
+}
+
+void Panel_PopUpTwoChoices::OnChoiceA() {
+    Answer(m_ChoiceCallbackA);
+    InterfaceAudio::Play("ui_fail_tryAgain");
+}
+
+void Panel_PopUpTwoChoices::OnChoiceB() {
+    Answer(m_ChoiceCallbackB);
+    InterfaceAudio::Play("ui_fail_play");
+}
+
+FIELDS_OF(Panel_PopUpTwoChoices, m_Message, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB,
+          m_NeverShowAgainToggle)

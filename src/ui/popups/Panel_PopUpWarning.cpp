@@ -1,0 +1,60 @@
+#include "ui/popups/Panel_PopUpWarning.h"
+
+#include "bridge/tools/BridgeJointPlacement.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/NeverShowAgain.h"
+#include "view/audio/InterfaceAudio.h"
+
+void Panel_PopUpWarning::Created() {
+    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
+    m_CancelButton->m_OnClick.Add(this, [this] { OnOk(); });
+    m_CancelButton->Object().SetActive(false);
+}
+
+void Panel_PopUpWarning::Enabled() {
+    BridgeJointPlacement::CancelSelection();
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    ActivePanels::Add(Object());
+}
+
+void Panel_PopUpWarning::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_PopUpWarning::Update() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) OnOk();
+}
+
+bool Panel_PopUpWarning::Display(const std::string& message, PopUpWarningCategory category) {
+    if (Object().IsActive()) {
+        engine::LogWarning("Tried to display popup warning when popup is currently active");
+        return false;
+    }
+    Object().SetActive(true);
+    m_Category = category;
+    m_Message->SetText(message);
+    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    m_OkButton->Object().SetActive(true);
+    m_CancelButton->Object().SetActive(false);
+    return true;
+}
+
+void Panel_PopUpWarning::Close() {
+    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    Object().SetActive(false);
+}
+
+void Panel_PopUpWarning::OnOk() {
+    Close();
+    InterfaceAudio::Play("ui_menu_accept");
+}
+
+FIELDS_OF(Panel_PopUpWarning, m_Message, m_NeverShowAgainToggle, m_OkButton, m_CancelButton)

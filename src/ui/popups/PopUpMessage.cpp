@@ -1,0 +1,42 @@
+#include "ui/popups/PopUpMessage.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "ui/build/GameUI.h"
+#include "ui/popups/NeverShowAgain.h"
+#include "ui/popups/Panel_PopUpMessage.h"
+
+namespace {
+
+Panel_PopUpMessage& Panel() {
+    return *GameUI::m_Instance->m_PopUpMessage;
+}
+
+bool DisplayWithoutCategory(const std::string& message, PopUpMessage::OnChoiceDelegate okDelegate,
+                            PopUpMessage::OnChoiceDelegate cancelDelegate) {
+    const bool isShown = Panel().Display(message, std::move(okDelegate), std::move(cancelDelegate),
+                                         PopUpWarningCategory::NONE);
+    if (isShown) NeverShowAgain::Hide(*Panel().m_NeverShowAgainToggle);
+    return isShown;
+}
+
+}  // namespace
+
+void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
+                           OnChoiceDelegate cancelDelegate, PopUpWarningCategory warningCategory) {
+    Panel().Display(message, std::move(okDelegate), std::move(cancelDelegate), warningCategory);
+}
+
+void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
+                           OnChoiceDelegate cancelDelegate) {
+    DisplayWithoutCategory(message, std::move(okDelegate), std::move(cancelDelegate));
+}
+
+void PopUpMessage::DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate) {
+    if (DisplayWithoutCategory(message, std::move(okDelegate), {}))
+        Panel().m_CancelButton->Object().SetActive(false);
+}
+
+bool PopUpMessage::IsActive() {
+    return Panel().Object().IsActiveInTree();
+}

@@ -1,0 +1,31 @@
+#include "ui/widgets/Panel_TabButton.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/build/GameUI.h"
+
+void Panel_TabButton::Select() {
+    m_Background->m_Color = GameUI::m_Instance->m_TabSelectedColor;
+    m_Separator->SetActive(false);
+    m_Text->m_Color = GameUI::m_Instance->m_YellowTextColor;
+    m_Selected = true;
+}
+
+void Panel_TabButton::UnSelect() {
+    m_Background->m_Color = GameUI::m_Instance->m_TabDefaultColor;
+    m_Separator->SetActive(true);
+    m_Text->m_Color = engine::Color::White();
+    m_Selected = false;
+}
+
+void Panel_TabButton::PointerEntered() {
+    if (!m_Selected) m_Background->m_Color = GameUI::m_Instance->m_TabHoverColor;
+}
+
+void Panel_TabButton::PointerLeft() {
+    if (!m_Selected) m_Background->m_Color = GameUI::m_Instance->m_TabDefaultColor;
+}
+
+FIELDS_OF(Panel_TabButton, m_Button, m_Background, m_Separator, m_Text, m_Selected)

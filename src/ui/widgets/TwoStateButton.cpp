@@ -1,0 +1,53 @@
+#include "ui/widgets/TwoStateButton.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Picture.h"
+
+void TwoStateButton::Created() {
+    m_State = m_StartState;
+    m_Initialized = true;
+}
+
+void TwoStateButton::Turn(ButtonState state) {
+    if (!m_Initialized) {
+        m_StartState = state;
+        return;
+    }
+    m_State = state;
+    RefreshImage();
+}
+
+void TwoStateButton::Toggle() {
+    m_State = IsOn() ? ButtonState::OFF : ButtonState::ON;
+    RefreshImage();
+}
+
+void TwoStateButton::RefreshImage() {
+    m_Image->m_Picture = IsOn() ? m_SpriteOn : m_SpriteOff;
+}
+
+void TwoStateButton::Duck() {
+    if (m_Ducked || !m_DuckImage) return;
+    SetAlpha(0.5f);
+    m_DuckImage->Object().SetActive(true);
+    m_Ducked = true;
+}
+
+void TwoStateButton::UnDuck() {
+    if (!m_Ducked) return;
+    SetAlpha(1.0f);
+    m_DuckImage->Object().SetActive(false);
+    m_Ducked = false;
+}
+
+void TwoStateButton::SetAlpha(float alpha) {
+    m_Image->m_Color.a = alpha;
+}
+
+void TwoStateButton::PointerDown(engine::PointerEvent&) {
+    m_PointerDownEvent.Invoke();
+}
+
+FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage)

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Listeners.h"
+#include "engine/ui/Pointer.h"
+
+namespace engine {
+class Button;
+class Image;
+struct Picture;
+}  // namespace engine
+
+enum class ButtonState { OFF, ON };
+
+// A button with a picture for off and one for on, which can be dimmed. Its owner decides what a click does.
+class TwoStateButton : public engine::Component, public engine::PressListener {
+    FIELDS(TwoStateButton)
+    engine::Ref<engine::Button> m_Button;
+    engine::Ref<engine::Image> m_Image;
+    engine::Ref<engine::Image> m_DuckImage;
+    std::shared_ptr<const engine::Picture> m_SpriteOff;
+    std::shared_ptr<const engine::Picture> m_SpriteOn;
+    ButtonState m_StartState = ButtonState::OFF;
+    engine::Listeners<> m_PointerDownEvent;
+
+    // Before the button was first shown these choose its first state.
+    void TurnOn() { Turn(ButtonState::ON); }
+    void TurnOff() { Turn(ButtonState::OFF); }
+    void Toggle();
+    bool IsOn() const { return m_State == ButtonState::ON; }
+    bool IsOff() const { return m_State == ButtonState::OFF; }
+
+    void Duck();
+    void UnDuck();
+    bool IsDucked() const { return m_Ducked; }
+    void SetAlpha(float alpha);
+
+    void Created() override;
+    void Enabled() override { RefreshImage(); }
+    void PointerDown(engine::PointerEvent& event) override;
+
+  private:
+    void Turn(ButtonState state);
+    void RefreshImage();
+
+    ButtonState m_State = ButtonState::OFF;
+    bool m_Initialized = false;
+    bool m_Ducked = false;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math/Vector3.h"
+
+namespace engine {
+class Collider;
+struct Ray;
+}  // namespace engine
+
+// What lies under a point of the screen, through the main camera, which has to be there.
+namespace Utils {
+
+engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in the level's plane
+// Of all colliders under the point, the one whose object stands nearest to it on the screen, or none.
+engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask);
+// Where the ray meets the level's plane.
+engine::Vector3 CastRayToPlane(const engine::Ray& ray);
+
+}  // namespace Utils

@@ -1,0 +1,16 @@
+#include "view/audio/SimAudio.h"
+
+#include "view/audio/AudioMixerManager.h"
+
+void SimAudio::Play(std::string_view id, engine::Vector3 position, bool useSimPitch) {
+    engine::Sound::PlayAt(id, position, 1.0f, useSimPitch ? AudioMixerManager::Pitch : 1.0f);
+}
+
+engine::Voice SimAudio::Loop(std::string_view id, engine::Vector3 position, float volume, float pitch) {
+    return engine::Sound::PlayAt(id, position, volume, pitch);
+}
+
+void SimAudio::StopLoop(engine::Voice& voice, bool skipTail) {
+    constexpr float TailSeconds = 0.2f;
+    voice.FadeOut(skipTail ? 0.0f : TailSeconds);
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/math/Vector3.h"
+#include "engine/sound/Sound.h"
+
+// The sounds of a running simulation, at their place in the world.
+class SimAudio {
+  public:
+    static void Play(std::string_view id, engine::Vector3 position, bool useSimPitch);
+    static engine::Voice Loop(std::string_view id, engine::Vector3 position, float volume, float pitch);
+    static void StopLoop(engine::Voice& voice, bool skipTail);
+};

@@ -1,0 +1,280 @@
+#include "bridge/edges/BridgeEdgeListener.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeActionListener.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Sound.h"
+#include "game/BridgeShow.h"
+#include "game/GameStateBuild.h"
+#include "game/GameStateManager.h"
+#include "game/Main.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rope.h"
+#include "physics/debug/DeterminismLog.h"
+#include "physics/glue/Edge.h"
+#include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
+#include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicles.h"
+
+using Kelo::Math::Vec2;
+using Kelo::Physics::EdgePtr;
+using Kelo::Physics::Scene::BridgeEdgeListener;
+using KeloPhysics::DeterminismLog;
+using KeloPhysics::World;
+
+namespace {
+
+// A bridge of one edge between two anchors, in the game's own world.
+struct OneEdgeBridge {
+    World& world;
+    BridgeEdgeListener& listener;
+    BridgeEdge* edge;
+
+    OneEdgeBridge(BridgeMaterialType type, Vec2 from, Vec2 to)
+        : world(*engine::MakeFromTemplate("templates/game_world")->Get<World>()),
+          listener(*world.Object().Get<BridgeEdgeListener>()) {
+        world.runValidationChecksEveryFrame = true;
+        engine::SceneObject::Make("Main").Add<Main>([&](Main& main) { main.m_World = &world; });
+        BridgeMaterials::Init();
+        edge = BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({from.x, from.y}, "left"),
+                                                         BridgeJoints::CreateAnchor({to.x, to.y}, "right"),
+                                                         type);
+    }
+    ~OneEdgeBridge() {
+        BridgeRopes::DestroyAll();
+        engine::Scene::Clear();
+    }
+
+    void Start() {
+        BridgeEdges::UpdateManual();
+        BridgeJoints::AddToSimulation();
+        BridgeEdges::AddToSimulation();
+        Bridge::m_Simulating = true;
+        Step();
+    }
+    void Step(int count = 1) {
+        while (count-- > 0) {
+            world.FixedUpdate_Manual();
+            BridgeEdges::UpdateManual();
+            engine::DestroyDoomed();
+        }
+    }
+    void Break() {
+        world.BreakEdge(edge->m_PhysicsEdge->handle);
+        Step();
+    }
+    std::vector<BridgeEdge*> Pieces() const {
+        std::vector<BridgeEdge*> pieces;
+        for (BridgeEdge* piece : BridgeEdges::m_Edges)
+            if (piece->IsActive()) pieces.push_back(piece);
+        return pieces;
+    }
+};
+
+}  // namespace
+
+TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
+    for (const bool isReused : {false, true}) {
+        OneEdgeBridge bridge(BridgeMaterialType::WOOD, {4.0f, 1.0f}, {0.0f, 1.0f});
+        bridge.listener.reuseOriginalEdge = isReused;
+        DeterminismLog& log = bridge.world.Object().Add<DeterminismLog>(
+            [](DeterminismLog& made) { made.mode = DeterminismLog::Mode::Idle; });
+        bridge.Start();
+        engine::Sound::TakePlayed();
+        GameStateSim::m_NumBridgeBreaks = 0;
+        bridge.Break();
+
+        const auto pieces = bridge.Pieces();
+        ASSERT_EQ(pieces.size(), 2u);
+        EXPECT_EQ(bridge.world.edgeHandles.size(), 2u);
+        for (const BridgeEdge* piece : pieces) {
+            const EdgePtr handle = piece->m_PhysicsEdge->handle;
+            EXPECT_NEAR(handle->length(), 2.0f, 0.02f);
+            EXPECT_NEAR(handle->node1->pos().x, 2.0f, 0.02f);
+            EXPECT_TRUE(piece->m_IsDebris || (isReused && piece == bridge.edge));
+            EXPECT_TRUE(piece->m_MeshRenderer->IsOn());
+            const bool isLeft = handle->node0->pos().x < 1.0f;
+            EXPECT_EQ(piece->m_JointA->m_Guid + piece->m_JointB->m_Guid, isLeft ? "right" : "left");
+        }
+        EXPECT_TRUE(bridge.edge->m_IsBroken);
+        EXPECT_EQ(bridge.edge->IsActive(), isReused);
+
+        EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
+        const auto played = engine::Sound::TakePlayed();
+        ASSERT_EQ(played.size(), 1u);
+        EXPECT_EQ(played[0].id, "sfx_bridgeFail_wood");
+        EXPECT_EQ(played[0].position->x, 2.0f);
+        size_t breaks = 0;
+        for (const auto& frame : log.history.frames)
+            breaks += std::count_if(frame.events.begin(), frame.events.end(), [](const auto& event) {
+                return event.type == KeloPhysics::EventType::EdgeBreak;
+            });
+        EXPECT_EQ(breaks, 1u);
+        bridge.Step(30);
+        EXPECT_LT(pieces[0]->GetTransform().Position().y, 0.95f);
+    }
+}
+
+TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEnd) {
+    OneEdgeBridge bridge(BridgeMaterialType::STEEL, {0.0f, -201.0f}, {2.0f, -201.0f});
+    BridgeEdge* high = BridgeEdges::CreateEdgeWithPistonOrSpring(
+        BridgeJoints::CreateAnchor({0.0f, 0.0f}, "a"), BridgeJoints::CreateAnchor({2.0f, 0.0f}, "b"),
+        BridgeMaterialType::STEEL);
+    bridge.Start();
+    GameStateSim::m_NumBridgeBreaks = 0;
+    GameStateBuild::ClearFirstBreakEdge();
+    bridge.Break();
+    EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
+    EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
+    GameStateSim::m_LevelPassed = true;
+    bridge.edge = high;
+    bridge.Break();
+    ASSERT_TRUE(GameStateBuild::FirstBreakHasBeenSet());
+    EXPECT_EQ(GameStateBuild::m_FirstBreakEdgeProxy->m_NodeA_Guid, "a");
+    EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
+
+    // A developer may want to stop there.
+    EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
+    GameStateManager::m_PreviousGameState = GameState::BUILD;
+    bridge.listener.debug_notifyOnFirstBreak = true;
+    bridge.edge = bridge.Pieces().front();
+    bridge.Break();
+    EXPECT_EQ(GameStateManager::m_PendingGameState, GameState::BUILD);
+    EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak || BridgeEdgeListener::debug_edgeBroke);
+
+    // What is no part of the player's bridge stays.
+    bridge.listener.allowBreaking = false;
+    EXPECT_FALSE(bridge.listener.OnEdgeBroken(*bridge.world.edgeHandles[0]));
+}
+
+TEST(BridgeEdgeListener, APistonBreaksWhereTheRodLeavesTheSleeve) {
+    // The first node is the lower one.
+    const struct {
+        bool isDrawnDownwards;
+        bool isSleeveReversed;
+        float sleeve;
+        float breakPoint;
+    } cases[] = {{false, false, 0.7f, 0.7f}, {true, false, 0.7f, 0.3f},  {false, true, 0.7f, 0.3f},
+                 {true, true, 0.7f, 0.7f},   {false, false, 0.2f, 0.5f}, {false, false, 1.2f, 1.0f}};
+    for (const auto& expected : cases) {
+        const Vec2 low(0.0f, 0.0f), high(0.0f, 4.0f);
+        OneEdgeBridge bridge(BridgeMaterialType::HYDRAULICS, expected.isDrawnDownwards ? high : low,
+                             expected.isDrawnDownwards ? low : high);
+        bridge.edge->CreateHydraulicVisualization();
+        bridge.Start();
+        BridgeHydraulicEdgeVisualization& sleeve = *bridge.edge->m_HydraulicEdgeVisualization;
+        sleeve.isReversed = expected.isSleeveReversed;
+        sleeve.basePartLength = 4.0f * expected.sleeve;
+        bridge.Break();
+        const auto pieces = bridge.Pieces();
+        ASSERT_EQ(pieces.size(), 2u);
+        int sleeves = 0;
+        for (const BridgeEdge* piece : pieces) {
+            const EdgePtr handle = piece->m_PhysicsEdge->handle;
+            EXPECT_NEAR(handle->node1->pos().y, 4.0f * expected.breakPoint, 0.03f);
+            ASSERT_TRUE(piece->m_HydraulicEdgeVisualization);
+            if (!piece->m_HydraulicEdgeVisualization->basePart) continue;
+            sleeves++;
+            EXPECT_GE(handle->length(), 1.99f);
+        }
+        EXPECT_EQ(sleeves, 1);
+        bridge.Step(10);
+        EXPECT_EQ(bridge.world.nodeHandles.size(), 4u);
+    }
+}
+
+TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
+    for (const bool isReused : {false, true}) {
+        for (const BridgeMaterialType type : {BridgeMaterialType::ROPE, BridgeMaterialType::SPRING}) {
+            OneEdgeBridge bridge(type, {0.0f, 1.0f}, {3.0f, 1.0f});
+            bridge.listener.reuseOriginalEdge = isReused;
+            bridge.Start();
+            bridge.Step();
+            bridge.Break();
+            bridge.Step(2);
+            const auto pieces = bridge.Pieces();
+            ASSERT_EQ(pieces.size(), 2u);
+            for (BridgeEdge* piece : pieces) {
+                EXPECT_FALSE(piece->m_MeshRenderer->IsOn());
+                if (type == BridgeMaterialType::SPRING) {
+                    EXPECT_TRUE(piece->m_SpringCoilVisualization);
+                    continue;
+                }
+                const auto isOfPiece = [&](const auto& rope) { return rope->m_ParentEdge == piece; };
+                const auto& ropes = BridgeRopes::m_BridgeRopes;
+                const auto found = std::find_if(ropes.begin(), ropes.end(), isOfPiece);
+                ASSERT_NE(found, ropes.end());
+                const KeloPhysics::Rope& half = *(*found)->m_PhysicsRope;
+                EXPECT_EQ(half.edge, piece->m_PhysicsEdge);
+                EXPECT_EQ(half.nodes.size(), 7u);
+                EXPECT_TRUE(half.firstNodeKeyframed && !half.lastNodeKeyframed);
+            }
+            EXPECT_EQ(BridgeRopes::m_BridgeRopes.size(), type == BridgeMaterialType::ROPE ? 2u : 0u);
+        }
+    }
+}
+
+TEST(BridgeScenes, TheOverloadedOneBreaksAtItsMostStressedEdge) {
+    ASSERT_TRUE(engine::Scene::Load("overloaded"));
+    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
+    std::map<std::string, float> loads;  // in the last step before the break
+    while (Bridge::IsSimulating() && !GameStateBuild::FirstBreakHasBeenSet()) {
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            loads[edge->m_Guid] = edge->m_PhysicsEdge->handle->stressNormalized();
+        engine::Driver::RunSeconds(1.0 / 60.0);
+    }
+    ASSERT_TRUE(GameStateBuild::FirstBreakHasBeenSet());
+    const auto byLoad = [](const auto& a, const auto& b) { return a.second < b.second; };
+    const float highest = std::max_element(loads.begin(), loads.end(), byLoad)->second;
+    EXPECT_GT(highest, 0.9f);
+    EXPECT_GT(loads[GameStateBuild::m_FirstBreakEdgeProxy->m_Guid], 0.98f * highest);
+    engine::Driver::RunSeconds(1.0);
+    const auto isFallen = [](const BridgeEdge* edge) {
+        return edge->IsActive() && edge->m_IsDebris && edge->GetTransform().Position().y < 2.0f;
+    };
+    EXPECT_TRUE(std::any_of(BridgeEdges::m_Edges.begin(), BridgeEdges::m_Edges.end(), isFallen));
+}
+
+TEST(BridgeScenes, TheRopeBridgeSwingsUnderACarAndComesToRest) {
+    ASSERT_TRUE(engine::Scene::Load("rope_bridge"));
+    BridgeShow& show = *engine::Scene::Find<BridgeShow>();
+    const auto travelOfLowestJoint = [](double seconds) {
+        const auto& joints = BridgeJoints::m_Joints;
+        const KeloPhysics::Node& lowest =
+            *(*std::min_element(joints.begin(), joints.end(), [](auto* a, auto* b) {
+                 return a->m_BuildPos.y < b->m_BuildPos.y;
+             }))->m_PhysicsNode;
+        float low = lowest.pos().y, high = low;
+        for (int i = 0; i < seconds * 60.0; i++) {
+            engine::Driver::RunSeconds(1.0 / 60.0);
+            low = std::min(low, lowest.pos().y);
+            high = std::max(high, lowest.pos().y);
+        }
+        return high - low;
+    };
+    show.m_Acts[0].m_Speed = 0.0f;
+    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
+    engine::Driver::RunSeconds(10.0);
+    EXPECT_LT(travelOfLowestJoint(1.0), 0.01f);
+    Vehicles::m_Vehicles.front()->SetTargetVelocity(4.0f);
+    EXPECT_GT(travelOfLowestJoint(6.0), 0.1f);
+}

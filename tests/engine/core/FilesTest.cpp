@@ -1,0 +1,31 @@
+#include "engine/core/Files.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Files, WriteReplaceListAndDelete) {
+    const std::string folder = testing::TempDir() + "/zorvane-files";
+    DeleteFolder(folder);
+    ASSERT_TRUE(CreateFolder(JoinPath(folder, "inner")));
+    const std::string path = JoinPath(folder, "a.txt");
+    EXPECT_TRUE(WriteTextFile(path, "first"));
+    EXPECT_TRUE(WriteTextFile(path, "second"));
+    EXPECT_EQ(ReadTextFile(path), "second");
+    EXPECT_TRUE(WriteFile(JoinPath(folder, "inner/b.bin"), Bytes{1, 2}));
+    EXPECT_EQ(ListFiles(folder), std::vector<std::string>{"a.txt"});
+    EXPECT_EQ(ListFilesRecursive(folder), (std::vector<std::string>{"a.txt", "inner/b.bin"}));
+    EXPECT_GT(LastWriteTicks(path), 637134336000000000);  // 2020
+    EXPECT_FALSE(WriteTextFile(JoinPath(folder, "missing/c.txt"), "x"));
+    EXPECT_FALSE(DeleteFile(folder));
+    EXPECT_TRUE(DeleteFile(path));
+    EXPECT_EQ(ReadTextFile(path), std::nullopt);
+    DeleteFolder(folder);
+}
+
+TEST(Files, NamesFromOutsideNeverLeaveTheirFolder) {
+    for (const std::string name : {"", ".", "..", "../x", "a/b", "a\\b"})
+        EXPECT_FALSE(IsSafeFileName(name)) << name;
+    EXPECT_FALSE(IsSafeFileName(std::string_view("a\0b", 3)));
+    EXPECT_TRUE(IsSafeFileName("..a b.slot"));
+}

@@ -1,0 +1,75 @@
+#include "engine/platform/Input.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
+    Input::ReportKey(KeyCode::Space, true);
+    Input::ReportKey(KeyCode::Space, false);
+    Input::ReportText("a");
+    EXPECT_FALSE(Input::WentDown(KeyCode::Space));
+
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::WentDown(KeyCode::Space) && Input::IsHeld(KeyCode::Space));
+    EXPECT_FALSE(Input::WentUp(KeyCode::Space));
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::WentUp(KeyCode::Space) && !Input::IsHeld(KeyCode::Space));
+    EXPECT_EQ(Input::TypedText(), "a");
+    Input::BeginFrame();
+    EXPECT_FALSE(Input::WentUp(KeyCode::Space));
+
+    Input::ReportKey(KeyCode::LeftShift, true);
+    Input::BeginFrame();
+    Input::ReportKey(KeyCode::LeftShift, true);  // repeated by the keyboard
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::IsHeld(KeyCode::LeftShift) && !Input::WentDown(KeyCode::LeftShift));
+    Input::ReleaseAll();
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::WentUp(KeyCode::LeftShift));
+}
+
+TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
+    Input::ReportPointer({10.0f, 20.0f});
+    Input::ReportKey(KeyCode::Mouse0, true);
+    Input::ReportPointer({15.0f, 20.0f});
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentDown(0));
+    EXPECT_EQ(Input::PointerPosition(), Vector2(10.0f, 20.0f));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+
+    Input::BeginFrame();
+    EXPECT_EQ(Input::PointerMovement(), Vector2(5.0f, 0.0f));
+    EXPECT_EQ(Input::Touches()[0].movement, Vector2(5.0f, 0.0f));
+    Input::ReportKey(KeyCode::Mouse0, false);
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().empty());
+}
+
+TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
+    Input::ReportTouch(7, {100.0f, 50.0f}, true);
+    Input::ReportTouch(8, {200.0f, 50.0f}, true);
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentDown(0));
+    EXPECT_EQ(Input::PointerPosition(), Vector2(100.0f, 50.0f));
+    EXPECT_EQ(Input::PointerMovement(), Vector2());
+    EXPECT_EQ(Input::Touches().size(), 2u);
+
+    Input::ReportTouch(8, {210.0f, 50.0f}, true);
+    Input::ReportTouch(7, {100.0f, 60.0f}, true);
+    Input::BeginFrame();
+    EXPECT_EQ(Input::PointerMovement(), Vector2(0.0f, 10.0f));
+    EXPECT_EQ(Input::Touches()[1].movement, Vector2(10.0f, 0.0f));
+
+    // The one that stays is still a touch but presses nothing. A new first finger does.
+    Input::ReportTouch(7, {100.0f, 60.0f}, false);
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().size() == 1);
+    Input::ReportTouch(8, {210.0f, 50.0f}, false);
+    Input::ReportTouch(9, {30.0f, 30.0f}, true);
+    Input::ReportTouch(9, {30.0f, 30.0f}, false);
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentDown(0) && Input::PointerPosition() == Vector2(30.0f, 30.0f));
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().empty());
+}

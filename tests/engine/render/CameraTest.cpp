@@ -1,0 +1,145 @@
+#include "engine/render/Camera.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/picking/Collider.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshMaker.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scene.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color Red(1.0f, 0.0f, 0.0f), Green(0.0f, 1.0f, 0.0f), Blue(0.0f, 0.0f, 1.0f);
+
+Camera& MakeCamera(int depth, Camera::Clear clear) {
+    SceneObject& object = SceneObject::Make("Camera");
+    object.transform.SetPosition({0.0f, 0.0f, -10.0f});
+    return object.Add<Camera>([&](Camera& camera) {
+        camera.m_Depth = depth;
+        camera.m_Clear = clear;
+    });
+}
+
+std::shared_ptr<Mesh> MakeSquare() {
+    auto mesh = std::make_shared<Mesh>();
+    const Vector2 corners[] = {{-1.0f, -1.0f}, {1.0f, -1.0f}, {1.0f, 1.0f}, {-1.0f, 1.0f}};
+    AddExtruded(*mesh, corners, {});
+    mesh->RecalculateBounds();
+    return mesh;
+}
+
+std::shared_ptr<const Material> Unlit(Color color) {
+    auto material = std::make_shared<Material>();
+    material->m_Color = color;
+    material->m_IsLit = false;
+    return material;
+}
+
+MeshRenderer& ShowSquare(Vector3 place, Color color, int layer = 0) {
+    SceneObject& object = SceneObject::Make("Square");
+    object.layer = layer;
+    object.transform.SetPosition(place);
+    return object.Add<MeshRenderer>([&](MeshRenderer& square) {
+        square.m_Mesh = MakeSquare();
+        square.m_Material = Unlit(color);
+    });
+}
+
+}  // namespace
+
+TEST(Camera, TurnsPlacesIntoPixelsAndBack) {
+    Screen::SetSize(200, 100);
+    Camera& camera = MakeCamera(0, Camera::Clear::Color);
+    camera.m_Viewport = {0.5f, 0.0f, 0.5f, 1.0f};
+    camera.m_OrthographicSize = 10.0f;
+    EXPECT_EQ(camera.WorldToScreen({5.0f, -5.0f, 2.0f}), Vector3(175.0f, 25.0f, 12.0f));
+    camera.m_IsOrthographic = false;
+    camera.m_FieldOfView = 90.0f;
+    EXPECT_EQ(camera.WorldToScreen({5.0f, 0.0f, 0.0f}), Vector3(175.0f, 50.0f, 10.0f));
+
+    camera.Object().transform.SetRotation(Quaternion::FromEuler({20.0f, -30.0f, 5.0f}));
+    for (const bool isOrthographic : {false, true}) {
+        camera.m_IsOrthographic = isOrthographic;
+        const Vector3 world(1.0f, 2.0f, 3.0f);
+        const Vector3 screen = camera.WorldToScreen(world);
+        EXPECT_LT(Distance(camera.ScreenToWorld(screen), world), 1e-4f);
+        const Ray ray = camera.ScreenRay(screen.XY());
+        const Vector3 along = ray.origin + ray.direction * Dot(world - ray.origin, ray.direction);
+        EXPECT_LT(Distance(along, world), 1e-4f);
+    }
+}
+
+TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
+    Screen::SetSize(100, 100);
+    Camera& landscape = MakeCamera(0, Camera::Clear::Color);
+    Camera& bridge = MakeCamera(1, Camera::Clear::Nothing);
+    landscape.m_BackgroundColor = Blue;
+    landscape.m_CullingMask.bits = 1u << 0;
+    bridge.m_CullingMask.bits = 1u << 10;
+    ShowSquare({-2.0f, 0.0f, 0.0f}, Red);
+    ShowSquare({2.0f, 0.0f, 0.0f}, Red, 10);
+    ShowSquare({-2.0f, 0.0f, 3.0f}, Green, 10);  // hidden behind the first: both share one depth
+    int images = 0;
+    landscape.beforeImage = [&] { images++; };
+
+    auto picture = TakePicture();
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->GetPixel(30, 50), Red);
+    EXPECT_EQ(picture->GetPixel(70, 50), Red);
+    EXPECT_EQ(picture->GetPixel(50, 90), Blue);
+
+    landscape.m_ColorLoss = 1.0f;
+    picture = TakePicture();
+    float hue, saturation, value;
+    picture->GetPixel(30, 50).ToHsv(hue, saturation, value);
+    EXPECT_LT(saturation, 0.05f);
+    EXPECT_EQ(picture->GetPixel(70, 50), Red);
+    EXPECT_EQ(images, 2);
+
+    bridge.target = std::make_shared<Texture>(50, 50);
+    bridge.m_Clear = Camera::Clear::Color;
+    bridge.SetEnabled(false);
+    ASSERT_TRUE(bridge.DrawNow());
+    EXPECT_EQ(bridge.target->GetPixel(35, 25), Red);
+    EXPECT_EQ(bridge.target->GetPixel(15, 25), Green);
+    EXPECT_FALSE(TakePicture()->GetPixel(70, 50) == Red);
+}
+
+TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
+    Screen::SetSize(100, 100);
+    MakeCamera(0, Camera::Clear::Color);
+    MeshRenderer& square = ShowSquare({-3.0f, 0.0f, 0.0f}, Blue);
+    MeshRenderer& twin = ShowSquare({0.0f, 3.0f, 0.0f}, Blue);
+    twin.m_Material = square.m_Material;
+    twin.OwnMaterial().m_Color = Green;
+    square.values.Set("_Stress", 1.0f);
+
+    // One end stays, the other goes two units up.
+    SceneObject& end = SceneObject::Make("End");
+    end.transform.SetPosition({3.0f, 2.0f, 0.0f});
+    auto mesh = MakeSquare();
+    for (const Vector3 vertex : mesh->vertices)
+        mesh->secondBoneWeights.push_back(vertex.y > 0.0f ? 1.0f : 0.0f);
+    SceneObject& start = SceneObject::Make("Start");
+    start.transform.SetPosition({3.0f, 0.0f, 0.0f});
+    SkinnedMeshRenderer& stretched = start.Add<SkinnedMeshRenderer>();
+    stretched.m_Mesh = mesh;
+    stretched.m_Material = Unlit(Red);
+    stretched.m_FirstBone = &start;
+    stretched.m_SecondBone = &end;
+    stretched.m_LocalBounds = mesh->bounds;
+
+    const auto picture = TakePicture();
+    ASSERT_TRUE(picture);
+    EXPECT_GT(picture->GetPixel(20, 50).r, 0.8f);
+    EXPECT_EQ(picture->GetPixel(50, 80), Green);
+    EXPECT_EQ(picture->GetPixel(80, 75), Red);
+    EXPECT_EQ(picture->GetPixel(80, 42), Red);
+    EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
+}

@@ -1,0 +1,83 @@
+#include "engine/render/Renderer.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/core/Log.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Texture.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color Red(1.0f, 0.0f, 0.0f), Green(0.0f, 1.0f, 0.0f), Blue(0.0f, 0.0f, 1.0f);
+
+void PaintRect(Painter& painter, const Texture* texture, const Rect& place, Color color) {
+    const Vector2 low = place.Min(), high = place.Max();
+    const PaintVertex corners[] = {{low, {0.0f, 0.0f}, color},
+                                   {{high.x, low.y}, {1.0f, 0.0f}, color},
+                                   {high, {1.0f, 1.0f}, color},
+                                   {{low.x, high.y}, {0.0f, 1.0f}, color}};
+    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
+    painter.Triangles(texture, corners, 4, Indices, 6);
+}
+
+const Texture& RedAboveBlue() {
+    static Texture texture(1, 2, Red);
+    texture.SetPixel(0, 0, Blue);
+    return texture;
+}
+
+}  // namespace
+
+TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
+    Screen::SetSize(40, 30);
+    AddPainting(2, [](Painter& painter) {
+        PaintRect(painter, &RedAboveBlue(), {0.0f, 0.0f, 10.0f, 20.0f}, Color::White());
+        painter.PushClip({20.0f, 0.0f, 10.0f, 30.0f});
+        painter.PushClip({0.0f, 10.0f, 40.0f, 30.0f});
+        PaintRect(painter, nullptr, {0.0f, 0.0f, 40.0f, 30.0f}, Red.WithAlpha(0.5f));
+        painter.PopClip();
+        painter.PopClip();
+    });
+    AddPainting(1, [](Painter& painter) { PaintRect(painter, nullptr, {0.0f, 0.0f, 40.0f, 30.0f}, Green); });
+
+    const auto picture = TakePicture();
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->GetPixel(5, 2), Blue);
+    EXPECT_EQ(picture->GetPixel(5, 18), Red);
+    EXPECT_EQ(picture->GetPixel(5, 25), Green);
+    EXPECT_EQ(picture->GetPixel(25, 5), Green);
+    EXPECT_EQ(picture->GetPixel(15, 25), Green);
+    EXPECT_NEAR(picture->GetPixel(25, 15).r, 0.5f, 0.01f);
+    EXPECT_NEAR(picture->GetPixel(25, 15).g, 0.5f, 0.01f);
+    EXPECT_EQ(picture->GetPixel(39, 29), Green);
+}
+
+// Where there is no graphics device, as on a server, the game goes on without pictures.
+TEST(Renderer, WithoutADeviceThereIsNoPictureAndOneWarning) {
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);
+    SetLogPrinted(false);
+    TakeLog();
+    EXPECT_FALSE(TakePicture());
+    EXPECT_FALSE(SavePicture("never.png"));
+    EXPECT_EQ(TakeLog().size(), 1u);
+}
+
+TEST(Texture, GoesThroughPngAndIsSampledBetweenPixels) {
+    const Bytes png = RedAboveBlue().ToPng();
+    const auto texture = Texture::FromPng(png);
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->GetPixel(0, 0), Blue);
+    EXPECT_EQ(texture->GetPixel(0, 1), Red);
+    EXPECT_EQ(texture->Sample({0.5f, 0.5f}), Color(0.5f, 0.0f, 0.5f));
+    EXPECT_EQ(texture->Sample({0.5f, 0.0f}), Blue);
+    texture->wrap = Texture::Wrap::Repeat;
+    EXPECT_EQ(texture->Sample({0.5f, 1.0f}), Color(0.5f, 0.0f, 0.5f));
+
+    EXPECT_FALSE(Texture::FromPng(Bytes(png.begin(), png.end() - 30)));
+    EXPECT_FALSE(Texture::FromPng({1, 2, 3}));
+}

@@ -1,0 +1,214 @@
+#include "engine/sound/Sound.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/content/Content.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Playlist.h"
+#include "engine/sound/Song.h"
+#include "engine/sound/SoundGroup.h"
+
+using namespace engine;
+
+namespace {
+
+std::shared_ptr<SoundClip> MakeClip(size_t frames, bool isLoop = false) {
+    auto clip = std::make_shared<SoundClip>();
+    clip->samples.assign(frames, 0.5f);
+    clip->isLoop = isLoop;
+    return clip;
+}
+
+// The last frame of a mixed stretch, left and right.
+struct Heard {
+    float left, right;
+};
+Heard Hear(Mixer& mixer, float seconds) {
+    std::vector<float> samples(static_cast<size_t>(seconds * Mixer::Rate) * 2);
+    mixer.Mix(samples.data(), static_cast<int>(samples.size() / 2));
+    return {samples[samples.size() - 2], samples[samples.size() - 1]};
+}
+
+}  // namespace
+
+TEST(Mixer, VoicesFollowTheirBusAndNothingClips) {
+    Mixer mixer;
+    mixer.SetBusCount(2);
+    const uint64_t loop = mixer.Start(MakeClip(100, true), {.volume = 0.5f, .bus = 1});
+    EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.25f, 1e-3f);
+    mixer.SetPlace(loop, 1.0f, 1.0f);
+    EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.0f, 1e-3f);
+    mixer.SetPlace(loop, 0.0f, 1.0f);
+    mixer.SetBusVolume(1, 0.5f, 0.2f);
+    EXPECT_NEAR(Hear(mixer, 0.1f).right, 0.1875f, 5e-3f);
+    EXPECT_NEAR(Hear(mixer, 0.2f).right, 0.125f, 1e-3f);
+
+    for (int i = 0; i < 20; i++) mixer.Start(MakeClip(Mixer::Rate), {});
+    std::vector<float> sum(Mixer::Rate);
+    mixer.Mix(sum.data(), Mixer::Rate / 2);
+    for (const float sample : sum) ASSERT_LE(std::fabs(sample), 1.0f);
+    mixer.FadeOutBus(0, 0.0f);
+    mixer.FadeOut(loop, 0.5f);
+    EXPECT_FALSE(mixer.IsPlaying(loop));
+    Hear(mixer, 0.4f);
+    EXPECT_EQ(mixer.VoiceCount(), 1u);
+    Hear(mixer, 0.2f);
+    EXPECT_EQ(mixer.VoiceCount(), 0u);
+}
+
+TEST(Mixer, PitchDelayAndPauseShiftTheEnd) {
+    Mixer mixer;
+    mixer.SetBusCount(1);
+    const uint64_t fast = mixer.Start(MakeClip(Mixer::Rate), {.pitch = 2.0f});
+    const uint64_t late = mixer.Start(MakeClip(Mixer::Rate / 10), {.delay = 0.6f});
+    Hear(mixer, 0.45f);
+    EXPECT_TRUE(mixer.IsPlaying(fast) && mixer.IsPlaying(late));
+    Hear(mixer, 0.1f);
+    EXPECT_TRUE(!mixer.IsPlaying(fast) && mixer.IsPlaying(late));
+    mixer.SetBusVolume(0, 0.0f);
+    mixer.PauseBus(0, true);
+    Hear(mixer, 2.0f);
+    EXPECT_TRUE(mixer.IsPlaying(late));
+    mixer.PauseBus(0, false);
+    Hear(mixer, 0.2f);
+    EXPECT_FALSE(mixer.IsPlaying(late));
+}
+
+TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
+    SetLogPrinted(false);
+    Time::SetScale(0.0f);
+    Voice pop = Sound::Play("ui_pop");
+    EXPECT_TRUE(pop.IsPlaying());
+    EXPECT_FALSE(Sound::Play("[None]") || Sound::Play("") || Sound::Play("no_such_sound"));
+    SceneObject& carrier = SceneObject::Make("carrier");
+    Sound::PlayOn("ui_pop", carrier, 0.5f, 2.0f);
+    const std::vector<PlayedSound> played = Sound::TakePlayed();
+    ASSERT_EQ(played.size(), 3u);
+    EXPECT_EQ(played[1].id, "no_such_sound");
+    EXPECT_EQ(played[2].volume, 0.5f);
+    EXPECT_TRUE(played[2].position && !played[0].position);
+    carrier.DestroyNow();
+    for (int i = 0; i < 10; i++) RunFrame(0.1);
+    EXPECT_FALSE(pop.IsPlaying());
+    pop.SetVolume(0.5f);  // harmless
+
+    EXPECT_EQ(Sound::MixerValue("UIVolume"), 0.0f);
+    EXPECT_TRUE(Sound::SetMixerValue("UIVolume", -6.0f));
+    EXPECT_FALSE(Sound::SetMixerValue("NoVolume", -6.0f) || Sound::MixerValue("NoVolume"));
+    EXPECT_TRUE(Sound::ChangeSnapshot("MuffledAmbience", 0.1f));
+    EXPECT_FALSE(Sound::ChangeSnapshot("NoSnapshot", 0.1f));
+}
+
+TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
+    SetLogPrinted(false);
+    const std::string here = "../tests/engine/";  // seen from the folder of content
+    const auto beep = LoadSoundFile(here + "beep.ogg");
+    ASSERT_TRUE(beep);
+    EXPECT_NEAR(static_cast<double>(beep->FrameCount()), Mixer::Rate / 4.0, 2.0);  // written at half the rate
+    int risings = 0;
+    for (size_t i = 1; i < beep->samples.size(); i++)
+        risings += beep->samples[i - 1] < 0.0f && beep->samples[i] >= 0.0f;
+    EXPECT_NEAR(risings, 120, 2);
+    EXPECT_FALSE(LoadSoundFile(here + "SoundTest.cpp") || LoadSoundFile("no_such_file.ogg"));
+    EXPECT_EQ(TakeLog().size(), 2u);
+}
+
+// Every sound that the game ships is made here and looked at: it starts and ends in silence, never jumps, has
+// no weight to one side, and interface sounds are short and quiet.
+TEST(Sound, ShippedSoundsAreClean) {
+    for (const std::string& file : ListFiles(ShippedPath("sounds"), ".json")) {
+        SCOPED_TRACE(file);
+        const std::string id = file.substr(0, file.size() - 5);
+        const auto group = LoadAsset<SoundGroup>("sounds/" + id);
+        ASSERT_TRUE(group);
+        const auto clip = group->GetClip(0);
+        const std::vector<float>& samples = clip->samples;
+        ASSERT_GT(samples.size(), 100u);
+        float loudest = 0.0f;
+        double sum = 0.0;
+        for (const float sample : samples) {
+            loudest = std::max(loudest, std::fabs(sample));
+            sum += sample;
+        }
+        EXPECT_NEAR(loudest, 1.0f, 1e-4f);
+        EXPECT_LT(std::fabs(sum / static_cast<double>(samples.size())), 0.03);
+        if (clip->isLoop) {
+            // The step over the seam is no larger than others.
+            float largestStep = 0.0f;
+            for (size_t i = 1; i < samples.size(); i++)
+                largestStep = std::max(largestStep, std::fabs(samples[i] - samples[i - 1]));
+            EXPECT_LE(std::fabs(samples.front() - samples.back()), largestStep);
+        } else {
+            EXPECT_LT(std::fabs(samples.front()), 0.01f);
+            EXPECT_LT(std::fabs(samples.back()), 0.01f);
+        }
+        if (!id.starts_with("ui_") || clip->isLoop) continue;
+        EXPECT_LE(group->volume, 0.6f);
+        EXPECT_LT(samples.size(), static_cast<size_t>(Mixer::Rate) * 3 / 2);
+    }
+    EXPECT_TRUE(TakeLog().empty());
+}
+
+TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
+    const Song song{120.0f, 2, {{"music_kalimba", "A4", 1.0f, 0.5f, {"A4 . | A5+E4", "x A3"}}}};
+    const std::vector<Song::Note> notes = song.Notes();
+    ASSERT_EQ(notes.size(), 8u);
+    EXPECT_NEAR(notes[1].time, 0.5f, 1e-6f);
+    EXPECT_NEAR(notes[1].pitch, 2.0f, 1e-6f);
+    EXPECT_NEAR(notes[2].pitch, 0.7491535f, 1e-6f);
+    EXPECT_NEAR(notes[4].time, song.Seconds() / 2.0f, 1e-6f);
+
+    EXPECT_TRUE(Playlist::Start("soundtrack"));
+    const auto run = [](int frames) {
+        for (int i = 0; i < frames; i++) RunFrame(0.1);
+    };
+    run(30);
+    Playlist::Pause();
+    run(100);
+    bool hasEnded = false;
+    Playlist::Resume();
+    Playlist::FadeTo(0.0f, 1.0f, [&] { hasEnded = true; });
+    run(5);
+    EXPECT_FALSE(hasEnded);
+    run(6);
+    EXPECT_TRUE(hasEnded && Playlist::Volume() == 0.0f);
+    EXPECT_TRUE(Sound::TakePlayed().empty());
+}
+
+TEST(Playlist, LeavesOutSongsThatAreMissing) {
+    const std::string folder = testing::TempDir() + "/playlist-content";
+    CreateFolder(folder + "/music");
+    SetShippedFolder(folder);
+    WriteTextFile(folder + "/music/all_gone.json", R"({"songs": ["music/gone"]})");
+    WriteTextFile(folder + "/music/half_gone.json", R"({"songs": ["music/gone", "music/here"]})");
+    WriteTextFile(folder + "/music/here.json", R"({"parts": [{"sound": "tone", "notes": ["A4"]}]})");
+    EXPECT_FALSE(Playlist::Start("all_gone"));
+    ASSERT_TRUE(Playlist::Start("half_gone"));
+    TakeLog();
+    for (int i = 0; i < 20; i++) RunFrame(0.1);
+    const std::vector<LogLine> log = TakeLog();
+    EXPECT_TRUE(std::any_of(log.begin(), log.end(), [](const LogLine& line) {
+        return line.text.find("'tone'") != std::string::npos;  // its note was played
+    }));
+}
+
+// Written by hand, so a slip of the pen would be a missing note.
+TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
+    for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {
+        if (file == "soundtrack.json") continue;
+        const auto song = LoadAsset<Song>("music/" + file.substr(0, file.size() - 5));
+        ASSERT_TRUE(song) << file;
+        EXPECT_GT(song->Seconds(), 60.0f) << file;
+        for (const SongPart& part : song->parts) {
+            EXPECT_TRUE(FileExists(ShippedPath("sounds/" + part.sound + ".json"))) << file << part.sound;
+            for (const std::string& line : part.notes)
+                EXPECT_EQ(line.find_first_not_of("ABCDEFG#b012345678+.| "), std::string::npos)
+                    << file << line;
+        }
+    }
+    EXPECT_TRUE(TakeLog().empty());
+}

@@ -1,0 +1,54 @@
+#include "engine/text/Font.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Font, MarkupGivesEachStretchItsLook) {
+    const TextStyle style{.size = 20.0f};
+    const TextLayout text =
+        LayOutText("a<#FF0000>b</color><size=200%>c</size><link=\"x\">d</link><sprite name=\"undo\">", style);
+    ASSERT_EQ(text.glyphs.size(), 5u);
+    EXPECT_EQ(text.glyphs[0].color, Color::White());
+    EXPECT_EQ(text.glyphs[1].color, Color(1.0f, 0.0f, 0.0f));
+    EXPECT_NEAR(text.glyphs[2].place.height, 2.0f * text.glyphs[0].place.height, 2.0f);
+    ASSERT_EQ(text.links.size(), 1u);
+    EXPECT_EQ(text.links[0].id, "x");
+    EXPECT_EQ(text.glyphs[3].character, 48);
+    EXPECT_GT(text.glyphs[4].place.width, 8.0f);
+
+    // A player's name is shown as it was typed, and so is what is no markup.
+    EXPECT_EQ(LayOutText("<b>", {.hasMarkup = false}).glyphs.size(), 3u);
+    EXPECT_EQ(LayOutText("1<2>0", style).glyphs.size(), 5u);
+}
+
+TEST(Font, LinesBreakBetweenWordsAndBetweenAsianCharacters) {
+    struct Case {
+        const char* text;
+        float wrapWidth;
+        std::vector<int> firstCharacters;  // of each line
+    };
+    const Case cases[] = {
+        {"one two\nthree", 0.0f, {0, 8}},
+        {"one two three", 90.0f, {0, 8}},
+        {"unbreakable", 70.0f, {0, 5}},
+        {"橋を架けよう", 50.0f, {0, 6, 12}},
+        {"", 50.0f, {0}},
+        {"a\n", 0.0f, {0, 2}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.text);
+        const TextLayout text = LayOutText(c.text, {.size = 20.0f, .wrapWidth = c.wrapWidth});
+        std::vector<int> found;
+        for (const TextLayout::Stop& stop : text.stops)
+            if (found.size() == static_cast<size_t>(stop.line)) found.push_back(stop.character);
+        EXPECT_EQ(found, c.firstCharacters);
+        EXPECT_FLOAT_EQ(text.size.y, 24.0f * static_cast<float>(found.size()));
+        EXPECT_TRUE(c.wrapWidth == 0.0f || text.size.x <= c.wrapWidth);
+    }
+}
+
+TEST(Font, HasLettersOfAllLanguages) {
+    for (const char32_t character : U"Añß Жłツ橋다。") EXPECT_TRUE(!character || FontHasCharacter(character));
+    EXPECT_FALSE(FontHasCharacter(U'\U0001F600'));
+}
