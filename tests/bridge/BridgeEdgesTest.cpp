@@ -51,6 +51,7 @@ TEST_F(BridgeEdgesTest, RecordsFromOutsideAreNeverTakenHalf) {
                               {WOOD, "f", "a", "a", {}, {}},
                               {WOOD, "g", "a", "ghost", {}, {}},
                               {static_cast<BridgeMaterialType>(50), "h", "a", "b", {}, {}}});
+    EXPECT_FALSE(engine::TakeLog().empty());
     ASSERT_EQ(BridgeEdges::m_Edges.size(), 1u);
     const BridgeEdge& edge = *BridgeEdges::FindByGuid("e");
     EXPECT_EQ(edge.m_JointAPart, SplitJointPart::C);

@@ -23,7 +23,8 @@ class BudgetTest : public BridgeScene {
     static void Build(BridgeMaterialType type, int count) {
         for (int i = 0; i < count; i++) {
             const auto y = static_cast<float>(BridgeEdges::m_Edges.size());
-            BridgeEdges::CreateEdge(&Joint(0.0f, y), &Joint(0.5f, y), type, "", nullptr);
+            BridgeJoint& right = Joint(0.5f, y);
+            BridgeEdges::CreateEdge(&Joint(0.0f, y), &right, type, "", nullptr);
         }
     }
     static std::string FirstFinding(float cost = 0.0f) {

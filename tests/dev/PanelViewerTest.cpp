@@ -2,31 +2,47 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 
 using namespace engine;
 
-TEST(PanelViewer, EveryPanelFitsEveryScreenInEveryLanguage) {
-    const struct { int width, height; } screens[] = {{1024, 768}, {1280, 720}, {1680, 720}};
-    const std::vector<std::string> files = ListFiles(ShippedPath("panels"), ".json");
-    ASSERT_FALSE(files.empty());
-    for (const std::string& file : files) {
-        const std::string name = file.substr(0, file.rfind('.'));
-        for (const auto& screen : screens) {
-            for (const char* language :
-                 {"en", "fr", "es", "de", "ja", "ko", "zh-CN", "it", "tr", "ru", "pt"}) {
-                SCOPED_TRACE(name + " " + std::to_string(screen.width) + " " + language);
-                ASSERT_TRUE(PanelViewer::Show(name, screen.width, screen.height, language));
-                for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
-                for (const LogLine& line : TakeLog())
-                    if (line.level != LogLevel::Info) ADD_FAILURE() << line.text;
-            }
-        }
-        if (const char* folder = std::getenv("PICTURES"))
-            for (const char* language : {"en", "de"})
-                PanelViewer::SavePicture(name, 1280, 720, language,
-                                         std::string(folder) + "/" + name + "_" + language + ".png");
-    }
+namespace {
+
+std::vector<std::string> PanelNames() {
+    std::vector<std::string> names = ListFilesRecursive(ShippedPath("panels"), ".json");
+    for (std::string& name : names) name.erase(name.rfind('.'));
+    return names;
 }
+
+std::string CaseName(const testing::TestParamInfo<std::string>& info) {
+    std::string name = info.param;
+    std::ranges::replace(name, '/', '_');
+    return name;
+}
+
+class EveryPanel : public testing::TestWithParam<std::string> {};
+
+TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
+    ASSERT_TRUE(PanelViewer::Show(GetParam(), 1280, 720, "en"));
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {1680, 720}}) {
+        Screen::SetSize(width, height);
+        for (const std::string& language : Texts::Languages()) {
+            SCOPED_TRACE(std::to_string(width) + " " + language);
+            Texts::SetLanguage(language);
+            Driver::RunFrames(2);
+            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
+        }
+    }
+    for (const LogLine& line : TakeLog()) EXPECT_EQ(line.level, LogLevel::Info) << line.text;
+}
+
+INSTANTIATE_TEST_SUITE_P(PanelViewer, EveryPanel, testing::ValuesIn(PanelNames()), CaseName);
+
+}  // namespace

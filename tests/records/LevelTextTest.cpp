@@ -44,6 +44,7 @@ TEST(LevelText, ErrorsNameFileAndPlace) {
         EXPECT_EQ(log[0].text, error);
     }
     EXPECT_FALSE(LevelFromText("{", "a.json"));
+    EXPECT_EQ(engine::TakeLog().size(), 1u);
 
     SandboxLayoutData old;
     old.m_Version = 25;

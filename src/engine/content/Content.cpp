@@ -35,6 +35,18 @@ const Json& NameTable(const char* contentName) {
                                  : tables.emplace(contentName, LoadContentJson(contentName)).first->second;
 }
 
+void ReportDoubledKeys(const Json& json, FieldReader& reader) {
+    for (size_t i = 0; i < json.Items().size(); i++) {
+        FieldReader::Step step(reader, i);
+        ReportDoubledKeys(json.Items()[i], reader);
+    }
+    for (const auto& [key, value] : json.Members()) {
+        FieldReader::Step step(reader, key);
+        if (json.Find(key) != &value) reader.Error("stands twice");
+        ReportDoubledKeys(value, reader);
+    }
+}
+
 }  // namespace
 
 Json LoadContentJson(std::string_view contentName) {
@@ -44,9 +56,15 @@ Json LoadContentJson(std::string_view contentName) {
         LogError(file + ": no such file");
         return {};
     }
+    FieldReader reader(file);
+    return ParseContentJson(*text, reader);
+}
+
+Json ParseContentJson(std::string_view text, FieldReader& reader) {
     std::string error;
-    Json json = Json::Parse(*text, error);
-    if (!error.empty()) LogError(file + ": " + error);
+    Json json = Json::Parse(text, error);
+    if (!error.empty()) reader.Error(error);
+    ReportDoubledKeys(json, reader);
     return json;
 }
 

@@ -33,6 +33,8 @@ void ForgetTemplates();
 
 // A null value and an error in the log when the file is missing or unreadable.
 Json LoadContentJson(std::string_view contentName);
+// The same for a text. A key that stands twice in one object is an error, too.
+Json ParseContentJson(std::string_view text, FieldReader& reader);
 
 // Data that many share, compared by identity: one object for each file, for as long as the game runs.
 std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_view contentName);

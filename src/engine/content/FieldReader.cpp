@@ -34,8 +34,32 @@ SceneObject* FieldReader::Resolve(std::string_view path) {
         found = root ? root->FindChild(path.substr(1)) : nullptr;
     else if (owner)
         found = owner->FindChild(path);
-    if (!found) Error("finds no object '" + std::string(path) + "'");
+    if (!found) Misses("finds no object '" + std::string(path) + "'");
     return found;
+}
+
+SceneObject* FieldReader::FindNearest(std::string_view name, bool (*fits)(SceneObject&)) {
+    std::vector<SceneObject*> generation = root ? root->Children() : std::vector<SceneObject*>();
+    while (!generation.empty()) {
+        std::vector<SceneObject*> found, next;
+        for (SceneObject* object : generation) {
+            if (object->name == name && fits(*object)) found.push_back(object);
+            next.insert(next.end(), object->Children().begin(), object->Children().end());
+        }
+        if (found.size() > 1) {
+            const FieldWriter paths{root};
+            Error("is answered by both '" + paths.PathTo(found[0]) + "' and '" + paths.PathTo(found[1]) +
+                  "'");
+        }
+        if (!found.empty()) return found[0];
+        generation = std::move(next);
+    }
+    return nullptr;
+}
+
+void FieldReader::Misses(std::string_view message) {
+    m_Misses++;
+    Error(message);
 }
 
 std::string FieldWriter::PathTo(const SceneObject* target) const {

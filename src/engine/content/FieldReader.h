@@ -45,17 +45,23 @@ class FieldReader {
 
     // References are written as paths of names below the object that holds them ("Body/Wheel"), below the
     // file's outermost object ("/Body"), as "." for the object itself, or as a template ("templates/car",
-    // "panels/row").
+    // "panels/row", or a file below "themes/" or "vehicles/").
     SceneObject* root = nullptr;
     SceneObject* owner = nullptr;
     bool isPanel = false;                         // references left out look for a widget of their own name
     SceneObject* Resolve(std::string_view path);  // logs an error when there is none
+    // The object of that name and kind that stands nearest below the root. Two as near as that are an error.
+    SceneObject* FindNearest(std::string_view name, bool (*fits)(SceneObject&));
+    // A reference found nothing.
+    void Misses(std::string_view message);
+    int MissCount() const { return m_Misses; }
 
   private:
     std::string m_File;
     Unknown m_Unknown;
     std::vector<std::string> m_Place;
     int m_Errors = 0;
+    int m_Misses = 0;
 };
 
 class FieldWriter {

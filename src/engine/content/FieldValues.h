@@ -158,7 +158,7 @@ void ReadRef(Ref<T>& value, const Json& json, FieldReader& reader) {
     SceneObject* object = reader.Resolve(json.AsText());
     if (!object) return;
     value = ComponentOf<T>(object);
-    if (!value) reader.Error("'" + json.AsText() + "' is there but has no component of the wanted type");
+    if (!value) reader.Misses("'" + json.AsText() + "' is there but has no component of the wanted type");
 }
 
 template <class T>
@@ -278,8 +278,9 @@ void CopyValue(T& to, const T& from, const CopyMap& copies) {
 
 template <class T>
 bool FindValueByName(T& value, std::string_view name, FieldReader& reader) {
-    SceneObject* found = reader.root ? reader.root->FindBelow(name) : nullptr;
-    value = ComponentOf<typename RefTarget<T>::Type>(found);
+    using Target = typename RefTarget<T>::Type;
+    const auto fits = [](SceneObject& object) { return ComponentOf<Target>(&object) != nullptr; };
+    value = ComponentOf<Target>(reader.FindNearest(name, fits));
     return static_cast<bool>(value);
 }
 

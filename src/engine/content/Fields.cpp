@@ -4,6 +4,7 @@
 
 #include "engine/content/FieldReader.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 namespace {
@@ -45,7 +46,10 @@ const TypeInfo* FindComponentType(std::string_view name) {
 
 bool RegisterComponentType(const TypeInfo& type) {
     // Abstract ones only lend their fields.
-    return type.make && ComponentTypes().emplace(type.name, &type).second;
+    if (!type.make) return false;
+    const bool isNew = ComponentTypes().emplace(type.name, &type).second;
+    if (!isNew) LogError(std::string("Two component types are called '") + type.name + "'");
+    return isNew;
 }
 
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {
@@ -66,9 +70,9 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
         if (!field.type->findByName || json.Find(field.name)) continue;
         std::string_view widget = field.name;
         if (widget.starts_with("m_")) widget.remove_prefix(2);
-        if (field.type->findByName(field.address(owner), widget, reader) || field.optional) continue;
         FieldReader::Step step(reader, field.name);
-        reader.Error("finds no '" + std::string(widget) + "' of the wanted type below the panel");
+        if (field.type->findByName(field.address(owner), widget, reader) || field.optional) continue;
+        reader.Misses("finds no '" + std::string(widget) + "' of the wanted type below the panel");
     }
 }
 

@@ -110,7 +110,13 @@ void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isCha
     if (!json.IsObject()) return m_Reader.Error("wants an object");
     for (const auto& [key, value] : json.Members()) {
         FieldReader::Step step(m_Reader, key);
-        if (key == "name") {
+        if (!isChange && (key == "components" || key == "children")) {
+            if (!value.IsArray()) m_Reader.Error("wants a list");
+        } else if (!isChange && key == "changes") {
+            if (!value.IsObject()) m_Reader.Error("wants an object");
+        } else if (!isChange && key == "template") {
+            if (!value.IsText()) m_Reader.Error("wants a text");
+        } else if (key == "name") {
             ReadValue(object.name, value, m_Reader);
         } else if (key == "tag") {
             ReadValue(object.tag, value, m_Reader);
@@ -138,8 +144,7 @@ void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isCha
             else
                 ReadValue(scale, value, m_Reader);
             object.transform.SetLocalScale(scale);
-        } else if (isChange ||
-                   (key != "components" && key != "children" && key != "template" && key != "changes")) {
+        } else {
             m_Reader.Error("no such setting");
         }
     }

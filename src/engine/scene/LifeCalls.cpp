@@ -14,7 +14,8 @@ std::vector<Ref<Component>>& Unstarted() {
 }  // namespace
 
 void LifeCalls::MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components) {
-    tree.m_IsActiveInTree = parentActive && tree.m_IsActive && !tree.m_IsBeingDestroyed;
+    tree.m_IsActiveInTree =
+        parentActive && tree.m_IsActive && !tree.m_IsIncomplete && !tree.m_IsBeingDestroyed;
     for (Component* component : tree.m_Components) components.emplace_back(component);
     for (SceneObject* child : tree.m_Children) MarkActive(*child, tree.m_IsActiveInTree, components);
 }

@@ -28,6 +28,7 @@ SceneObject& SceneObject::CopyOff(const SceneObject& original, Scene& scene, Sce
     copy.tag = original.tag;
     copy.layer = original.layer;
     copy.m_IsActive = original.m_IsActive;
+    copy.m_IsIncomplete = original.m_IsIncomplete;
     copy.transform.m_LocalPosition = original.transform.m_LocalPosition;
     copy.transform.m_LocalRotation = original.transform.m_LocalRotation;
     copy.transform.m_LocalScale = original.transform.m_LocalScale;

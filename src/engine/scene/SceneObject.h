@@ -130,7 +130,8 @@ class SceneObject : public Entity {
     std::vector<Component*> m_Components;
     bool m_IsActive = true;
     bool m_IsActiveInTree = false;
-    bool m_IsDoomed = false;  // waits for the end of the frame
+    bool m_IsIncomplete = false;  // a panel that misses a widget: it is never switched on
+    bool m_IsDoomed = false;      // waits for the end of the frame
     bool m_IsBeingDestroyed = false;
 };
 

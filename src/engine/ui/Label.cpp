@@ -54,7 +54,7 @@ TextLayout Label::LayOut(const std::string& text, float size, float width, float
 }
 
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {m_Key.empty() ? m_Text : m_Key,
+    return {m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key),
             m_Key.empty() ? 0 : Texts::Version(),
             m_Color,
             room,

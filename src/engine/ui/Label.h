@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/text/Font.h"
+#include "engine/text/TextKey.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/SizedContent.h"
 
@@ -57,7 +58,7 @@ class Label : public Graphic, public SizedContent {
     Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
 
     std::string m_Text;
-    std::string m_Key;
+    TextKey m_Key;
     mutable std::shared_ptr<Shown> m_Shown;
     mutable std::shared_ptr<Shown> m_Measured;
     mutable std::shared_ptr<Shown> m_MeasuredForWidth;

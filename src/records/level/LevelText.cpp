@@ -19,12 +19,8 @@ std::string LevelToText(const SandboxLayoutData& level) {
 
 std::optional<SandboxLayoutData> LevelFromText(std::string_view text, const std::string& file) {
     engine::FieldReader reader(file);
-    std::string error;
-    const engine::Json json = engine::Json::Parse(text, error);
-    if (!error.empty()) {
-        reader.Error(error);
-        return std::nullopt;
-    }
+    const engine::Json json = engine::ParseContentJson(text, reader);
+    if (reader.ErrorCount() > 0) return std::nullopt;
     for (const char* key : {"m_Version", "m_BridgeJoints", "m_BridgeEdges", "m_Pistons"}) {
         if (json.Find(key)) reader.Error(std::string(key) + " belongs to old files only");
     }

@@ -105,15 +105,15 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
 
 TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     SetLogPrinted(false);
-    const std::string here = "../tests/engine/";  // seen from the folder of content
-    const auto beep = LoadSoundFile(here + "beep.ogg");
+    SetShippedFolder("tests/engine/sound");
+    const auto beep = LoadSoundFile("beep.ogg");
     ASSERT_TRUE(beep);
     EXPECT_NEAR(static_cast<double>(beep->FrameCount()), Mixer::Rate / 4.0, 2.0);  // written at half the rate
     int risings = 0;
     for (size_t i = 1; i < beep->samples.size(); i++)
         risings += beep->samples[i - 1] < 0.0f && beep->samples[i] >= 0.0f;
     EXPECT_NEAR(risings, 120, 2);
-    EXPECT_FALSE(LoadSoundFile(here + "SoundTest.cpp") || LoadSoundFile("no_such_file.ogg"));
+    EXPECT_FALSE(LoadSoundFile("SoundTest.cpp") || LoadSoundFile("no_such_file.ogg"));
     EXPECT_EQ(TakeLog().size(), 2u);
 }
 

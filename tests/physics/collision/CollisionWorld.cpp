@@ -58,7 +58,8 @@ EdgePtr CollisionWorld::AddRoad(Vec2 from, Vec2 to, float mass0, float mass1) {
     define.lengthX = Distance(from, to);
     define.collisionGroup = int16_t(CollisionGroup::Bridge);
     define.recollisionType = RecollisionType::Full_RoadSegment;
-    const auto edge = std::make_shared<EdgeHandle>(AddNode(from, mass0), AddNode(to, mass1));
+    const auto end = AddNode(to, mass1);
+    const auto edge = std::make_shared<EdgeHandle>(AddNode(from, mass0), end);
     edge->SetShape(CreateShapeAndHandle(define));
     edge->solverEdge().InitDefaults();
     edge->solverEdge().length = define.lengthX;

@@ -63,8 +63,8 @@ struct HydraulicScene : WorldScene {
 
 using Names = std::vector<std::string>;
 
-class Witness : public Kelo::Physics::HydraulicListener {
-    FIELDS(Witness)
+class HydraulicControllerWitness : public Kelo::Physics::HydraulicListener {
+    FIELDS(HydraulicControllerWitness)
     Names calls;
     size_t numMerged = 0;
 
@@ -87,7 +87,7 @@ class Witness : public Kelo::Physics::HydraulicListener {
 
 }  // namespace
 
-FIELDS_OF(Witness)
+FIELDS_OF(HydraulicControllerWitness)
 
 TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     const struct {
@@ -154,7 +154,7 @@ TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
     };
     for (const auto& test : cases) {
         HydraulicScene scene;
-        Witness& witness = scene.root.Add<Witness>();
+        HydraulicControllerWitness& witness = scene.root.Add<HydraulicControllerWitness>();
         Node& joint = scene.AddNode({0.0f, 0.0f}, test.isFixed ? 0.0f : 1.0f);
         std::vector<Edge*> edges;
         for (Part part : test.edges)
@@ -184,7 +184,7 @@ TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
 
 TEST(HydraulicController, ADrawbridgeLiftsAndClosesAgain) {
     HydraulicScene scene;
-    Witness& witness = scene.root.Add<Witness>();
+    HydraulicControllerWitness& witness = scene.root.Add<HydraulicControllerWitness>();
     Node& bank = scene.AddAnchor({4.0f, 0.0f});
     Node& tower = scene.AddNode({0.0f, 3.0f}, 0.0f);
     Edge& leaf = scene.AddEdgeAt(bank, Part::B, {0.0f, 0.0f}, 0.0f);

@@ -48,12 +48,12 @@ Names TakeCalls() {
     return std::exchange(calls, {});
 }
 
-class Witness : public Kelo::Physics::Scene::ListenerBase,
-                public KeloPhysics::IWorldListener,
-                public Kelo::Physics::INodeListener,
-                public Kelo::Physics::IEdgeListener,
-                public Kelo::Physics::IEdgeBreakListener {
-    FIELDS(Witness)
+class WorldWitness : public Kelo::Physics::Scene::ListenerBase,
+                     public KeloPhysics::IWorldListener,
+                     public Kelo::Physics::INodeListener,
+                     public Kelo::Physics::IEdgeListener,
+                     public Kelo::Physics::IEdgeBreakListener {
+    FIELDS(WorldWitness)
     bool answer = true;
 
     void BeforeStep() override { calls.push_back("BeforeStep"); }
@@ -93,13 +93,13 @@ size_t CountCalls(const std::string& name) {
 
 }  // namespace
 
-FIELDS_OF(Witness)
+FIELDS_OF(WorldWitness)
 FIELDS_OF(ActionWitness)
 FIELDS_OF(Worker)
 
 TEST(World, TellsItsListenersInTheOrderOfTheStep) {
     WorldScene scene;
-    scene.root.Add<Witness>();
+    scene.root.Add<WorldWitness>();
     scene.root.Add<ActionWitness>();
     Node& a = scene.AddNode({0.0f, 0.0f}, 0.0f);
     Edge& edge = scene.AddEdge(a, scene.AddNode({1.0f, 0.0f}, 0.0f));
@@ -133,7 +133,7 @@ TEST(World, EdgesWaitForTheirNodesAndPointUpwards) {
     EXPECT_EQ(scene.world.nodeHandles.size(), 1u);
     EXPECT_FALSE(edge.isAddedToWorld());
 
-    scene.root.Add<Witness>();
+    scene.root.Add<WorldWitness>();
     scene.AddNode({5.0f, 9.0f}, 0.0f);
     low.SetEnabled(true);
     TakeCalls();
@@ -182,8 +182,8 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     Node& anchor = scene.AddNode({0.0f, 0.0f}, 0.0f);
     Edge& strong = scene.AddEdge(anchor, scene.AddNode({0.0f, -1.0f}), 20.0f);
     Edge& weak = scene.AddEdge(anchor, scene.AddNode({0.0f, 1.0f}), 5.0f);
-    Witness& first = scene.root.Add<Witness>();
-    scene.root.Add<Witness>();
+    WorldWitness& first = scene.root.Add<WorldWitness>();
+    scene.root.Add<WorldWitness>();
     first.answer = false;
 
     // The first step has no gravity, and an edge is asked about in the step that overloads it.
