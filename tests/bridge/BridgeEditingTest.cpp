@@ -9,10 +9,10 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/BridgeJointPlacement.h"
-#include "bridge/tools/BridgeJointSelector.h"
-#include "bridge/tools/BridgeSelectionSet.h"
-#include "bridge/tools/BridgeUndo.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
@@ -101,15 +101,15 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     EXPECT_EQ(spring.GetSpringFreeLength(), 3.0f);
     EXPECT_EQ(ShownTexts(), Names());
     EXPECT_EQ(TakeSounds(), Names{"ui_build_spring_slider_drag_lp"});
-    ASSERT_EQ(BridgeUndo::m_Steps.size(), 1u);
-    EXPECT_EQ(BridgeUndo::m_Steps[0][0].m_Translation, 0.25f);
+    ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    EXPECT_EQ(BridgeUndo::m_Stack[0][0].m_Translation.x, 0.25f);
 
     // Back in the same step nothing has changed.
     Drag({1.0f, 0.0f}, {9.0f, 1.0f});
     EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 1.0f);
     MoveTo(OnScreen(1.05f, 0.0f));
     Release();
-    EXPECT_EQ(BridgeUndo::m_Steps.size(), 1u);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
 
     Drag({-1.0f, 2.0f}, {2.0f, 2.5f});
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
@@ -119,7 +119,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     Release();
     EXPECT_NEAR(bar.Scale().x, 1.0f, 1e-2f);
     EXPECT_NEAR(bar.Position().x, 1.5f, 1e-2f);
-    EXPECT_EQ(BridgeUndo::m_Steps.size(), 2u);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);
 
     OpenController();
     Drag({2.0f, 2.0f}, {-1.0f, 2.0f});
@@ -164,7 +164,7 @@ TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
     Bridge::Erase(OnScreen(-3.0f, 0.0f));
     EXPECT_EQ(left(), 1);
     EXPECT_TRUE(anchor.IsActive());
-    EXPECT_EQ(BridgeUndo::m_Steps.size(), 2u);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);
 }
 
 TEST_F(BridgeEditingTest, ClicksSelect) {

@@ -5,7 +5,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJointFlash.h"
-#include "bridge/tools/BridgeUndo.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
@@ -79,7 +79,7 @@ TEST_F(BridgeJointsTest, RemovingAnAnchorTakesWhatHungOnItAlone) {
     Edge(left, lonely);
     Edge(right, held);
     Edge(lonely, left);
-    BridgeUndo::m_Steps.resize(3);
+    BridgeUndo::m_Stack.resize(3);
     std::vector<BridgeJoint*> removed{&left};
     BridgeJoints::DestroyAnchors(removed);
     EXPECT_EQ(removed, (std::vector<BridgeJoint*>{&left, &lonely}));

@@ -18,7 +18,7 @@
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/BridgeUndo.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -222,7 +222,7 @@ TEST_F(BridgeTest, TheCoilIsATubeOfFlatFacesThatLookOutwards) {
 
 TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     Edge(Joint(0.0f, 0.0f), Joint(1.0f, 0.0f));
-    BridgeUndo::m_Steps.resize(1);
+    BridgeUndo::m_Stack.resize(1);
     engine::Bytes bytes = BridgeSave::Serialize().SerializeBinary();
     bytes.resize(bytes.size() / 2);
     engine::SetLogPrinted(false);

@@ -14,8 +14,8 @@
 #include "bridge/edges/BridgeRopes.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/BridgeJointSelector.h"
-#include "bridge/tools/BridgeSelectionSet.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -55,7 +55,7 @@ void BridgeEdge::Disabled() {
 
 void BridgeEdge::Destroyed() {
     std::erase(BridgeEdges::m_Edges, this);
-    BridgeSelectionSet::Remove(this);
+    BridgeSelectionSet::RemoveEdge(this);
     if (IsPiston()) Pistons::DestroyPiston(Pistons::GetPistonOnEdge(this));
     for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
         if (selector) selector->Object().Destroy();

@@ -12,7 +12,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/GameStateBuild.h"
+#include "game/build/GameStateBuild.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/Node.h"

@@ -1,7 +1,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/BridgeJointSelector.h"
-#include "bridge/tools/BridgeJointSelectors.h"
+#include "bridge/tools/selectors/BridgeJointSelector.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/scene/SceneObject.h"
 #include "progress/CampaignTutorial.h"
 

@@ -13,7 +13,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/BridgeJointSelector.h"
+#include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
 #include "foundation/utils/Utils.h"

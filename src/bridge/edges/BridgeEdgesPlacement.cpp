@@ -5,7 +5,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/BridgeJointPlacement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"

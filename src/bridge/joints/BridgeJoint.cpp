@@ -7,7 +7,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJointFlash.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/BridgeSelectionSet.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/content/FieldValues.h"
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/MeshRenderer.h"
@@ -47,7 +47,7 @@ void BridgeJoint::Created() {
 
 void BridgeJoint::Destroyed() {
     if (m_BridgeJointFlash && m_BridgeJointFlash->IsFlashing()) m_BridgeJointFlash->StopFlashing();
-    BridgeSelectionSet::Remove(this);
+    BridgeSelectionSet::RemoveJoint(this);
     HydraulicsController::RemoveJointFromAllPhases(this);
     BridgeJoints::RemoveFromDictionary(*this);
     std::erase(BridgeJoints::m_Joints, this);

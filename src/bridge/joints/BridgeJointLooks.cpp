@@ -1,7 +1,7 @@
 #include "bridge/Show.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/BridgeSelectionSet.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/Line.h"

@@ -1,8 +1,8 @@
 #include "ui/build/Panel_TopBar.h"
 
 #include "engine/math/Numbers.h"
-#include "game/GameStateBuild.h"
 #include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_TopBar::SetSimSpeedLabel(float timeScale) {

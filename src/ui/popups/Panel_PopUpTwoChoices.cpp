@@ -1,6 +1,6 @@
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 
-#include "bridge/tools/BridgeJointPlacement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"

@@ -1,7 +1,0 @@
-#pragma once
-
-// Copied pieces of the bridge.
-class ClipboardManager {
-  public:
-    static void ClearClipboard() {}
-};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+#include "records/bridge/BridgeEdgeProxy.h"
+#include "records/bridge/BridgeJointProxy.h"
+#include "records/bridge/BridgeSpringProxy.h"
+#include "records/bridge/PistonProxy.h"
+
+class BridgeEdge;
+class BridgeJoint;
+class BridgeSpring;
+class Piston;
+
+enum class BridgeAction : int32_t {
+    CREATE_JOINT = 0,
+    DELETE_JOINT = 1,
+    CREATE_EDGE = 2,
+    DELETE_EDGE = 3,
+    TRANSLATE_JOINT = 4,
+    MAKE_ANCHOR = 5,
+    PISTON_SLIDER_TRANSLATE = 6,
+    SPRING_SLIDER_TRANSLATE = 7,
+    SPLIT_JOINT = 8,
+    UNSPLIT_JOINT = 9,
+};
+
+// One elementary change, and its objects as they were after it. It holds records only, because a run replaces
+// every live joint and edge.
+struct BridgeActionPacket {
+    BridgeAction m_Action;
+    std::optional<BridgeJointProxy> m_Joint;
+    std::optional<BridgeEdgeProxy> m_Edge;
+    std::optional<BridgeSpringProxy> m_Spring;
+    std::optional<PistonProxy> m_Piston;
+    std::optional<std::vector<std::string>> m_PistonHydraulicPhases;  // their guids
+    engine::Vector3 m_Translation;  // of a slider: the change of its value, in x
+
+    BridgeActionPacket(BridgeAction action, const BridgeJoint& joint, engine::Vector3 translation = {});
+    BridgeActionPacket(BridgeAction action, const BridgeEdge& edge);
+    BridgeActionPacket(BridgeAction action, const Piston& piston, engine::Vector3 translation);
+    BridgeActionPacket(BridgeAction action, const BridgeSpring& spring, engine::Vector3 translation);
+};
+
+// What one press of undo takes back, oldest change first.
+using BridgeStep = std::vector<BridgeActionPacket>;

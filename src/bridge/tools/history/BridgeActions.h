@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+#include "bridge/tools/history/BridgeActionPacket.h"
+
+// Notes what a tool has already done to the bridge. All between the start and the flush of a recording is one
+// step for undo.
+class BridgeActions {
+  public:
+    static inline std::optional<BridgeStep> m_RecordingQueue;
+
+    static void StartRecording() { m_RecordingQueue.emplace(); }  // drops one that is still open
+    static void CancelRecording() { m_RecordingQueue.reset(); }
+    static bool IsRecording() { return m_RecordingQueue.has_value(); }
+    static void FlushRecording();
+
+    // Ignored outside a recording.
+    static void Create(const BridgeJoint& joint);
+    static void Create(const BridgeEdge& edge);
+    static void Delete(const BridgeJoint& joint);
+    static void Delete(const BridgeEdge& edge);
+    static void Translate(const BridgeJoint& joint, engine::Vector3 translation);
+    static void MakeAnchor(const BridgeJoint& joint);
+    static void TranslatePistonSlider(const Piston& piston, float translation);
+    static void TranslateSpringSlider(const BridgeSpring& spring, float translation);
+    static void SplitJoint(const BridgeJoint& joint);
+    static void UnSplitJoint(const BridgeJoint& joint);
+
+    // Lists of joints or of edges.
+    template <class Piece>
+    static void Create(const std::vector<Piece>& pieces) {
+        for (const Piece& piece : pieces) Create(*piece);
+    }
+    template <class Piece>
+    static void Delete(const std::vector<Piece>& pieces) {
+        for (const Piece& piece : pieces) Delete(*piece);
+    }
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+
+class BridgeEdge;
+class BridgeJoint;
+namespace engine {
+class Line;
+}
+
+// Drags a joint as far towards the pointer as its edges, the level and the budget allow.
+class BridgeJointMovement {
+  public:
+    using Edges = std::span<BridgeEdge* const>;
+
+    static constexpr float PROBE_DISTANCE = 0.01f;
+
+    static inline engine::Ref<BridgeJoint> m_SelectedJoint;
+    static inline bool m_CancelMoveModeOnRelease = false;  // the move began as a long press of the pen
+    static inline engine::Vector2 m_OffsetFromPointer;     // pixels
+    static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
+
+    static void Init() {}
+    static void ProcessClick(engine::Vector2 screenPos);
+    static void SelectJoint(BridgeJoint& joint);
+    static void UpdateManual();
+    static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector2 screenPos);
+    static void FinalizeMovement();
+    static void CancelSelection();  // the joint stays where it is, and nothing is recorded
+
+    static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
+                                              Edges edges);
+    static bool IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges);
+    static bool AllEdgesValidLength(Edges edges);
+    static bool EdgeIsValidLength(const BridgeEdge& edge);
+    static void RefreshEdgeTransforms(Edges edges);
+
+    // An edge lets the moved joint stand within its greatest length of its other end.
+    static bool PosInsideBoundary(engine::Vector3 pos, Edges edges);
+    static bool PosSatisfiesAllContraints(engine::Vector3 pos, const BridgeJoint* anchor, Edges edges);
+    static bool PosSatisfiesContraint(engine::Vector3 pos, const BridgeJoint& anchor, float radius);
+
+  private:
+    static void CreateMovementBoundary();
+    static void CreateArcs(const BridgeJoint& anchor, float radius, Edges constraints);
+    static engine::Line& CreateArc();
+    static void UpdateArcs();
+    static void DisableArcs();
+};

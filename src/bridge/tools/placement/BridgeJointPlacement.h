@@ -1,0 +1,107 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeMaterialType.h"
+
+class BridgeEdge;
+class BridgeJoint;
+namespace engine {
+class Line;
+struct Ray;
+class SceneObject;
+class SpriteRenderer;
+}  // namespace engine
+
+// The pen: a press on a joint starts an edge, the release ends it, and in between a preview shows what the
+// release would do. A click acts on the preview of the frame before, which is what the player saw.
+class BridgeJointPlacement {
+  public:
+    static constexpr size_t MAX_RAYCAST_HITS = 32;
+    static constexpr float AUTODRAW_DELAY_SECONDS = 0.333f;
+    static constexpr float MAX_EDGES_WARNING_DISPLAY_SECONDS = 3.0f;
+    static constexpr float PLACEMENT_LINE_Z = -1.9f;
+    static constexpr float PLACEMENT_DOT_Z = -2.1f;
+    static constexpr int MAX_SELECTION_CIRCLE_DOTS = 132;
+
+    static inline engine::Ref<BridgeJoint> m_SelectedJoint;  // where the next edge starts
+    static inline engine::Ref<BridgeJoint> m_HoverJoint;
+    static inline engine::Ref<BridgeEdge> m_SnapTraceDotEdge;  // which a new joint would cut in two
+    static inline std::vector<engine::Ref<BridgeJoint>> m_TriangulateJoints;
+    static inline float m_SelectionPressedSeconds = 0.0f;
+    static inline engine::Ref<BridgeJoint> m_LastClickedJoint;
+    static inline double m_LastClickedJointTime = 0.0;
+    static inline float m_AutoDrawTimer = 0.0f;
+
+    static inline engine::Ref<engine::Line> m_PlacementLine;
+    static inline engine::Ref<engine::Line> m_PlacementCrosshairs;
+    static inline std::vector<engine::Ref<engine::Line>> m_TriangulateLines;
+    static inline engine::Ref<engine::SceneObject> m_PlacementDot;
+    static inline engine::Ref<engine::SpriteRenderer> m_PlacementDotSpriteRenderer;
+    static inline engine::Ref<engine::SceneObject> m_SnapTraceDot;
+    static inline engine::Ref<engine::SceneObject> m_SelectionCircleDotsParent;
+    static inline std::vector<engine::Ref<engine::SceneObject>> m_SelectionCircleDots;
+    static inline float m_SelectionCircleDotsRadius = 0.0f;
+
+    // Presses and releases. With `preview` nothing changes, and the result says whether it would be accepted.
+    static void ProcessClick(engine::Vector2 screenPos);
+    static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);
+    static void ProcessDoubleClickOnJoint(BridgeJoint& joint);
+    static void ClearDoubleClickTimer() { m_LastClickedJointTime = 0.0; }
+    static void MaybeAutoDraw();
+    static void CheckForSwitchToMovement();
+    static void StartJointMovement();
+    static void SelectJoint(BridgeJoint& joint);
+    static void DeSelectJoint(BridgeJoint& joint);
+    static void CancelSelection();
+
+    // Where the edge would end, and whether it may.
+    static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
+    static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
+    static engine::Vector3 GetPlacementPos();  // the snap dot's while that shows
+    static engine::Vector3 GetPlacementDotPos();
+    static engine::Vector3 GetPlacementDotPosAfterClick();
+    static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
+    static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
+    static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
+    static bool CanCreateJointAtPos(engine::Vector3 pos);
+    static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
+                                                     BridgeMaterialType materialType);
+    static bool DesiredEdgeLocationInvalid();
+    static bool HoveringOnJointInPlacementCircle(engine::Vector3 start);
+    static bool InPlacementMode();
+
+    // The edits.
+    static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
+                                         BridgeMaterialType material, bool preview);
+    static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
+    static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
+    static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
+    static void CollectJointsForTriangulation(engine::Vector3 pos, float range);
+    static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
+    static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
+    static void ShowMaxEdgesExceededWarning();
+
+    // The preview.
+    static void Init();
+    static void OnLayoutLoaded();
+    static void UpdateManual();
+    static void DisablePlacementUI();
+    static void UpdatePlacementCrosshairs(engine::Vector3 pos);
+    static void UpdatePlacementTooltip();
+    static std::string GetPlacementTooltipText();
+
+  private:
+    static void UpdateHoverJoint();
+    static void MaybePlayHoverAudio();
+    static void UpdateSelectionCircleDots();
+    static void PositionSelectionCircleDots(float radius);
+    static void UpdateSnapTraceDot(engine::Vector3 start, engine::Vector3 end);
+    static void UpdatePlacementLine(engine::Vector3 start, engine::Vector3 end);
+    static void UpdatePlacementDot(engine::Vector3 end);
+    static void UpdateTriangulateLines();
+    static void DisableTriangulateLines();
+};

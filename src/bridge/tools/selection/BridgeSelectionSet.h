@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Rect.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+
+class BridgeEdge;
+class BridgeJoint;
+
+// The joints and edges that the player has selected, each once and in the order of selecting. What is
+// destroyed leaves the set, so none of them is ever dead.
+class BridgeSelectionSet {
+  public:
+    static inline std::vector<engine::Ref<BridgeJoint>> m_Joints;
+    static inline std::vector<engine::Ref<BridgeEdge>> m_Edges;
+
+    static bool IsEmpty() { return m_Joints.empty() && m_Edges.empty(); }
+    static bool OnlyContainsJoints() { return !m_Joints.empty() && m_Edges.empty(); }
+    static bool ContainsJoint(const BridgeJoint* joint);
+    static bool ContainsEdge(const BridgeEdge* edge);
+    static float GetCost();
+    static engine::Vector2 CalculateSelectSetCenter();
+
+    static void AddJoint(BridgeJoint* joint);
+    static void AddEdge(BridgeEdge* edge);
+    static void RemoveJoint(const BridgeJoint* joint);
+    static void RemoveEdge(const BridgeEdge* edge);
+    static void SelectEdge(BridgeEdge* edge) { AddEdge(edge); }
+    static void DeSelectEdge(const BridgeEdge* edge) { RemoveEdge(edge); }
+    static void SelectJointAndConnectedEdges(BridgeJoint* joint);
+    static void DeSelectJoint(BridgeJoint* joint);  // its edges stay selected
+    static void DeSelectAllJoints();
+    static void DeSelectAllEdges() { m_Edges.clear(); }
+    static void CancelSelection();
+
+    static void TrySelectEdge(engine::Vector2 screenPos, bool toggle);
+    static void SelectAllInRect(engine::Rect rect, bool invert);
+    static void SelectAllInPath(engine::Vector3 start, engine::Vector3 end);
+
+    // Hides all but the anchors. The caller flushes the recording, so that a whole stroke of the eraser is
+    // one step.
+    static void DeleteSelectionSet();
+    static void CopySelectionSet();
+    static void CutSelectionSet();
+    static void PasteSelectionSet() {}  // the clipboard pastes
+
+  private:
+    static void SelectAllJointsInPath(engine::Vector3 start, engine::Vector3 end);
+    static void SelectAllEdgesInPath(engine::Vector3 start, engine::Vector3 end);
+};

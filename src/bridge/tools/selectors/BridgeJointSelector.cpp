@@ -1,0 +1,5 @@
+#include "bridge/tools/selectors/BridgeJointSelector.h"
+
+#include "engine/content/FieldValues.h"
+
+FIELDS_OF(BridgeJointSelector)

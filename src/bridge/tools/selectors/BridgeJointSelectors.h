@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "bridge/tools/selectors/BridgeJointSelector.h"
+
+class SplitJointNumber;
+namespace engine {
+class Line;
+}
+
+// All selectors of split joints, in the order of their creation.
+class BridgeJointSelectors {
+  public:
+    static constexpr engine::Vector3 SCALE_ROAD{0.6f, 0.6f, 1.0f};
+    static constexpr engine::Vector3 SCALE_NONROAD{0.5f, 0.5f, 1.0f};
+    static constexpr int NUM_CIRCLE_SEGMENTS = 64;
+    static constexpr float CIRCLE_RADIUS = 2.0f;
+
+    static inline std::vector<BridgeJointSelector*> m_Selectors;  // each leaves when it is destroyed
+
+    // A developer's trial: only the joint under the pointer shows its selectors, whatever the zoom.
+    static inline bool m_DebugSplitJointHoverTest = false;
+    static inline bool m_DebugSplitJointHoverCircle = false;
+    static inline float m_DebugSplitJointHoverTime = 0.0f;
+    static inline float m_DebugSplitJointPersistTime = 0.5f;
+    static inline engine::Ref<engine::Line> m_Circle;
+    static inline engine::Ref<BridgeJoint> m_JointUnderMouse;
+    static inline engine::Ref<BridgeJoint> m_JointForCircle;
+    static inline float m_NumSecondsJointUnderMouse = 0.0f;
+    static inline float m_PersistUntilTimer = 0.0f;
+
+    static void Init() {}
+    static void OnLayoutLoaded();
+    static BridgeJointSelector* Create(BridgeEdge& edge, BridgeJointSelectorSide side);
+    static void UpdateManual();
+    static void UpdateHighlightState();
+    static void RefreshVisibility();
+
+    static bool CycleUnderMouse(engine::Vector2 screenPos, bool forward);  // false when none lies there
+    static bool SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector, float threshold);
+    static SplitJointNumber* SplitJointNumberUnderMouse(engine::Vector2 screenPos);
+    static BridgeJointSelector* GetMovingSelector();
+
+    // The trial.
+    static void LateUpdateManual();
+    static void MakeCircle(engine::Vector3 center, float radius);
+    static void CancelCircle();
+    static void EnableAllJointSelectors();
+    static void DisableAllJointSelectors();
+    static void ShowJointSelectorsOnlyForJoint(const BridgeJoint& joint);
+    static BridgeJoint* GetJointUnderMouse();
+    static bool JointIsValidForShowingJointSelectors(const BridgeJoint* joint);
+};

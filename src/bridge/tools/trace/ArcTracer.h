@@ -1,0 +1,69 @@
+#pragma once
+
+#include "bridge/tools/trace/ArcShape.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
+
+class ArcTracerHandle;
+namespace engine {
+class Line;
+struct PointerEvent;
+class SplineCurve;
+}  // namespace engine
+
+// The trace tool's guide: one cubic Bezier curve from A to B, with a handle at each end.
+class ArcTracer : public engine::Component {
+    FIELDS(ArcTracer)
+    static constexpr float MIN_ARC_DISTANCE = 0.5f;
+    static constexpr float TRACE_LINE_WIDTH = 3.0f;  // pixels, at a camera size of 10
+
+    engine::Ref<engine::SplineCurve> arcTracerSpline;  // its object is active while a curve shows
+    engine::Ref<engine::SceneObject> m_HandleNotVisible;
+    engine::Ref<ArcTracerHandle> handleA;
+    engine::Ref<ArcTracerHandle> handleB;
+    bool mirrorHandles = true;
+    bool dragging = false;
+    ArcShape m_ArcShape = ArcShape::CURVED;
+    float m_LastShownArcLength = 0.0f;
+    engine::Ref<engine::Line> m_ArcLine;
+
+    void OnLayoutLoaded();
+    void StartDrawingFrom(engine::Vector2 point);
+    void ContinueDrawingTo(engine::Vector2 point);
+    bool Finish();  // false when the ends lie too close together
+    void Clear();
+    bool IsTracerVisible() const;
+
+    void SetShape(ArcShape shape);
+    void SetShapeSilent(ArcShape shape) { m_ArcShape = shape; }
+    float GetDefaultSag() const;
+    float GetDefaultTension() const;
+    void CalculateHandlePositions();
+    void Flip();
+    void TraceNodes();
+    void UpdateArcTracerLine();
+
+    engine::Vector2 ComputeNormal() const;
+    float GetArcDistance() const;  // the chord
+    float GetArcLength() const;
+    engine::Vector3 GetPointAtDistance(float distance) const;  // along the curve
+    bool IsStraightLine() const;
+    bool ActiveBetweenPoints(engine::Vector2 a, engine::Vector2 b) const;
+    // The point nearest to `pos`, or from there along the curve the first one within the radius.
+    engine::Vector3 ClosestPointOnLineTo(engine::Vector3 pos, engine::Vector3 restrictOrigin,
+                                         float restrictRadius) const;
+    static bool PosWithinRadiusOfOrigin(engine::Vector3 pos, engine::Vector3 origin, float radius);
+
+    void ShowHandles();
+    void HideHandles();
+    bool HandlesVisible() const;
+    void LockTangents() { mirrorHandles = true; }
+    void UnLockTangents() { mirrorHandles = false; }
+    bool TangentsLocked() const { return mirrorHandles; }
+    void BeginDragHandle(engine::PointerEvent& event);
+    void EndDragHandle(engine::PointerEvent& event);
+    void HandleBeingMovedBy(engine::Vector2 delta, ArcTracerHandle& handle);
+    bool IsDraggingHandles() const;
+    void ResetDraggingHandles() { dragging = false; }
+    void SetArcLengthInfoBoxVisibility(bool visible);
+};

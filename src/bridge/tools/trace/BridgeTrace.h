@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <span>
+#include <vector>
+
+#include "bridge/tools/trace/ArcShape.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "records/bridge/BridgeMaterialType.h"
+
+class ArcTracer;
+class BridgeJoint;
+namespace engine {
+class ParticleSystem;
+}
+
+// Why a fill stopped short.
+enum class TraceFailureReason : int32_t {
+    UNKNOWN = 0,
+    OUT_OF_MATERIAL = 1,
+    OUT_OF_CASH = 2,
+    INVALID_LOCATION = 3
+};
+
+// The player draws a guiding arc from a joint, shapes it, and has it filled with a chain of edges. The chain
+// is built and recorded at once; only its showing is spread over time.
+class BridgeTrace {
+  public:
+    static constexpr float PLACEMENT_Z = -20.0f;
+    static constexpr float FILL_STEP_SECONDS = 0.1f;
+    static constexpr float FAILURE_REASON_DISPLAY_SECONDS = 3.0f;
+
+    static inline ArcShape m_Shape = ArcShape::CURVED;
+    static inline engine::Ref<ArcTracer> m_ArcTracer;
+    static inline bool m_TracingActive = false;
+    static inline bool m_TracingFollowsMouse = false;  // an arc is being drawn
+    static inline bool m_TracingLocked = false;        // an arc is placed, and waits to be filled
+    static inline engine::Ref<BridgeJoint> m_StartJoint;
+    static inline bool m_ProcessClickOnNextButtonUp = false;
+    static inline engine::Vector2 m_MousePosWhenButtonDown;
+    static inline engine::Vector2 m_LastMousePos;
+
+    // From the last joint that is shown to the last one that was built.
+    static inline std::deque<engine::Ref<BridgeJoint>> m_FillBuffer;
+    static inline double m_NextFillTimer = 0.0;
+    static inline BridgeMaterialType m_FillMaterialType = BridgeMaterialType::INVALID;
+    static inline bool m_PlayFillErrorFX = false;  // once all that was built is shown
+    static inline TraceFailureReason m_FailureReason = TraceFailureReason::UNKNOWN;
+    static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
+
+    static void Init(ArcShape shape);
+    static void OnLayoutLoaded();
+    static void UpdateManual();
+    static void Hide();
+    static void UnHide();
+
+    static void TurnOnTracing() { m_TracingActive = true; }
+    static void TurnOffTracing() { m_TracingActive = false; }  // a placed arc stays
+    static bool IsTracingActive() { return m_TracingActive; }
+    static bool IsTraceLinePlaced() { return m_TracingLocked; }
+    static bool TracingFollowsMouse() { return m_TracingFollowsMouse; }
+    static bool IsVisible();
+    static bool IsLongEnoughToPlace();
+    static bool TangentsLocked();
+    static bool IsDraggingHandles();
+    static void ClearDraggingHandles();
+    static void SetShape(ArcShape shape);
+    static void ClearTraceLine();
+
+    static void ProcessSoftButtonDown();
+    static void ProcessButtonUp();
+    static void ProcessButtonDown();  // places the arc
+    static void AttachToJoint(const BridgeJoint* joint);
+    static void DrawTraceToMousePosition();
+    static void UpdatePlacementLine(engine::Vector3 start, engine::Vector3 end);
+    static engine::Vector3 CalculatePlacementLineEndPos(engine::Vector3 start);
+    static void DisablePlacementUI();
+
+    static bool Fill(float maxEdgeLength);  // false when no chain can be built
+    static bool IsFilling() { return m_FillBuffer.size() > 1; }
+    static void CancelFill() { m_FillBuffer.clear(); }
+    static void CompleteFillingInstantly();
+
+  private:
+    static std::vector<engine::Vector3> CalculateFillPositions(float maxEdgeLength);
+    static void FillUsingPositions(std::span<const engine::Vector3> positions);
+    static void UpdateFill();
+    static bool FillStepSilent();
+};

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "engine/math/Color.h"
+#include "engine/scene/Ref.h"
+#include "game/GameState.h"
+#include "records/bridge/BridgeEdgeProxy.h"
+
+class BridgeEdge;
+class BridgeSpringSlider;
+class KeloTwitchAutoSave;
+class KeloTwitchSuggestion;
+class PistonSlider;
+class SandboxItem;
+class Vehicle;
+namespace engine {
+class Line;
+}
+
+// The state in which the player builds. Time stands still in it.
+class GameStateBuild {
+  public:
+    static constexpr engine::Color m_PillarTopColorInBuildMode = engine::Color::FromBytes(64, 64, 64);
+    static constexpr engine::Color m_PillarColorInBuildMode = engine::Color::FromBytes(100, 100, 100);
+    static constexpr float FIRSTBREAK_BOX_WIDTH = 1.0f;
+    static constexpr size_t MAX_FIRSTBREAK_RAYCAST_HITS = 4;
+    static constexpr float HOVER_PERSIST_SECONDS = 1.5f;
+    static constexpr float MIN_HOVER_SECONDS_TO_HIDE = 0.001f;
+
+    static inline bool m_CameraInTransition = false;  // input waits for it
+    static inline bool m_RestoreCamera = false;
+
+    // Wishes of others, met once.
+    static inline bool m_LoadNextLevelOnEnter = false;
+    static inline std::shared_ptr<KeloTwitchSuggestion> m_LoadSuggestionOnEnter;
+    static inline std::shared_ptr<KeloTwitchAutoSave> m_LoadAutoSaveOnEnter;
+    static inline bool m_ShowHydroTutorialLaterPopup = false;
+    static inline bool m_ShowLevelInfoPanelOnEnter = false;
+    static inline bool m_ShowLevelTip = false;
+
+    // What lies under the pointer.
+    static inline engine::Ref<SandboxItem> m_HoverSandboxItem;  // only while it is pressed
+    static inline engine::Ref<BridgeEdge> m_HoverEdge;
+    static inline engine::Ref<BridgeSpringSlider> m_HoverBridgeSpringSlider;
+    static inline engine::Ref<PistonSlider> m_HoverPistonSlider;
+    static inline float m_HoverEdgeSeconds = 0.0f;
+    static inline float m_HoverStartTime = 0.0f;
+    static inline float m_HoverPersistExpireTime = 0.0f;
+
+    // The edge that gave way first in the last run, and the box around it.
+    static inline std::optional<BridgeEdgeProxy> m_FirstBreakEdgeProxy;
+    static inline engine::Ref<BridgeEdge> m_FirstBreakEdge;
+    static inline engine::Ref<engine::Line> m_SelectionBox;
+
+    static inline bool m_ignoreNextSelection = false;
+    static inline int m_TouchCountPreviousFrame = 0;
+
+    static void Enter(GameState prevState);
+    static void Exit(GameState nextState);
+    static void UpdateManual();
+    static void LateUpdateManual();
+    static void FixedUpdateManual();
+    static void OnLayoutLoaded();
+    static void UpdatePolygonShapes();
+
+    static void EnableUI();
+    static void ShowLevelInfoPanel();
+    static void SetWaterProperties();
+    static void SetOverrideColorsForBuildMode();
+
+    static void ProcessInput();
+    static bool CanProcessBuildAction();
+    static bool AllowedToPanCameraWithMouse();
+    static bool VehicleHasHoverFocus(const Vehicle& vehicle);
+
+    static bool FirstBreakHasBeenSet() { return m_FirstBreakEdgeProxy.has_value(); }
+    static void SetFirstBreakEdge(const BridgeEdgeProxy& proxy) { m_FirstBreakEdgeProxy = proxy; }
+    static void ClearFirstBreakEdge();
+    static void ClearFirstBreakAttachedToJoint(std::string_view jointGuid);
+    static bool MaybeShowFirstBreakToolTip();
+
+  private:
+    static void DoActionsRegardlessOfTransition();
+    static void DoActionsWhenTransitionCompleted();
+
+    static void UpdateHoverItems();
+    static void UpdateHoverEdge();
+    static void UpdateHoverSliders();
+    static void UpdateHoverVisibility();
+    static void DesaturateUnHoveredVehiclesFlagsAndCheckpoints();
+    static void UnDesaturateAllVehiclesFlagsAndCheckpoints();
+
+    static void ShowFirstBreak();
+    static void CreateFirstBreakBox(const BridgeEdge& edge);
+    static void UpdateFirstBreak();
+    static void DestroyFirstBreakBox();
+};

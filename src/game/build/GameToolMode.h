@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+enum class GameToolModeType : int32_t { BUILD = 0, SELECT = 1, MOVE = 2, ERASE = 3 };
+
+// What the pointer does while the player builds. Leaving a mode finishes what it had under way.
+class GameToolMode {
+  public:
+    static inline GameToolModeType m_Mode = GameToolModeType::BUILD;
+
+    static void Init() { m_Mode = GameToolModeType::BUILD; }
+    static void UpdateManual() {}
+    static GameToolModeType GetMode() { return m_Mode; }
+    static void SetMode(GameToolModeType mode);
+    static void SetModeWithoutSelectionCancel(GameToolModeType mode);
+    static void EnterNonBuildMode(GameToolModeType mode, bool cancelSelection);
+
+    static void SelectModeActivate(bool on);
+    static void MoveModeActivate(bool on);
+    static void EraseModeActivate(bool on);
+};
