@@ -2,8 +2,52 @@
 
 #include <string>
 
-// The game's own levels.
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignProgress.h"
+
+struct BridgeSaveSlotData;
+
+// The campaign as it is being played: the current level, the way to the next, and what the player has earned.
 class Campaign {
   public:
-    static inline std::string m_CurrentLevelId;  // none outside the campaign
+    static inline CampaignLevel* m_CurrentLevel = nullptr;  // loaded last; it stays in menus and other modes
+    static inline CampaignProgress m_CampaignProgress;
+    static inline bool m_AutoSaveLoadingAsync =
+        false;  // the level's last bridge is on its way from the cloud
+
+    static void Init();
+    static void UpdateManual();
+
+    // False when the layout can't be loaded; nothing has changed then. The level must outlive its play.
+    static bool LoadLevel(CampaignLevel* level);
+    // These two also lead back to building.
+    static bool LoadNextLevel();
+    static bool LoadPreviousLevel();
+    static bool IsNextLevelALockedChallenge();
+
+    // Each is empty when there is no such level.
+    static std::string GetCurrentLevelId();
+    static std::string GetCurrentLayoutFilename();
+    static std::string GetCurrentLayoutName();
+    static std::string GetPreviousLayoutName();
+    static std::string GetNextLayoutFilename();
+    static std::string GetLevelsPath();
+
+    // After a passed run: keeps the bridge when it is the cheapest so far.
+    static void UpdateBudgetSaves(int numBreaks);
+    // Forgets all grades and the bridges that the game saved by itself, for good.
+    static void ResetProgress();
+
+    static bool IsChallengeModeUnlocked();  // in any world
+    static bool HasCompletedAllNonSecretLevels();
+    static bool HasStartedCampaign() { return !m_CampaignProgress.m_State.empty(); }
+
+  private:
+    static bool LoadLayout(const CampaignLevel& level);
+    static bool LoadAndBuild(CampaignLevel* level);
+    static void LoadAutoSave(const CampaignLevel& level);
+    static void OnLoadSlotComplete(const BridgeSaveSlotData* slot);
+
+    static inline std::string m_LastAsyncAutoSaveDirectory;
+    static inline std::string m_LastAsyncAutoSaveFilename;
 };

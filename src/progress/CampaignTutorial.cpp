@@ -4,6 +4,6 @@
 #include "progress/Campaign.h"
 
 bool CampaignTutorial::IsRunning() {
-    return !m_LevelId.empty() && Campaign::m_CurrentLevelId == m_LevelId &&
+    return !m_LevelId.empty() && Campaign::m_CurrentLevel && Campaign::m_CurrentLevel->m_Id == m_LevelId &&
            GameStateManager::GetState() != GameState::MAIN_MENU;
 }

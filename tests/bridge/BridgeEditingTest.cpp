@@ -223,7 +223,9 @@ TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
     EXPECT_EQ(edge.m_JointAPart, SplitJointPart::A);
     EXPECT_TRUE(BridgeSelectionSet::m_Edges.empty());
 
-    CampaignTutorial::m_LevelId = Campaign::m_CurrentLevelId = "tutorial";
+    static CampaignLevel tutorial;
+    CampaignTutorial::m_LevelId = tutorial.m_Id = "tutorial";
+    Campaign::m_CurrentLevel = &tutorial;
     Edge(joint, Joint(-2.0f, 0.0f));
     RunFrames();
     EXPECT_FALSE(BridgeEdges::m_Edges[1]->m_JointSelectorA);

@@ -92,13 +92,13 @@ TEST_F(PopUps, CategoriesAreRememberedWhenTheAnswerChanged) {
     };
     const struct {
         bool toggles, isStored;
-        int saves;
-    } steps[] = {{false, false, 0}, {true, true, 1}, {false, true, 1}, {true, false, 2}};
+    } steps[] = {{false, false}, {true, true}, {false, true}, {true, false}};
     for (const auto& step : steps) {
         showAndClose(step.toggles);
         EXPECT_EQ(Profile::m_NeverShowAgain.contains(PopUpWarningCategory::OLDER_PHYSICS_ENGINE),
                   step.isStored);
-        EXPECT_EQ(Profile::m_SaveCount, step.saves);
+        const bool wasSaved = engine::DeleteFile(engine::PersistentPath("Profiles/DefaultProfile"));
+        EXPECT_EQ(wasSaved, step.toggles);
     }
     PopUpWarning::DisplayAndLog("logged");
     EXPECT_EQ(TakeWarning(), "logged");

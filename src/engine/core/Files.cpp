@@ -10,6 +10,8 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/core/DateText.h"
+
 namespace engine {
 namespace {
 
@@ -169,10 +171,9 @@ std::vector<std::string> ListFolders(const std::string& folder) {
 }
 
 int64_t LastWriteTicks(const std::string& path) {
-    constexpr int64_t TicksAt1970 = 621355968000000000;
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;
-    return TicksAt1970 + info.st_mtim.tv_sec * 10000000LL + info.st_mtim.tv_nsec / 100;
+    return TicksAt1970 + info.st_mtim.tv_sec * TicksPerSecond + info.st_mtim.tv_nsec / 100;
 }
 
 std::string JoinPath(std::string_view folder, std::string_view name) {

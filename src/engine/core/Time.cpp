@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
+
+#include "engine/core/DateText.h"
 
 namespace engine::Time {
 namespace {
@@ -19,9 +20,6 @@ struct State {
 };
 
 State state;
-
-constexpr int64_t TicksAt1970 = 621355968000000000;
-constexpr int64_t TicksPerSecond = 10000000;
 
 }  // namespace
 
@@ -70,10 +68,7 @@ int64_t UtcTicks() {
 }
 
 int64_t LocalTicks() {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return UtcTicks() + local.tm_gmtoff * TicksPerSecond;
+    return UtcToLocalTicks(UtcTicks());
 }
 
 void BeginFrame(double realSeconds) {

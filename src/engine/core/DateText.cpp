@@ -1,0 +1,65 @@
+#include "engine/core/DateText.h"
+
+#include <algorithm>
+#include <ctime>
+
+namespace engine {
+namespace {
+
+std::time_t SecondsSince1970(int64_t ticks) {
+    return ticks / TicksPerSecond - TicksAt1970 / TicksPerSecond;
+}
+
+// What a run of equal characters in a pattern stands for.
+std::string DatePiece(const std::tm& date, std::string_view run) {
+    static constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                             "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    const auto padded = [run](int number) {
+        const std::string digits = std::to_string(number);
+        return std::string(run.size() - std::min(run.size(), digits.size()), '0') + digits;
+    };
+    switch (run.front()) {
+        case 'y':
+            return padded(date.tm_year + 1900);
+        case 'M':
+            return run.size() >= 3 ? Months[date.tm_mon] : padded(date.tm_mon + 1);
+        case 'd':
+            return padded(date.tm_mday);
+        case 'H':
+            return padded(date.tm_hour);
+        case 'h':
+            return padded((date.tm_hour + 11) % 12 + 1);
+        case 'm':
+            return padded(date.tm_min);
+        case 's':
+            return padded(date.tm_sec);
+        case 't':
+            return date.tm_hour < 12 ? "AM" : "PM";
+        default:
+            return std::string(run);
+    }
+}
+
+}  // namespace
+
+int64_t UtcToLocalTicks(int64_t utcTicks) {
+    const std::time_t seconds = SecondsSince1970(utcTicks);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return utcTicks + local.tm_gmtoff * TicksPerSecond;
+}
+
+std::string DateText(int64_t ticks, std::string_view pattern) {
+    const std::time_t seconds = SecondsSince1970(ticks);
+    std::tm date{};
+    gmtime_r(&seconds, &date);
+    std::string text;
+    while (!pattern.empty()) {
+        const std::string_view run = pattern.substr(0, pattern.find_first_not_of(pattern.front()));
+        text += DatePiece(date, run);
+        pattern.remove_prefix(run.size());
+    }
+    return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Moments are ticks of 100 ns since the start of year 1.
+namespace engine {
+
+inline constexpr int64_t TicksAt1970 = 621355968000000000;
+inline constexpr int64_t TicksPerSecond = 10000000;
+
+int64_t UtcToLocalTicks(int64_t utcTicks);
+
+// The same in every language. In the pattern, "yyyy" is the year, "MMM" the month's short English name, "tt"
+// AM or PM; M month, d day, H hour, h hour of twelve, m minute and s second are numbers, of two digits when
+// doubled. All else stands for itself: "MMM d yyyy, h:mm tt" gives "Dec 18 2026, 3:05 AM".
+std::string DateText(int64_t ticks, std::string_view pattern);
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#include "engine/core/Guid.h"
+
+#include <random>
+
+namespace engine {
+
+std::string NewGuid() {
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::random_device random;
+    // The 4 and the two upper bits of the v say that the rest is random.
+    std::string guid = "xxxxxxxx-xxxx-4xxx-vxxx-xxxxxxxxxxxx";
+    for (char& place : guid) {
+        if (place == 'x') place = Digits[random() % 16];
+        if (place == 'v') place = Digits[8 + random() % 4];
+    }
+    return guid;
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace engine {
+
+enum class CloudStatus : int {
+    Success = 1,
+    TimeoutError = -1,
+    InternalError = -2,
+    AuthenticationError = -3,
+    BadInputError = -4,
+};
+
+std::string NameOf(CloudStatus status);
+
+// What the phone's service knows about one of the player's saved games.
+struct CloudFile {
+    std::string filename;
+    std::string description;
+    int64_t lastModifiedTicks = 0;  // 100 ns since the start of year 1, in UTC
+    bool isOpen = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <limits>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "saves/SaveGame.h"
+#include "saves/SaveItem.h"
+
+// The player's files in the cloud: what lies there, and two queues that load and save one file at a time.
+// Without a signed-in player, loads fail at once and saves are dropped.
+class GooglePlayServicesCloudSave {
+  public:
+    using LoadCallback = std::function<void(engine::CloudStatus, const engine::Bytes&)>;  // empty on failure
+    struct LoadItem {
+        std::string m_Filename;
+        LoadCallback m_Callback;
+        float m_StartLoadingTime = std::numeric_limits<float>::max();
+        bool m_IsLoading = false;
+    };
+
+    static constexpr float LOAD_ASYNC_TIMEOUT_SECONDS = 60.0f;
+
+    static inline std::map<std::string, SaveGame> m_TrackedSaveGameMetaData;  // by file name
+    static std::deque<LoadItem> m_LoadItemsQueue;
+    static inline std::deque<SaveItem> m_SaveItemsQueue;
+    static inline float m_StartFetchAllSavesTime = 0.0f;
+
+    static void Init();
+    static void UpdateManual();
+
+    static void SaveAsync(const std::string& filename, const std::string& displayName, engine::Bytes bytes,
+                          engine::Bytes pngBytes = {});
+    // Answered exactly once, perhaps inside the call.
+    static void LoadAsync(const std::string& filename, LoadCallback callback);
+    static void DeleteAsync(const std::string& filename);
+    static void DeleteAll();
+
+    static bool FileExistsInCloud(const std::string& filename);
+    // The time is in UTC ticks, 0 without a local file. Of two copies of one age, the local one is taken.
+    static bool ShouldLoadFromCloud(const std::string& filename, int64_t lastModifiedLocalFileDateTime);
+    static void SetBytesForTrackedSaveGameMetaData(const std::string& filename, const engine::Bytes& bytes);
+
+  private:
+    static void OnFetchAllComplete(engine::CloudStatus status, const std::vector<engine::CloudFile>& files);
+    static void AdvanceLoadQueue();
+    static void AdvanceSaveQueue();
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+// Which achievements the player has. The phone's game services decide that when the player is signed in, else
+// the profile.
+class AchievementData {
+  public:
+    // The numbers are stored in profiles.
+    enum class Achievement : int {
+        BeatLevel_Tutorial,
+        UnderBudget_FiftyPercent,
+        HydraulicLevel_NoHydraulicsUsed,
+        ShareReplay,
+        BeatLevel_Workshop,
+        BeatCampaign_Workshop,
+        BeatLevel_Challenge,
+        BeatCampaign_Challenge,
+        CompleteMainAndChallengeWorlds,
+        CompleteMainAndChallengeWorlds_UnderBudgetNoBreaks,
+        PineMountains_Complete,
+        PineMountains_UnderBudgetNoBreaks,
+        Volcano_Complete,
+        Volcano_UnderBudgetNoBreaks,
+        Savanna_Complete,
+        Savanna_UnderBudgetNoBreaks,
+        Western_Complete,
+        Western_UnderBudgetNoBreaks,
+        ZenGardens_Complete,
+        ZenGardens_UnderBudgetNoBreaks,
+        Steampunk_Complete,
+        Steampunk_UnderBudgetNoBreaks,
+    };
+    static constexpr int NUM_ACHIEVEMENTS = 22;
+
+    static bool HasUnlocked(Achievement achievement);
+    static void Unlock(Achievement achievement);
+    static void SetStat(const std::string& name, int value);
+    static int GetStat(const std::string& name);
+
+    static std::string GetLocalizedName(Achievement achievement);
+    static std::string GetLocalizedDescription(Achievement achievement);
+};

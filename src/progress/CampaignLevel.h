@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/content/Fields.h"
+
+// One level of the catalogue.
+struct CampaignLevel {
+    std::string m_Id;        // keys the progress and the leaderboards, so it never changes
+    std::string m_Filename;  // among the shipped levels, with its extension
+    std::string m_DisplayNameLocID;
+    std::string m_DescriptionLocID;
+    std::string m_MandatoryTip;  // this and the next: the key of a tip's title, or empty
+    std::string m_PreferredTip;
+
+    // From its place in the catalogue.
+    std::string m_WorldId;
+    bool m_IsChallenge = false;
+    std::string m_NumberPrefix;  // "2-05"
+    // Chosen in the campaign menu for the next play.
+    bool m_UnlimitedBudget = false;
+    bool m_UnlimitedMaterial = false;
+
+    std::string GetLocalizedDisplayNameWithoutPrefix() const;
+    std::string GetLocalizedDisplayNameWithPrefix() const;
+    std::string GetLocalizedChallengeDisplayNameWithPrefix() const;
+    std::string GetLocalizedDescription() const;
+    bool IsTutorial() const;
+    bool IsSecretWorldLevel() const;
+    FIELDS(CampaignLevel)
+};

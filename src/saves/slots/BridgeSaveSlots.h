@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "saves/SaveSlotMetaData.h"
+#include "saves/slots/BridgeSaveSlotData.h"
+
+class FileSlot;
+
+// The slots that the game fills by itself: the last bridge, and the cheapest that passed with and without
+// breaks.
+enum class ReservedSlot : int { AUTOSAVE, BUDGET, BUDGET_PERFECTION };
+
+// The player's saved bridges. Each level has a directory of its own, whose name also begins the names of its
+// files ("1-01~AutoSave.slot"), because the cloud knows no folders.
+class BridgeSaveSlots {
+  public:
+    using LoadSlotCallback = std::function<void(const BridgeSaveSlotData*)>;  // none when it can't be had
+
+    static constexpr int32_t CURRENT_VERSION = 3;
+    static constexpr const char* SAVE_DIRECTORY = "SaveSlots";
+    static constexpr const char* SAVE_EXTENSION = ".slot";
+    static constexpr const char* AUTOSAVE_SLOT_NAME = "AutoSave";
+    static constexpr const char* BUDGET_SLOT_NAME = "LowestBudget";
+    static constexpr const char* BUDGET_PERFECTION_SLOT_NAME = "LowestBudgetNoBreaks";
+    static constexpr int32_t UNKNOWN_BUDGET = std::numeric_limits<int32_t>::max();  // above every real cost
+
+    // The slots of the level that was refreshed last, by file name.
+    static inline std::map<std::string, SaveSlotMetaData> m_SlotMetaData;
+    static inline engine::Ref<FileSlot> m_SlotToDelete;
+
+    // Names and places. A path is empty when its names could lead out of the slots' folder.
+    static std::string GetSavePath();
+    static std::string GetDirectoryForSaveSlot();
+    static std::string GetDirectoryForLayout(const std::string& layoutFilename);     // of a campaign level
+    static std::vector<std::string> GetSlotFileInfos(const std::string& directory);  // file names
+    static std::string GetSlotPathAndFilename(const std::string& directory, const std::string& filename);
+    static std::string AddFileExtension(const std::string& name);
+    static std::string GenerateNewSlotFilename(const std::string& directory, const std::string& name);
+    static std::string GetReservedSlotName(ReservedSlot slot);
+    static std::string GetReservedSlotFilename(const std::string& directory, ReservedSlot slot);
+    static bool IsReservedFilename(const std::string& filename);
+    static std::string GetLocalizedSlotNameFromFilename(const std::string& filename);  // of reserved slots
+    static bool LevelNameIsChallenge(const std::string& name);
+    static std::string GetDefaultNewSlotName();
+    static std::string EncodeDescriptionForCloudSaves(int32_t budget, const std::string& displayName);
+    static int32_t ParseBudgetFromCloudDescription(const std::string& description);
+    static std::string ParseDisplayNameFromCloudDescription(const std::string& description);
+
+    // Saving. When it fails, the old file is whole.
+    static BridgeSaveSlotData Create(const std::string& slotFilename, const std::string& displayName);
+    // Puts the bridge, its cost and the unlimited flags in. During a run that is the bridge from before it.
+    static void StoreCurrentBridge(BridgeSaveSlotData& slotData);
+    [[nodiscard]] static bool Save(const std::string& directory, const BridgeSaveSlotData& slotData);
+    [[nodiscard]] static bool Write(const std::string& directory, const std::string& filename,
+                                    std::span<const uint8_t> bytes);
+    static bool SaveReserved(const std::string& directory, ReservedSlot slot);  // a failure is logged
+
+    // Loading.
+    static std::optional<BridgeSaveSlotData> Load(const std::string& pathAndFilename);
+    static std::optional<BridgeSaveSlotData> LoadSlot(const std::string& directory,
+                                                      const std::string& filename);
+    static bool IsNewerInCloud(const std::string& directory, const std::string& filename);
+    // A newer request takes the place of one that still waits, which then gets `superseded` and no answer.
+    static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
+                                       std::function<void()> superseded = {});
+
+    // Deleting, here and in the cloud.
+    static void DeleteReserved(const std::string& directory, ReservedSlot slot);
+    static void DeleteFile(const std::string& directory, const std::string& filename);
+    static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
+    static void DeleteSaveSlot(FileSlot& slot);
+    static void DeleteAllReservedSlotSaves();
+
+    // The list of a level's slots.
+    static void RefreshSlotsMetaData(const std::string& levelname);  // its whole directory name
+    static void UpdateSlotMetaData(const BridgeSaveSlotData& slotData);
+    static void RemoveSlotMetaData(const std::string& filename) { m_SlotMetaData.erase(filename); }
+    static bool FilenameExists(const std::string& filename) { return m_SlotMetaData.contains(filename); }
+    static bool FilenameExistsInSlotInfos(const std::string& filename) { return FilenameExists(filename); }
+    static int32_t GetBudgetFromMetaData(const std::string& filename);
+    static int32_t GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot);
+    // What the cheapest passing bridge of any level cost, by its directory or layout name; -1 without one.
+    static int32_t GetScoreForBudgetSlot(const std::string& levelName, bool unbreaking);
+
+  private:
+    struct CloudRequest {
+        LoadSlotCallback answered;
+        std::function<void()> superseded;
+    };
+    static inline std::shared_ptr<CloudRequest> m_LoadSlotFromCloudCallback;
+};
