@@ -37,6 +37,9 @@ Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
 void BridgePhysics::Reset() {
     TheWorld().isPlaying = false;
     TheWorld().Clear();
+    // The world only knows what has joined it, and nothing has before the first step.
+    if (!m_BridgePhysicsContainer) return;
+    for (engine::SceneObject* piece : m_BridgePhysicsContainer->Children()) piece->Destroy();
 }
 
 void BridgePhysics::StartSimulation() {

@@ -106,6 +106,8 @@ TEST_F(UtilsFiles, MovingNeverReplacesAFile) {
 TEST(Utils, Texts) {
     EXPECT_EQ(StripFirstWord("one two three"), "two three");
     EXPECT_EQ(StripFirstWord("one"), "one");
+    EXPECT_EQ(Trim("\u3000 one two\u00A0\n"), "one two");
+    EXPECT_EQ(Trim(" \u2003"), "");
     EXPECT_EQ(GetFirstWord("one two"), "one");
     EXPECT_EQ(CleanInput("Ab-1_ é/.!\n"), "Ab-1_é");
     EXPECT_EQ(GenerateCaseInsenstiveString("AbC"), "_Ab_C");

@@ -81,6 +81,15 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     EXPECT_EQ(ok.LocalScale().x, 1.0f);
 }
 
+TEST_F(PopUps, WhatAnAnswerRemembersIsNotForgottenOnClosing) {
+    static constexpr auto Category = PopUpWarningCategory::OLDER_PHYSICS_ENGINE;
+    const auto remember = [] { Profile::m_NeverShowAgain.insert(Category); };
+    PopUpTwoChoices::Display("Like it?", "yes", "no", remember, {}, Category);
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+    EXPECT_TRUE(Profile::m_NeverShowAgain.contains(Category));
+}
+
 TEST_F(PopUps, CategoriesAreRememberedWhenTheAnswerChanged) {
     const auto showAndClose = [](bool toggles) {
         PopUpWarning::Display("old bridge", PopUpWarningCategory::OLDER_PHYSICS_ENGINE);

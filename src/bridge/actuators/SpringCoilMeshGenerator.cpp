@@ -18,8 +18,8 @@ FIELDS_OF(SpringCoilMeshGenerator, renderer, rootJointA, leafJointB, singleCoilL
 namespace {
 
 constexpr Vector3 Outwards(1.0f, 0.0f);
-// However long a spring in a file says it is.
-constexpr int MostRings = 4096;
+// Enough for the longest spring at its greatest free length; a file may say any length.
+constexpr int MostRings = 400;
 
 Quaternion AboutY(float degrees) {
     return Quaternion::AngleAxis(degrees, {0.0f, 1.0f, 0.0f});

@@ -92,6 +92,7 @@ bool BridgeEdgeListener::OnEdgeBroken(EdgeHandle& e) {
 float BridgeEdgeListener::BreakPoint(const EdgeHandle& e, const BridgeEdge& brokenEdge) const {
     const BridgeHydraulicEdgeVisualization* piston = brokenEdge.m_HydraulicEdgeVisualization;
     if (!piston) return debrisSize;
+    if (!(e.length() > 0.0f)) return 0.5f;
     const float sleeve = engine::Clamp(piston->basePartLength / e.length(), 0.5f, 1.0f);
     return IsSleeveFirst(brokenEdge) ? sleeve : 1.0f - sleeve;
 }

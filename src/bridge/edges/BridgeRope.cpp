@@ -1,5 +1,7 @@
 #include "bridge/edges/BridgeRope.h"
 
+#include <algorithm>
+
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeRopes.h"
 #include "bridge/edges/StressColors.h"
@@ -9,6 +11,18 @@
 #include "physics/bodies/Rope.h"
 
 using Kelo::Math::Vec2;
+
+namespace {
+
+// Links are whole scene objects. After five kilometres of them, further ropes are drawn coarsely.
+size_t LinksToSpare() {
+    constexpr size_t MostLinks = 20000, LeastForOneRope = 8;
+    size_t used = 0;
+    for (const auto& rope : BridgeRopes::m_BridgeRopes) used += rope->m_Links.size();
+    return used < MostLinks ? MostLinks : LeastForOneRope;
+}
+
+}  // namespace
 
 BridgeLink::BridgeLink(const engine::SceneObject& prefab, engine::SceneObject& parent)
     : m_Link(&engine::SceneObject::Copy(prefab, &parent)),
@@ -26,20 +40,23 @@ BridgeRope::BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneO
     : m_PhysicsRope(&rope),
       m_ParentEdge(edge),
       m_LinkPrefab(linkPrefab),
-      m_LinkContainer(&engine::SceneObject::Make("RopeLinks", &BridgeRopes::GetRopesContainerTransform())) {
+      m_LinkContainer(&engine::SceneObject::Make("RopeLinks", &BridgeRopes::GetRopesContainerTransform())),
+      m_MostLinks(LinksToSpare()) {
     UpdateLinks();
 }
 
 void BridgeRope::UpdateLinks() {
-    const std::vector<Vec2> positions = m_PhysicsRope->ComputeNodePositions();
+    const std::vector<Vec2>& positions = m_PhysicsRope->ComputeNodePositions();
     if (positions.size() < 2 || !m_LinkPrefab) return;
-    const size_t count = positions.size() - 1;
+    const size_t segments = positions.size() - 1;
+    const size_t count = std::min(segments, m_MostLinks);
     while (m_Links.size() < count) m_Links.emplace_back(*m_LinkPrefab, *m_LinkContainer);
     for (size_t i = 0; i < count; i++) {
         engine::SceneObject* link = m_Links[i].m_Link;
         if (!link) continue;
-        const Vec2 way = positions[i + 1] - positions[i];
-        const Vec2 middle = (positions[i] + positions[i + 1]) * 0.5f;
+        const Vec2 from = positions[i * segments / count], to = positions[(i + 1) * segments / count];
+        const Vec2 way = to - from;
+        const Vec2 middle = (from + to) * 0.5f;
         link->SetActive(true);
         link->transform.SetPositionAndRotation(
             {middle.x, middle.y},

@@ -30,6 +30,7 @@ class BridgeRope {
     engine::Ref<engine::SceneObject> m_LinkPrefab;
     std::vector<BridgeLink> m_Links;
     engine::Ref<engine::SceneObject> m_LinkContainer;
+    size_t m_MostLinks;
     bool m_isEnabled = true;
 
     BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneObject* linkPrefab);

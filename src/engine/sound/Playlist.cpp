@@ -23,7 +23,7 @@ struct SongList {
     float silence = 5.0f;  // seconds between two of them
 };
 
-struct State {
+struct PlaylistState {
     std::shared_ptr<const SongList> list;
     std::vector<size_t> order;  // of the songs that are still to come, the next one last
     std::shared_ptr<const Song> song;
@@ -37,7 +37,7 @@ struct State {
     Dice dice;
 };
 
-State state;
+PlaylistState state;
 
 // Small differences in time and loudness, as hands make them.
 float Wobble(float size) {

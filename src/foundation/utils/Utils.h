@@ -51,6 +51,7 @@ bool WriteBytes(std::string_view folder, std::string_view filename, std::span<co
 bool WriteBytesWithBackup(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes);
 
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view replacement);
+std::string Trim(std::string_view text);  // without the white space of any script at its ends
 std::string GetFirstWord(std::string_view text);
 std::string StripFirstWord(std::string_view text);  // without a blank, the whole text
 // Resolves backslash escapes in texts from the web. Throws std::invalid_argument on an unknown one.

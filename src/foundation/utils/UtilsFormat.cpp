@@ -1,7 +1,7 @@
 #include "foundation/utils/UtilsFormat.h"
 
+#include <charconv>
 #include <cmath>
-#include <cstdio>
 
 #include "engine/math/Numbers.h"
 #include "foundation/Localize.h"
@@ -16,8 +16,7 @@ std::string FormatInteger(float value) {
 
 std::string FormatShortest(float value) {
     char text[32];
-    std::snprintf(text, sizeof text, "%.7g", static_cast<double>(value));
-    return text;
+    return {text, std::to_chars(text, std::end(text), value, std::chars_format::general, 7).ptr};
 }
 
 std::string FormatIntegerWithCommas(int value) {

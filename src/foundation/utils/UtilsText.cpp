@@ -78,6 +78,21 @@ std::string ReplaceAll(std::string text, std::string_view part, std::string_view
     return text;
 }
 
+std::string Trim(std::string_view text) {
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const auto length = static_cast<int32_t>(text.size());
+    int32_t begin = length, end = length;
+    for (int32_t next = 0; next < length;) {
+        const int32_t place = next;
+        UChar32 character;
+        U8_NEXT(bytes, next, length, character);
+        if (character >= 0 && u_isUWhiteSpace(character)) continue;
+        begin = std::min(begin, place);
+        end = next;
+    }
+    return std::string(text.substr(begin, end - begin));
+}
+
 std::string GetFirstWord(std::string_view text) {
     return std::string(text.substr(0, text.find(' ')));
 }

@@ -34,7 +34,10 @@ void Rope::OnAddedToWorld() {
 void Rope::LayOutNodes() {
     if (!edge || !edge->handle) return;
     const EdgeHandle& handle = *edge->handle;
-    const int count = std::max(1, static_cast<int>(std::ceil(handle.length() / maxSegmentLength)));
+    // Enough for a rope across the whole world; a file may say any length.
+    constexpr int MostSegments = 2048;
+    const int count =
+        std::clamp(engine::RoundToInt(std::ceil(handle.length() / maxSegmentLength)), 1, MostSegments);
     segmentLength = handle.length() / static_cast<float>(count);
     nodes.clear();
     for (int i = 0; i <= count; i++) {

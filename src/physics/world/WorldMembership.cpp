@@ -87,7 +87,9 @@ void World::AddRemoveWorldObjects() {
 }
 
 void World::AddRemoveSingleNode(Node& n) {
-    CallIf(n.isRegistered, n.isAddedToWorld(), *this, n, &World::AddNodeImmediately, &World::RemoveNode);
+    // One that exploded before its turn came has lost its handle.
+    CallIf(n.isRegistered && n.handle, n.isAddedToWorld(), *this, n, &World::AddNodeImmediately,
+           &World::RemoveNode);
 }
 
 void World::AddRemoveSingleEdge(Edge& e) {

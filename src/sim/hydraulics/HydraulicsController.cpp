@@ -41,9 +41,7 @@ void HydraulicsController::AddPhase(HydraulicsPhase* phase, const std::vector<Pi
 }
 
 void HydraulicsController::RemovePhase(Phase phase) {
-    const auto found = std::find_if(m_ControllerPhases.begin(), m_ControllerPhases.end(),
-                                    [&](const auto& own) { return own.m_HydraulicsPhase.Get() == phase; });
-    if (found != m_ControllerPhases.end()) m_ControllerPhases.erase(found);
+    std::erase_if(m_ControllerPhases, [&](const auto& own) { return own.m_HydraulicsPhase.Get() == phase; });
 }
 
 void HydraulicsController::Reset() {

@@ -1,5 +1,7 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 
+#include <cmath>
+
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
@@ -60,6 +62,7 @@ HydraulicsPhase* HydraulicsPhases::CreatePhaseFromProxy(const HydraulicsPhasePro
 }
 
 void HydraulicsPhases::ApplyProxyToPhase(HydraulicsPhase& phase, const HydraulicsPhaseProxy& proxy) {
-    phase.m_TimeDelaySeconds = proxy.m_TimeDelaySeconds;
+    // A delay that is no number would never pass.
+    phase.m_TimeDelaySeconds = std::isfinite(proxy.m_TimeDelaySeconds) ? proxy.m_TimeDelaySeconds : 0.0f;
     HydraulicsController::AddPhase(&phase, {}, {});
 }

@@ -6,7 +6,8 @@
 
 void NeverShowAgain::Show(engine::Toggle& toggle, PopUpWarningCategory category) {
     toggle.Object().Parent()->SetActive(true);
-    toggle.SetOn(Profile::m_NeverShowAgain.contains(category));
+    m_Preset = Profile::m_NeverShowAgain.contains(category);
+    toggle.SetOn(m_Preset);
 }
 
 void NeverShowAgain::Hide(engine::Toggle& toggle) {
@@ -14,7 +15,8 @@ void NeverShowAgain::Hide(engine::Toggle& toggle) {
 }
 
 void NeverShowAgain::Store(const engine::Toggle& toggle, PopUpWarningCategory category) {
-    if (toggle.IsOn() == Profile::m_NeverShowAgain.contains(category)) return;
+    if (toggle.IsOn() == m_Preset) return;
+    m_Preset = toggle.IsOn();
     if (toggle.IsOn())
         Profile::m_NeverShowAgain.insert(category);
     else

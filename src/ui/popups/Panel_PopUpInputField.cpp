@@ -13,16 +13,6 @@
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
-namespace {
-
-std::string Trimmed(const std::string& text) {
-    constexpr const char* Blanks = " \t\r\n\v\f";
-    const size_t first = text.find_first_not_of(Blanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
-}
-
-}  // namespace
-
 void Panel_PopUpInputField::Created() {
     m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
     m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
@@ -78,7 +68,7 @@ void Panel_PopUpInputField::OnValueChanged(const std::string& text) {
 
 void Panel_PopUpInputField::OnOk() {
     if (const OnOkDelegate callback = m_OnOkDelegate) {
-        const std::string text = Trimmed(m_InputField->Text());
+        const std::string text = Utils::Trim(m_InputField->Text());
         if (text.empty()) return InterfaceAudio::PlayErrorBeep();
         callback(text);
     }

@@ -10,7 +10,6 @@
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/popups/NeverShowAgain.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpMessage::Created() {
@@ -50,12 +49,12 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     m_Message->SetText(message);
     m_OnOkDelegate = std::move(okDelegate);
     m_OnCancelDelegate = std::move(cancelDelegate);
-    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
     return true;
 }
 
 void Panel_PopUpMessage::Close() {
-    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
     Object().SetActive(false);
 }
 

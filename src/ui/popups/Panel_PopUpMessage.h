@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "progress/PopUpWarningCategory.h"
+#include "ui/popups/NeverShowAgain.h"
 
 namespace engine {
 class Button;
@@ -36,4 +36,7 @@ class Panel_PopUpMessage : public engine::Component {
     void Enabled() override;
     void Update() override;
     void Disabled() override;
+
+  private:
+    NeverShowAgain m_NeverShowAgain;
 };

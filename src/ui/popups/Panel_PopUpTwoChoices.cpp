@@ -10,7 +10,6 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/popups/NeverShowAgain.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpTwoChoices::Enabled() {
@@ -49,12 +48,12 @@ bool Panel_PopUpTwoChoices::Display(const std::string& message, const std::strin
     m_ChoiceCallbackB = std::move(callbackB);
     m_ChoiceAText->SetText(choiceA);
     m_ChoiceBText->SetText(choiceB);
-    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
     return true;
 }
 
 void Panel_PopUpTwoChoices::Close() {
-    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
     Object().SetActive(false);
 }
 

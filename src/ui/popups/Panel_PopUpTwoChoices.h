@@ -5,7 +5,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/input/BindingType.h"
-#include "progress/PopUpWarningCategory.h"
+#include "ui/popups/NeverShowAgain.h"
 
 namespace engine {
 class Button;
@@ -44,4 +44,6 @@ class Panel_PopUpTwoChoices : public engine::Component {
 
   private:
     void Answer(OnChoiceDelegate callback);
+
+    NeverShowAgain m_NeverShowAgain;
 };

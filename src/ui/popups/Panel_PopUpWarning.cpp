@@ -9,7 +9,6 @@
 #include "engine/ui/Toggle.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/popups/NeverShowAgain.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpWarning::Created() {
@@ -41,14 +40,14 @@ bool Panel_PopUpWarning::Display(const std::string& message, PopUpWarningCategor
     Object().SetActive(true);
     m_Category = category;
     m_Message->SetText(message);
-    NeverShowAgain::Show(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
     m_OkButton->Object().SetActive(true);
     m_CancelButton->Object().SetActive(false);
     return true;
 }
 
 void Panel_PopUpWarning::Close() {
-    NeverShowAgain::Store(*m_NeverShowAgainToggle, m_Category);
+    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
     Object().SetActive(false);
 }
 

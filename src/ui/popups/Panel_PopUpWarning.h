@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "progress/PopUpWarningCategory.h"
+#include "ui/popups/NeverShowAgain.h"
 
 namespace engine {
 class Button;
@@ -28,4 +28,7 @@ class Panel_PopUpWarning : public engine::Component {
     void Enabled() override;
     void Update() override;
     void Disabled() override;
+
+  private:
+    NeverShowAgain m_NeverShowAgain;
 };

@@ -267,6 +267,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
     const std::string folder = testing::TempDir() + "/zorvane-content";
     CreateFolder(folder + "/templates");
     CreateFolder(folder + "/panels");
+    CreateFolder(folder + "/texts");
+    WriteTextFile(folder + "/texts/a.csv", "key,en\nUI_OK,OK\n");
     SetShippedFolder(folder);
     WriteTextFile(folder + "/templates/lamp.json",
                   R"({"name": "Lamp", "components": [{"type": "Witness", "m_Id": "lamp"}],
@@ -302,6 +304,19 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
          "templates/d.json: components.0.m_Friend: finds no object 'Nobody'"},
         {"panels/e", R"({"components": [{"type": "Witness"}]})",
          "panels/e.json: components.0.m_Friend: finds no 'Friend' of the wanted type below the panel"},
+        {"panels/twins", R"({"components": [{"type": "Witness"}], "children": [
+            {"name": "A", "children": [{"name": "Friend", "components": [{"type": "Witness"}]}]},
+            {"name": "B", "children": [{"name": "Friend", "components": [{"type": "Witness"}]}]},
+            {"name": "Friend"}]})",
+         "panels/twins.json: components.0.m_Friend: is answered by both '/A/Friend' and '/B/Friend'"},
+        {"templates/twice", R"({"children": [{"name": "A", "name": "B"}]})",
+         "templates/twice.json: children.0.name: stands twice"},
+        {"templates/no_list", R"({"children": {"name": "A"}})",
+         "templates/no_list.json: children: wants a list"},
+        {"templates/text", R"({"components": [{"type": "Label", "m_Key": "UI_TYPO"}]})",
+         "templates/text.json: components.0.m_Key: knows no text 'UI_TYPO'"},
+        {"templates/symbol", R"({"components": [{"type": "Image", "m_Picture": "symbols/typo"}]})",
+         "templates/symbol.json: components.0.m_Picture: finds no content 'symbols/typo'"},
     };
     SetLogPrinted(false);
     for (const auto& [file, text, error] : cases) {

@@ -181,7 +181,7 @@ TEST(CollidersOfLevel, CustomShapeIsHeldByTwoPinsAndMeetsWhatItIsToldTo) {
     scene.info.OnAddedToWorld();
     EXPECT_EQ(engine::TakeLog().back().text, "Can't build Custom Shape from given vertices.");
     EXPECT_TRUE(scene.info.CreatePolygonShapes_ForBuildMode().empty());
-    EXPECT_EQ(engine::TakeLog().size(), 1u);
+    EXPECT_EQ(engine::TakeLog().back().text, "Can't build Custom Shape from given vertices.");
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ class Program {
     std::map<const char*, int> m_Places;  // by address: all names are literals of this file
 };
 
-struct Device {
+struct WorldDevice {
     Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
@@ -57,15 +57,15 @@ struct Device {
     Graphics::StreamBuffer vertices{GL_ARRAY_BUFFER};
     Graphics::StreamBuffer indices{GL_ELEMENT_ARRAY_BUFFER};
 
-    Device() {
+    WorldDevice() {
         glGenVertexArrays(1, &meshLayout);
         glGenVertexArrays(1, &triangleLayout);
         glGenVertexArrays(1, &emptyLayout);
     }
 };
 
-Device& TheDevice() {
-    static Device device;
+WorldDevice& TheWorldDevice() {
+    static WorldDevice device;
     return device;
 }
 
@@ -102,7 +102,7 @@ void DrawWhole(uint32_t layout) {
 }
 
 void DrawSky() {
-    Device& device = TheDevice();
+    WorldDevice& device = TheWorldDevice();
     const Sky& sky = Sky::Current();
     device.sky.Use();
     device.sky.Set("top", sky.m_Top);
@@ -154,7 +154,7 @@ void SetVertices() {
 }
 
 void DrawPieces(const DrawList& list, const float (&view)[16]) {
-    Device& device = TheDevice();
+    WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glDisable(GL_CULL_FACE);  // mirrored objects turn their triangles over
@@ -198,7 +198,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
 }
 
 void LoseColor(float strength, FramePicture& picture) {
-    Device& device = TheDevice();
+    WorldDevice& device = TheWorldDevice();
     const uint32_t source = picture.Resolve();
     device.colorLoss.Use();
     device.colorLoss.Set("strength", strength);
