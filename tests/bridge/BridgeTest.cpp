@@ -42,8 +42,11 @@
 #include "physics/world/World.h"
 #include "physics/world/WorldListener.h"
 #include "sim/GameStateSim.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
@@ -91,9 +94,10 @@ TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
     shape.Add<CustomShape>().m_Vertices = {{9.0f, 0.0f}, {8.0f, 0.0f}, {8.0f, 1.0f}};
     shape.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();
     WaterBlocks::m_Blocks = {engine::Box::FromCorners({0.0f, 0.0f}, {5.0f, 1.0f})};
-    HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
+    HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
     engine::SceneObject& car = engine::SceneObject::Make("Car");
-    Vehicles::m_Spawns = {{&car, {}, 1.0f}};
+    Vehicles::CreateVehicle(Prefabs::Instance().m_CompactCar, {}, {}, "car")->m_PhysicsPrefab = &car;
+    EventTimelines::Deserialize({{"", {{{{"phase"}}}}}});
     for (engine::SceneObject* kind :
          {&car, Prefabs::Instance().m_PhysicsNode.Get(), Prefabs::Instance().m_PhysicsEdge.Get()})
         kind->Add<Usher>();
@@ -107,7 +111,7 @@ TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
                                                   {"PhysicsNode", "bounds terrain nodes "},
                                                   {"PhysicsEdge", "bounds terrain nodes "},
                                                   {"Car", "bounds terrain nodes edges shapes water "}}));
-    EXPECT_FALSE(phase.IsComplete());
+    EXPECT_TRUE(EventTimelines::m_Timelines[0]->m_Started);
     EXPECT_EQ(engine::Time::Scale(), 1.0f);
     EXPECT_TRUE(Bridge::IsSimulating());
     const Kelo::Math::Bounds2& bounds = Main::m_Instance->m_World->bounds;

@@ -91,7 +91,8 @@ TEST_F(HydraulicsControllerTest, TheBridgeFollowsThePartsOfItsJoints) {
     const size_t joints = BridgeJoints::m_Joints.size();
     Bridge::HideAllUI();
     Bridge::StartSimulation();
-    EXPECT_FALSE(phase.IsComplete());  // nothing else starts this level
+    phase.StartSimulation();
+    EXPECT_FALSE(phase.IsComplete());
     Simulate(1);
 
     ASSERT_EQ(BridgeJoints::m_Joints.size(), joints + 1);

@@ -5,7 +5,9 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
+#include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 
@@ -22,7 +24,8 @@ HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::st
 }
 
 void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
-    EventTimelines::RemoveUnit(phase.Object());
+    if (EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(phase.Object()))
+        unit->m_ParentStage->DestroyUnit(*unit);
     phase.Object().Destroy();
 }
 

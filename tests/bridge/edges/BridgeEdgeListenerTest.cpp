@@ -20,7 +20,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sound.h"
-#include "game/BridgeShow.h"
 #include "game/GameStateManager.h"
 #include "game/Main.h"
 #include "game/build/GameStateBuild.h"
@@ -33,7 +32,6 @@
 #include "physics/joints/Vehicle.h"
 #include "physics/world/World.h"
 #include "sim/GameStateSim.h"
-#include "sim/vehicles/Vehicles.h"
 
 using Kelo::Math::Vec2;
 using Kelo::Physics::EdgePtr;
@@ -231,50 +229,4 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
             EXPECT_EQ(BridgeRopes::m_BridgeRopes.size(), type == BridgeMaterialType::ROPE ? 2u : 0u);
         }
     }
-}
-
-TEST(BridgeScenes, TheOverloadedOneBreaksAtItsMostStressedEdge) {
-    ASSERT_TRUE(engine::Scene::Load("overloaded"));
-    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
-    std::map<std::string, float> loads;  // in the last step before the break
-    while (Bridge::IsSimulating() && !GameStateBuild::FirstBreakHasBeenSet()) {
-        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-            loads[edge->m_Guid] = edge->m_PhysicsEdge->handle->stressNormalized();
-        engine::Driver::RunSeconds(1.0 / 60.0);
-    }
-    ASSERT_TRUE(GameStateBuild::FirstBreakHasBeenSet());
-    const auto byLoad = [](const auto& a, const auto& b) { return a.second < b.second; };
-    const float highest = std::max_element(loads.begin(), loads.end(), byLoad)->second;
-    EXPECT_GT(highest, 0.9f);
-    EXPECT_GT(loads[GameStateBuild::m_FirstBreakEdgeProxy->m_Guid], 0.98f * highest);
-    engine::Driver::RunSeconds(1.0);
-    const auto isFallen = [](const BridgeEdge* edge) {
-        return edge->IsActive() && edge->m_IsDebris && edge->GetTransform().Position().y < 2.0f;
-    };
-    EXPECT_TRUE(std::any_of(BridgeEdges::m_Edges.begin(), BridgeEdges::m_Edges.end(), isFallen));
-}
-
-TEST(BridgeScenes, TheRopeBridgeSwingsUnderACarAndComesToRest) {
-    ASSERT_TRUE(engine::Scene::Load("rope_bridge"));
-    BridgeShow& show = *engine::Scene::Find<BridgeShow>();
-    const auto travelOfLowestJoint = [](double seconds) {
-        const auto& joints = BridgeJoints::m_Joints;
-        const KeloPhysics::Node& lowest =
-            *(*std::min_element(joints.begin(), joints.end(), [](auto* a, auto* b) {
-                 return a->m_BuildPos.y < b->m_BuildPos.y;
-             }))->m_PhysicsNode;
-        float low = lowest.pos().y, high = low;
-        for (int i = 0; i < seconds * 60.0; i++) {
-            engine::Driver::RunSeconds(1.0 / 60.0);
-            low = std::min(low, lowest.pos().y);
-            high = std::max(high, lowest.pos().y);
-        }
-        return high - low;
-    };
-    show.m_Acts[0].m_Speed = 0.0f;
-    while (!Bridge::IsSimulating()) engine::Driver::RunSeconds(0.1);
-    engine::Driver::RunSeconds(10.0);
-    EXPECT_LT(travelOfLowestJoint(1.0), 0.01f);
-    Vehicles::m_Vehicles.front()->SetTargetVelocity(4.0f);
-    EXPECT_GT(travelOfLowestJoint(6.0), 0.1f);
 }

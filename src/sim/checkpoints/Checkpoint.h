@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector3.h"
+#include "engine/picking/Triggers.h"
+#include "sim/TriggerCallbackManager.h"
+
+namespace engine {
+class BoxCollider;
+class Line;
+class MeshRenderer;
+class ParticleSystem;
+class SplineCurve;
+}  // namespace engine
+class EventTimeline;
+class SandboxItem;
+
+enum class CheckpointType { Star, Stop, Reverse };
+
+// A mark that one vehicle has to pick up before its flag counts. It may also start a timeline, and halt the
+// vehicle until a restart phase sends it on or back.
+class Checkpoint : public engine::Component, public ITriggerHandler {
+    FIELDS(Checkpoint)
+
+    // From the template, which holds all three kinds.
+    engine::Ref<engine::SceneObject> m_Star, m_Stop, m_Reverse;
+    engine::Ref<engine::MeshRenderer> m_StarMeshRenderer, m_StopMeshRenderer, m_ReverseMeshRenderer;
+    engine::Ref<engine::SplineCurve> m_StarSpline, m_StopSpline;
+    std::vector<engine::Ref<engine::SplineCurve>> m_ReverseSplines;
+    engine::Ref<engine::SceneObject> m_StarPickupFX, m_StopPickupFX, m_ReversePickupFX;
+    engine::Ref<engine::BoxCollider> m_Hotspot;  // for the pointer
+
+    std::string m_Guid;
+    std::string m_VehicleGuid;
+    std::string m_VehicleRestartPhaseGuid;
+    bool m_TriggerTimeline = false;
+    bool m_StopVehicle = false;
+    bool m_ReverseVehicleOnRestart = false;
+    engine::Ref<EventTimeline> m_Timeline;
+    engine::Color m_Color = engine::Color::White();
+    int m_IndexInScene = -1;
+    engine::Ref<SandboxItem> m_SandboxItem;
+    engine::Ref<engine::ParticleSystem> m_PickupParticleSystem;
+
+    void Created() override;
+    void Started() override;
+    void Destroyed() override;
+
+    int indexInScene() const override { return m_IndexInScene; }
+    engine::Transform& transform() const override { return GetTransform(); }
+    engine::Component& asObject() override { return *this; }
+    void DoOnTriggerStay(engine::Collider* other, bool enter) override;
+    void Restore();
+    void DestroyManual();
+
+    CheckpointType GetCheckpointType() const;
+    void SetColor(engine::Color color);
+    void RefreshMesh();
+    void EnableCheckpointType(CheckpointType type);
+    void EnableCheckpointMesh(CheckpointType type);
+    void DisableCheckpointMeshes();
+    engine::SceneObject* GetEffectPrefab() const;
+    void PlayPickupFX();
+    void StopPickupFX();
+    void DestroyPickupFX();
+    void PlayPickupAudio();
+    void Pulse();
+    void ResetScale();
+    void ResetHeartbeatTimer() { m_HeartbeatTimer = 0.0f; }
+
+    std::string GetTextMeshString() const;
+    void UpdateFloatingText();
+    void UpdateOutline();
+    void DisableOutline();
+    void Desaturate();
+    void UnDesaturate();
+    bool IsParentVehicleShowingToolTip() const;
+
+  private:
+    std::array<engine::MeshRenderer*, 3> Meshes() const;  // by kind
+    engine::SceneObject& MeshOfItsKind() const;
+
+    engine::Ref<engine::Line> m_OutlineA, m_OutlineB;
+    std::array<engine::Vector3, 3> m_MeshScales;
+    float m_HeartbeatTimer = 0.0f;
+};
+
+// On the checkpoint's trigger volume.
+class CheckpointCollide : public engine::Component, public engine::TriggerListener {
+    FIELDS(CheckpointCollide)
+
+    void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
+    void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
+    void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
+};

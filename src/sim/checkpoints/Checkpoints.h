@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+#include "records/sim/CheckpointProxy.h"
+
+namespace engine {
+class SceneObject;
+struct Ray;
+}  // namespace engine
+class Checkpoint;
+
+// The checkpoints of the level, in the order in which they were made.
+class Checkpoints {
+  public:
+    static inline std::vector<Checkpoint*> m_Checkpoints;
+
+    static Checkpoint* CreateCheckpoint(const engine::SceneObject* prefab, engine::Color color,
+                                        engine::Vector3 pos, engine::Quaternion rot, std::string_view guid);
+    static void DestroyCheckpoint(Checkpoint& checkpoint);
+    static void DestroyAll();
+    static Checkpoint* FindByGuid(std::string_view guid);
+    static Checkpoint* FindCheckpointForVehicle(std::string_view vehicleGuid);
+    static Checkpoint* FindCheckpointForVehicleRestartPhase(std::string_view phaseGuid);
+
+    static void Restore();
+    static void Pulse();
+    static void ResetScale();
+    static void ResetHeartbeatTimer();
+
+    static void UpdateOutlines();
+    static void DisableOutlines();
+    static void UpdateFloatingText();
+    static void DesaturateAllExceptForVehicle(std::string_view guid);
+    static Checkpoint* CastRay(const engine::Ray& ray);
+    static Checkpoint* GetClosestToWorldPos(engine::Vector3 worldPos,
+                                            const std::vector<Checkpoint*>& checkpoints);
+
+    static std::vector<CheckpointProxy> Serialize();
+    static void Deserialize(const std::vector<CheckpointProxy>& proxies);
+    static Checkpoint* CreateCheckpointFromProxy(const CheckpointProxy& proxy);
+    static void ApplyProxyToCheckpoint(Checkpoint& checkpoint, const CheckpointProxy& proxy);
+
+  private:
+    static inline std::vector<Checkpoint*> m_CastRayCandidates;
+};

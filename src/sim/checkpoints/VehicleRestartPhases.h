@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+#include "records/sim/VehicleRestartPhaseProxy.h"
+
+class VehicleRestartPhase;
+
+// The restart phases of the level, in the order in which they were made.
+class VehicleRestartPhases {
+  public:
+    static inline std::vector<VehicleRestartPhase*> m_Phases;
+
+    static VehicleRestartPhase* CreatePhase(engine::Vector3 pos, std::string_view guid,
+                                            std::string_view vehicleGuid);
+    static void DestroyPhase(VehicleRestartPhase& phase);
+    static void DestroyAll();
+    static VehicleRestartPhase* FindByGuid(std::string_view guid);
+    static void RefreshEventUnitLabels();
+
+    static std::vector<VehicleRestartPhaseProxy> Serialize();
+    static void Deserialize(const std::vector<VehicleRestartPhaseProxy>& proxies);
+    static VehicleRestartPhase* CreatePhaseFromProxy(const VehicleRestartPhaseProxy& proxy);
+    static void ApplyProxyToPhase(VehicleRestartPhase& phase, const VehicleRestartPhaseProxy& proxy);
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Color.h"
+#include "engine/picking/Triggers.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+
+namespace engine {
+class BoxCollider;
+class Line;
+class MeshRenderer;
+class ParticleSystem;
+class SplineCurve;
+}  // namespace engine
+class SandboxItem;
+class Vehicle;
+
+// The victory flag of one vehicle, which stops there once it has all of its checkpoints.
+class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
+    FIELDS(VehicleStopTrigger)
+
+    // From the template.
+    engine::Ref<engine::SceneObject> m_PoleAndFlag;  // hidden once it is collected
+    engine::Ref<engine::SceneObject> m_Pole, m_PoleTop, m_PoleRope;
+    engine::Ref<engine::SceneObject> m_PickupFX;
+    engine::Ref<engine::BoxCollider> m_Collider;  // for vehicles
+    engine::Ref<engine::BoxCollider> m_HotSpot;   // for the pointer
+    engine::Ref<engine::MeshRenderer> m_FlagMeshRenderer;
+    engine::Ref<engine::SplineCurve> m_SplineComputer;
+
+    std::string m_VehicleGuid;
+    float m_Height = VehicleStopTriggers::DEFAULT_POLE_HEIGHT;
+    float m_RotationDegrees = 0.0f;  // as the editor shows it
+    bool m_Flipped = false;
+    int m_IndexInScene = -1;
+    engine::Ref<SandboxItem> m_SandboxItem;
+    engine::Ref<engine::ParticleSystem> m_PickupParticleSystem;
+
+    void Created() override;
+    void Destroyed() override;
+
+    int indexInScene() const override { return m_IndexInScene; }
+    engine::Transform& transform() const override { return GetTransform(); }
+    engine::Component& asObject() override { return *this; }
+    void DoOnTriggerStay(engine::Collider* other, bool enter) override;
+    void Restore();
+
+    void SetFlagColor(engine::Color color);
+    void SetPoleScaleForHeight(float height);
+    std::string GetTextMeshString() const;  // its vehicle's label
+    void ResolveOverlap();
+    bool OverlapsOtherVehicleStopTriggers() const;
+    void UpdateOutline();
+    void DisableOutline();
+    bool ShouldShowOutline() const;
+    void Desaturate();
+    void UnDesaturate();
+
+  private:
+    void WarnAboutMissedCheckpoint();
+    void Collect(Vehicle& vehicle);
+
+    engine::Ref<engine::Line> m_Outline;
+    bool m_HasWarnedAboutMissedCheckpoint = false;
+};
+
+// On the flag's trigger volume.
+class VehicleStopTriggerCollide : public engine::Component, public engine::TriggerListener {
+    FIELDS(VehicleStopTriggerCollide)
+
+    void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
+    void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
+    void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
+#include "records/sim/EventUnitType.h"
+
+namespace engine {
+class Element;
+class Image;
+class Label;
+}  // namespace engine
+class EventStage;
+class HydraulicsPhase;
+class PointerEvents;
+class Vehicle;
+class VehicleRestartPhase;
+class ZedAxisVehicle;
+
+// One thing that a stage starts, and at the same time its icon in the event editor.
+class EventUnit : public engine::Component {
+    FIELDS(EventUnit)
+
+    static constexpr float NO_PROGRESS_TIMEOUT_SECONDS = 5.0f;
+
+    EventUnitType m_Type = EventUnitType::NONE;
+    engine::Ref<engine::SceneObject> m_SourceObject;
+    engine::Ref<EventStage> m_ParentStage;
+    float m_ElapsedSeconds = 0.0f;  // since its stage began
+    bool m_StartedSimulation = false;
+
+    engine::Ref<engine::SceneObject> m_BackgroundHover, m_BackgroundSelected;
+    engine::Ref<engine::Image> m_Icon;
+    engine::Ref<engine::Label> m_Text;  // restart phases only
+    engine::Ref<PointerEvents> m_IconEvents;
+    engine::Ref<engine::SceneObject> m_InsertLine;
+    engine::Ref<engine::Image> m_InsertLineTop, m_InsertLineBottom;
+    engine::Ref<engine::SceneObject> m_Off;  // on a hydraulics phase that takes no new pistons
+    engine::Ref<engine::Element> m_RectTransform;
+    engine::Vector3 m_OffsetFromPointer;
+    engine::Vector2 m_StartMovementPos;
+
+    void Destroyed() override;
+
+    // None for another kind, and once the object is gone.
+    HydraulicsPhase* GetHydraulicsPhase() const;
+    Vehicle* GetVehicle() const;
+    VehicleRestartPhase* GetVehicleRestartPhase() const;
+    ZedAxisVehicle* GetZedAxisVehicle() const;
+    std::string GetSourceGuid() const;
+    bool IsEmpty() const { return m_Type == EventUnitType::NONE; }
+
+    void FixedUpdate_Manual();
+    void StartSimulation();
+    bool IsComplete() const;
+    Vehicle* GetHungVehicle() const;
+    void Restore();
+
+    void SetSprite(const engine::SceneObject& source);
+    void SetText(std::string text);
+
+    // Its display: EventDisplay.cpp.
+    void Select();
+    void DeSelect();
+    void Hover();
+    void UnHover();
+    void SetInsertLineColor(engine::Color color);
+
+  private:
+    template <class Action>
+    void WithSource(Action action) const;
+};

@@ -1,0 +1,176 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Box.h"
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+#include "engine/math/Rect.h"
+#include "engine/scene/Component.h"
+#include "engine/text/TextKey.h"
+#include "physics/math/shapes/PolygonShape.h"
+
+namespace engine {
+class BoxCollider;
+class Drawable;
+class Line;
+class MeshRenderer;
+class SplineCurve;
+}  // namespace engine
+namespace KeloPhysics {
+class Vehicle;
+}
+class BusArticulationAnimator;
+class Checkpoint;
+class SandboxItem;
+class VehicleAudio;
+class VehicleLamp;
+class VehicleSyncTarget;
+class WaterBlock;
+struct VehicleProxy;
+
+enum class VehicleSplashSize { SMALL, MEDIUM, LARGE };
+
+struct VehicleNightLight {
+    engine::Ref<VehicleLamp> m_Light;
+    float m_OriginalIntensity = 0.0f;
+};
+
+// A road vehicle of the level. It is only a model: for a run it makes a copy of its physics template, and
+// follows that.
+class Vehicle : public engine::Component {
+    FIELDS(Vehicle)
+
+    // From the template.
+    engine::TextKey m_DisplayNameLocKey;
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the body, with all other drawn parts below it
+    engine::Ref<engine::SceneObject> m_PhysicsPrefab;
+    engine::Ref<engine::BoxCollider> m_StaticBoundingBox;
+    engine::Ref<engine::SceneObject> m_DayLights, m_NightLights, m_SecondaryDayLights, m_SecondaryNightLights;
+    engine::Ref<engine::SceneObject> m_WheelFillMesh, m_WheelFillMeshBack;  // only while the player builds
+    VehicleSplashSize m_SplashSize = VehicleSplashSize::SMALL;
+    engine::Color m_DominantColor = engine::Color::White();  // also that of its flag and checkpoints
+    engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
+    engine::Ref<VehicleAudio> m_VehicleAudio;
+    bool m_RotateVisualMeshesWhenFlipped180 = false;  // for lettering, which must not be seen in a mirror
+
+    // From the level.
+    std::string m_Guid;
+    engine::Vector3 m_SpawnPos;
+    engine::Quaternion m_SpawnRot;
+    float m_RotationDegrees = 0.0f;   // as the editor shows it
+    float m_TimeDelaySeconds = 0.0f;  // within its stage
+    bool m_Flipped = false;
+    bool m_OrderedCheckpoints = false;
+    std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
+    std::vector<std::string> m_CheckpointGuids;  // until the checkpoints are loaded
+    float m_TargetSpeed = 0.0f;
+    float m_Mass = 0.0f;
+    float m_Acceleration = 0.0f;
+    float m_BrakingForceMultiplier = 1.0f;
+    float m_DesiredAcceleration = 0.0f;
+    float m_ShocksMultiplier = 1.0f;
+    bool m_IdleOnDownhill = false;
+
+    // During a run.
+    engine::Ref<KeloPhysics::Vehicle> m_Physics;
+    std::vector<engine::Ref<Checkpoint>> m_RemainingCheckpoints;
+    bool m_ReachedVictoryFlag = false;
+    bool m_ReachedStopCheckpoint = false;
+    float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // real ones
+    float m_SecondsSinceVictoryFlagReached = 0.0f;
+    float m_Speed = 0.0f;
+    bool m_isRenderingEnabled = true;  // off during a run means that it has sunk, and the level is lost
+    bool m_LightsAreOn = false;
+
+    engine::Ref<SandboxItem> m_SandboxItem;
+    engine::Ref<engine::SceneObject> m_GameplayTriggers;
+    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // where it stands, for the editors
+
+    void Created() override;
+    void Destroyed() override;
+
+    // The run: Vehicle.cpp.
+    void EnablePhysics();
+    void StartSimulation();
+    void EndSimulation();
+    void Restore();
+    void UpdateManual();
+    void FixedUpdateManual();
+    void SetPhysicsVehicleTargetSpeed(float speed, bool soundControl);
+    void SetPhysicsVehicleProperties();
+    void PhysicsVehicleFlip();
+    void TouchedVictoryFlag();
+    void TouchedStopCheckpoint();
+    WaterBlock* WheelsUnderWater() const;
+    bool IsSimulating() const { return m_Physics.Get() != nullptr; }
+    float Speed() const { return m_Speed; }
+    KeloPhysics::Vehicle* Physics() const { return m_Physics; }
+    std::string GetTextMeshString() const;  // its stage's label
+
+    void ResolveCheckpointGuids();
+    void ResetCheckpoints() { m_RemainingCheckpoints = m_Checkpoints; }
+    int NumCheckpointsRemaining() const { return static_cast<int>(m_RemainingCheckpoints.size()); }
+    bool CanPickUpCheckpoint(const Checkpoint& checkpoint) const;
+    void PickUpCheckpoint(const Checkpoint& checkpoint);
+    bool HasPickedUpCheckpoint(const Checkpoint& checkpoint) const;
+
+    // What is seen of it: VehicleLooks.cpp.
+    void SetUpSync(engine::SceneObject& physicsVehicle);
+    void SyncPositionAndRotation();
+    void SetLocalScale(bool flipped);
+    void MaybeTurnOnLights();
+    void TurnLightsOn();
+    void TurnLightsOff();
+    void RefreshNightLightIntensity();
+    void EnableRendering();
+    void DisableRendering();
+    void TurnWheelFillMeshOn();
+    void TurnWheelFillMeshOff();
+
+    // In the editors: VehicleEditing.cpp.
+    VehicleProxy ToProxy() const;
+    Vehicle* Duplicate(engine::Vector3 offset);
+    void UpdatePolygonShapes();
+    bool OverlapsRect(const engine::Rect& rect) const;
+    bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) const;
+    bool OverlapsVehicle(const Vehicle& vehicle) const;
+    bool OverlapsAnyVehicle() const;
+    void ResolveOverlap();
+    void UpdateOutline();
+    void DisableOutline();
+    bool ShouldShowOutline() const;
+    void Desaturate();
+    void UnDesaturate();
+    std::string GetTooltipText() const;
+    engine::Box ComputeBounds() const;
+    void SetDefaultPhysicsProperties();
+    bool HasModifiedPhysicsProperties() const;
+    void CopyPhysicsPropertiesFrom(const Vehicle& source);
+    void SetFlagAndCheckpointColor();
+    void Debug_VisualizePolygonShapes() const;
+
+  private:
+    const KeloPhysics::Vehicle* DefaultPhysics() const;
+    void InitLooks();
+    void UpdateLightsAtFlag();
+    void UpdateSplash();
+    void PlaySplashFX(WaterBlock& waterBlock, engine::Color color);
+    void UpdateNoProgressTimer();
+    void SyncVisuals();
+    void RestoreVisualSync();
+    void TurnPartsAround();
+    void SetRenderingEnabled(bool enabled);
+
+    std::vector<engine::Ref<engine::Drawable>> m_Renderers;
+    std::vector<engine::Ref<VehicleSyncTarget>> m_SyncTargets;
+    std::vector<VehicleNightLight> m_NightLightList, m_SecondaryNightLightList;
+    engine::Ref<BusArticulationAnimator> m_articulationAnimator;
+    engine::Ref<engine::SceneObject> m_PhysicsChassis;
+    engine::Ref<engine::Line> m_Outline;
+    engine::Vector3 m_LastPos;
+    bool m_PlayedSplashFX = false;
+    bool m_WheelsUnderWaterAtSimulationStart = false;
+    bool m_AreVisualMeshTransformsFlipped = false;
+};
