@@ -49,6 +49,14 @@ std::string Get(std::string_view key, std::string_view parameter1, std::string_v
     return Utils::ReplaceAll(Get(key, parameter1), "{1}", parameter2);
 }
 
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3) {
+    return Utils::ReplaceAll(Get(key, parameter1, parameter2), "{2}", parameter3);
+}
+
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3, std::string_view parameter4) {
+    return Utils::ReplaceAll(Get(key, parameter1, parameter2, parameter3), "{3}", parameter4);
+}
+
 void SwitchToLanguage(Language language) {
     if (const LanguageEntry* entry = Find(language))
         engine::Texts::SetLanguage(entry->code);

@@ -34,7 +34,7 @@
 #include "tests/bridge/BridgeScene.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_HydraulicsController.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 using enum BridgeMaterialType;

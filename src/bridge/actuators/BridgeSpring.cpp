@@ -25,7 +25,7 @@
 #include "physics/glue/Edge.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_HydraulicsController.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 
 using engine::Vector3;
 
@@ -185,8 +185,9 @@ void BridgeSpring::CreateToolTip() {
 
 void BridgeSpring::UpdateToolTip() {
     if (!m_ToolTip) return;
-    if (!ShouldShowToolTip()) return m_ToolTip->Hide();
+    if (!ShouldShowToolTip()) return m_ToolTip->DisableImmediate();
     const int percent = GetDisplayPercent();
+    m_ToolTip->Enable();
     m_ToolTip->Set(percent == 0  ? Localize::Get("SPRING_NEUTRAL")
                    : percent > 0 ? Localize::Get("SPRING_STRETCH_BY", std::to_string(percent))
                                  : Localize::Get("SPRING_COMPRESS_BY", std::to_string(-percent)));

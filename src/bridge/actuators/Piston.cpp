@@ -19,7 +19,7 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_HydraulicsController.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/SimAudio.h"
 
@@ -94,7 +94,7 @@ void Piston::CreateToolTip() {
 
 void Piston::UpdateToolTip() {
     if (!m_ToolTip) return;
-    if (!ShouldShowToolTip()) return m_ToolTip->Hide();
+    if (!ShouldShowToolTip()) return m_ToolTip->DisableImmediate();
     const int percent = GetTargetLengthPercentage();
     std::string text = Localize::Get("PISTON_HOLD_LENGTH");
     if (percent != 0) {
@@ -102,6 +102,7 @@ void Piston::UpdateToolTip() {
         text = Localize::Get(percent > 0 ? "PISTON_EXPAND" : "PISTON_CONTRACT", std::to_string(percent)) +
                (percent > 0 ? " (+" : " (") + Utils::FormatTwoDecimalPlaces(metres) + "m)";
     }
+    m_ToolTip->Enable();
     m_ToolTip->Set(text);
     GameUI::ForceToolTipToTopCenter(*m_ToolTip);
 }

@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFonts.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/popups/Panel_PopUpInputField.h"
 #include "ui/popups/Panel_PopUpMessage.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
@@ -18,6 +18,7 @@
 
 void GameUI::Created() {
     m_Instance = this;
+    m_RectTransform = Object().Get<engine::Canvas>();
 }
 
 void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
@@ -55,12 +56,3 @@ void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
     toolTip.GetTransform().SetPosition(
         {screen.x / 2.0f, screen.y - BelowTop * screen.x / engine::Canvas::Width});
 }
-
-FIELDS_OF(GameUI, m_PopUpMessage, m_PopUpTwoChoices, m_PopUpWarning, m_PopUpInputField,
-          m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor, m_YellowTextColor,
-          m_GridSpacing, m_BudgetTextGreen, m_BudgetTextRed, m_EdgeSelectColor, m_PlacementLineColor,
-          m_PlacementLineErrorColor, m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor,
-          m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
-          m_SplitJointHighlightColor, m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor,
-          m_SplitJointColor, m_StaticJointColor, m_DynamicAnchorColor, m_EdgeHighlightColor, m_ChalkLine,
-          m_ChalkOutlineWidth)

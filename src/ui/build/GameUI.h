@@ -8,89 +8,307 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+class Canvas;
+class DropDown;
+class Element;
 class Label;
 class Texture;
 }  // namespace engine
+class Panel_AchievementPopup;
+class Panel_Achievements;
+class Panel_BottomBar;
+class Panel_Campaign;
+class Panel_CampaignTutorial;
+class Panel_Clipboard;
+class Panel_Credits;
+class Panel_CustomShapeReset;
+class Panel_EventEditor;
+class Panel_Gallery;
+class Panel_HydraulicsController;
+class Panel_KeloTwitchBridge;
+class Panel_KeloTwitchMain;
+class Panel_Leaderboards;
+class Panel_LevelComplete;
+class Panel_LevelFailed;
+class Panel_LevelInfo;
+class Panel_LevelInfoLite;
+class Panel_LiveStress;
+class Panel_LoadBridge;
+class Panel_LoadSandboxLayout;
+class Panel_MainMenuNew;
+class Panel_Materials;
+class Panel_MyRankings;
+class Panel_PauseMenu;
+class Panel_PointOfView;
+class Panel_PopUpBinding;
+class Panel_PopUpBindingConflict;
 class Panel_PopUpInputField;
 class Panel_PopUpMessage;
 class Panel_PopUpTwoChoices;
+class Panel_PopUpVideoSettingsConfirm;
 class Panel_PopUpWarning;
+class Panel_Recenter;
+class Panel_ReplayTutorial;
+class Panel_SandboxCreateObjects;
+class Panel_SandboxCreateVehicles;
+class Panel_SandboxEdit;
+class Panel_SandboxEditAnchor;
+class Panel_SandboxEditCheckpoint;
+class Panel_SandboxEditCustomShape;
+class Panel_SandboxEditCustomShapeTools;
+class Panel_SandboxEditFlyingObject;
+class Panel_SandboxEditHydraulicsPhase;
+class Panel_SandboxEditPillar;
+class Panel_SandboxEditPlatform;
+class Panel_SandboxEditRamp;
+class Panel_SandboxEditRampSpline;
+class Panel_SandboxEditRock;
+class Panel_SandboxEditSupportPillar;
+class Panel_SandboxEditTerrain;
+class Panel_SandboxEditVehicle;
+class Panel_SandboxEditVehicleCheckpoints;
+class Panel_SandboxEditVehiclePhysics;
+class Panel_SandboxEditVehicleRestartPhase;
+class Panel_SandboxEditVehicleStopTrigger;
+class Panel_SandboxEditWater;
+class Panel_SandboxEditZedAxisVehicle;
+class Panel_SandboxMenu;
+class Panel_SandboxResources;
+class Panel_SandboxSettings;
+class Panel_SaveBridge;
+class Panel_SaveSandboxLayout;
+class Panel_Selection;
+class Panel_Settings;
+class Panel_ShareReplay;
+class Panel_ShareReplayStatus;
+class Panel_Status;
+class Panel_Tip;
+class Panel_TopBar;
+class Panel_TraceTool;
+class Panel_WeeklyChallenges;
+class Panel_Workshop;
+class Panel_WorkshopSubmit;
 class ToolTip;
+class Vehicle;
 
 // What the pointer does to the bridge.
 enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
 
-// The root of the game's interface: every window, and what they all share.
+enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
+
+// The root of the game's interface: every window, and what they all share. Panels reach each other here.
 class GameUI : public engine::Component {
     FIELDS(GameUI)
-    static inline engine::Ref<GameUI> m_Instance;
+    using Texture = std::shared_ptr<const engine::Texture>;
 
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = 0.5f;
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
+    static constexpr engine::Color YellowHighlight = engine::Color::FromBytes(255, 235, 4);
 
+    static inline engine::Ref<GameUI> m_Instance;
+    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+    static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
+    static inline bool m_DisableHud = false;
+    static inline float m_NextAutoScrollTime = 0.0f;  // before which a held arrow key moves no list on
+
+    engine::Ref<engine::Canvas> m_RectTransform;  // the whole interface
+    engine::Ref<engine::Element> m_SafeArea;
+    engine::Ref<engine::SceneObject> m_ScreenDuck;
+    engine::Ref<engine::SceneObject> m_WaterRulerText;  // holds the labels of the water's height
+    engine::Ref<engine::Label> m_Version;
+    engine::Ref<ToolTip> m_ToolTip;  // follows the pointer
+    engine::Ref<ToolTip> m_BuildToolTip;
+    engine::Ref<ToolTip> m_TraceLineToolTip;
+
+    // Building and running.
+    engine::Ref<Panel_TopBar> m_TopBar;
+    engine::Ref<Panel_BottomBar> m_BottomBar;
+    engine::Ref<Panel_Materials> m_Materials;
+    engine::Ref<Panel_Selection> m_Selection;
+    engine::Ref<Panel_Clipboard> m_Clipboard;
+    engine::Ref<Panel_TraceTool> m_TraceTool;
+    engine::Ref<Panel_PointOfView> m_PointOfView;
+    engine::Ref<Panel_LiveStress> m_LiveStress;
+    engine::Ref<Panel_HydraulicsController> m_HydraulicsController;
+    engine::Ref<Panel_Recenter> m_Recenter;
+    engine::Ref<Panel_CampaignTutorial> m_CampaignTutorial;
+    engine::Ref<Panel_Tip> m_Tip;
+    engine::Ref<Panel_LevelInfo> m_LevelInfo;
+    engine::Ref<Panel_LevelInfo> m_LevelInfoWorkshop;
+    engine::Ref<Panel_LevelInfoLite> m_LevelInfoLite;
+    engine::Ref<Panel_LevelComplete> m_LevelComplete;
+    engine::Ref<Panel_LevelFailed> m_LevelFailed;
+    engine::Ref<Panel_LoadBridge> m_LoadBridge;
+    engine::Ref<Panel_SaveBridge> m_SaveBridge;
+
+    // The editor.
+    engine::Ref<Panel_SandboxMenu> m_SandboxMenu;
+    engine::Ref<Panel_SandboxResources> m_SandboxResources;
+    engine::Ref<Panel_SandboxSettings> m_SandboxSettings;
+    engine::Ref<Panel_SandboxCreateObjects> m_SandboxCreateObjects;
+    engine::Ref<Panel_SandboxCreateVehicles> m_SandboxCreateVehicles;
+    engine::Ref<Panel_SandboxEdit> m_SandboxEdit;
+    engine::Ref<Panel_SandboxEditAnchor> m_SandboxEditAnchor;
+    engine::Ref<Panel_SandboxEditHydraulicsPhase> m_SandboxEditHydraulicsPhase;
+    engine::Ref<Panel_SandboxEditCheckpoint> m_SandboxEditCheckpoint;
+    engine::Ref<Panel_SandboxEditCustomShape> m_SandboxEditCustomShape;
+    engine::Ref<Panel_SandboxEditCustomShapeTools> m_SandboxEditCustomShapeTools;
+    engine::Ref<Panel_SandboxEditFlyingObject> m_SandboxEditFlyingObject;
+    engine::Ref<Panel_SandboxEditPlatform> m_SandboxEditPlatform;
+    engine::Ref<Panel_SandboxEditRamp> m_SandboxEditRamp;
+    engine::Ref<Panel_SandboxEditRampSpline> m_SandboxEditRampSpline;
+    engine::Ref<Panel_SandboxEditRock> m_SandboxEditRock;
+    engine::Ref<Panel_SandboxEditPillar> m_SandboxEditPillar;
+    engine::Ref<Panel_SandboxEditSupportPillar> m_SandboxEditSupportPillar;
+    engine::Ref<Panel_SandboxEditTerrain> m_SandboxEditTerrain;
+    engine::Ref<Panel_SandboxEditVehicle> m_SandboxEditVehicle;
+    engine::Ref<Panel_SandboxEditVehicleCheckpoints> m_SandboxEditVehicleCheckpoints;
+    engine::Ref<Panel_SandboxEditVehiclePhysics> m_SandboxEditVehiclePhysics;
+    engine::Ref<Panel_SandboxEditVehicleRestartPhase> m_SandboxEditVehicleRestartPhase;
+    engine::Ref<Panel_SandboxEditVehicleStopTrigger> m_SandboxEditVehicleStopTrigger;
+    engine::Ref<Panel_SandboxEditWater> m_SandboxEditWater;
+    engine::Ref<Panel_SandboxEditZedAxisVehicle> m_SandboxEditZedAxisVehicle;
+    engine::Ref<Panel_EventEditor> m_EventEditor;
+    engine::Ref<Panel_CustomShapeReset> m_CustomShapeReset;
+    engine::Ref<Panel_LoadSandboxLayout> m_LoadSandboxLayout;
+    engine::Ref<Panel_SaveSandboxLayout> m_SaveSandboxLayout;
+
+    // Streaming.
+    engine::Ref<Panel_KeloTwitchMain> m_KeloTwitchMain;
+    engine::Ref<Panel_KeloTwitchBridge> m_KeloTwitchBridge;
+
+    // Menus.
+    engine::Ref<Panel_MainMenuNew> m_MainMenuNew;
+    engine::Ref<Panel_Campaign> m_Campaign;
+    engine::Ref<Panel_PauseMenu> m_PauseMenu;
+    engine::Ref<Panel_Settings> m_Settings;
+    engine::Ref<Panel_Credits> m_Credits;
+    engine::Ref<Panel_Achievements> m_Achievements;
+    engine::Ref<Panel_ReplayTutorial> m_ReplayTutorial;
+
+    // Online.
+    engine::Ref<Panel_WeeklyChallenges> m_WeeklyChallenges;
+    engine::Ref<Panel_Workshop> m_Workshop;
+    engine::Ref<Panel_WorkshopSubmit> m_WorkshopSubmit;
+    engine::Ref<Panel_Gallery> m_Gallery;
+    engine::Ref<Panel_Leaderboards> m_Leaderboards;
+    engine::Ref<Panel_MyRankings> m_MyRankings;
+    engine::Ref<Panel_ShareReplay> m_ShareReplay;
+    engine::Ref<Panel_ShareReplayStatus> m_ShareReplayStatus;
+
+    // In front of all others.
+    engine::Ref<Panel_Status> m_Status;
+    engine::Ref<Panel_PopUpBinding> m_PopUpBinding;
+    engine::Ref<Panel_PopUpBindingConflict> m_PopUpBindingConflict;
+    engine::Ref<Panel_PopUpVideoSettingsConfirm> m_PopUpVideoSettingsConfirm;
     engine::Ref<Panel_PopUpMessage> m_PopUpMessage;
     engine::Ref<Panel_PopUpTwoChoices> m_PopUpTwoChoices;
     engine::Ref<Panel_PopUpWarning> m_PopUpWarning;
     engine::Ref<Panel_PopUpInputField> m_PopUpInputField;
+    engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
-    engine::Color m_InputFieldSelectColor;
-    engine::Color m_TabDefaultColor;
-    engine::Color m_TabHoverColor;
-    engine::Color m_TabSelectedColor;
-    engine::Color m_YellowTextColor;
+    // The bridge and its tools.
+    engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor, m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor, m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor, m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor, m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor, m_GroupSelectionBoxOutlineColor;
+    // The level around it.
+    engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor, m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor, m_OutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
+    // Panels.
+    engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor, m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor, m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor, m_LeaderboardSelfHighlightColor, m_BudgetTextGreen, m_BudgetTextRed, m_OverBudgetBackgroundColor, m_OverBudgetForegroundColor;
+
     float m_GridSpacing = 0.25f;
-    // The bridge's colors while the player builds.
-    engine::Color m_BudgetTextGreen, m_BudgetTextRed, m_EdgeSelectColor, m_PlacementLineColor,
-        m_PlacementLineErrorColor, m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor,
-        m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
-        m_SplitJointHighlightColor, m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor,
-        m_SplitJointColor, m_StaticJointColor, m_DynamicAnchorColor, m_EdgeHighlightColor;
-    std::shared_ptr<const engine::Texture> m_ChalkLine;
+    float m_PlacementLineWidth = 30.0f;  // pixels, times the camera's size
+    float m_PlacementLineAnimSpeed = 2.0f;
+    float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
     float m_ChalkOutlineWidth = 3.0f;
+    engine::Ref<engine::SceneObject> m_PlacementDot;
+    Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted, m_LineDashDotted, m_Watermark;
+    Texture m_PointerNormalTexture, m_PointerMoveTexture, m_PointerSelectToggleTexture, m_PointerEraseTexture;
 
-    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+    static void Init();  // once, after the profile is read
 
-    static inline PointerMode m_PointerMode = PointerMode::NORMAL;
-    static constexpr engine::Color YellowHighlight = engine::Color::FromBytes(255, 235, 4);
-
-    // White while there is no interface.
-    static engine::Color BudgetTextGreen() { return ColorOf(&GameUI::m_BudgetTextGreen); }
-    static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }
-    static engine::Color EdgeSelectColor() { return ColorOf(&GameUI::m_EdgeSelectColor); }
-    static engine::Color PlacementLineColor() { return ColorOf(&GameUI::m_PlacementLineColor); }
-    static engine::Color PlacementLineErrorColor() { return ColorOf(&GameUI::m_PlacementLineErrorColor); }
-    static engine::Color JointColor() { return ColorOf(&GameUI::m_JointColor); }
-    static engine::Color JointGreyScaleColor() { return ColorOf(&GameUI::m_JointGreyScaleColor); }
-    static engine::Color JointOutlineColor() { return ColorOf(&GameUI::m_JointOutlineColor); }
-    static engine::Color StaticJointOutlineColor() { return ColorOf(&GameUI::m_StaticJointOutlineColor); }
-    static engine::Color JointHightlightColor() { return ColorOf(&GameUI::m_JointHightlightColor); }
-    static engine::Color StaticJointHightlightColor() {
-        return ColorOf(&GameUI::m_StaticJointHightlightColor);
-    }
-    static engine::Color SplitJointHighlightColor() { return ColorOf(&GameUI::m_SplitJointHighlightColor); }
-    static engine::Color JointOutlineHightlightColor() {
-        return ColorOf(&GameUI::m_JointOutlineHightlightColor);
-    }
-    static engine::Color StaticJointOutlineHighlightColor() {
-        return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor);
-    }
-    static engine::Color SplitJointColor() { return ColorOf(&GameUI::m_SplitJointColor); }
-    static engine::Color StaticJointColor() { return ColorOf(&GameUI::m_StaticJointColor); }
-    static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
-    static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
+    // The pointer.
     static PointerMode GetPointerMode() { return m_PointerMode; }
     static void SetPointerMode(PointerMode mode);
+    static void SetPointerNormal();
+    static void SetPointerMove();
+    static void SetPointerSelectToggle();
+    static void SetPointerErase();
     static bool IsPointerOverGameObject();
+    // Whether it is over a widget with such a component: `PointerOver(Panel_TopBar::StaticType())`. The first
+    // also asks the widget's parents.
+    static bool PointerOver(const engine::TypeInfo& type);
+    static bool PointerOverStrict(const engine::TypeInfo& type);
+
+    // The grid.
     static float RoundToNearestGridSquare(float value);
     static engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos);
-    static bool SaveLoadPanelIsActive() { return false; }
-    static void ForceToolTipToTopCenter(ToolTip& toolTip);
 
+    // Messages and tooltips.
+    static void ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds);
+    static void ClearMessages();
+    static void ToolTipEnable(const std::string& text);  // at the pointer
+    static void ToolTipEnableTopCenter(const std::string& text);
+    static void ForceToolTipToTopCenter(ToolTip& toolTip);
+    static void ToolTipDisable();
+
+    // Panels.
+    static void ClosePanelsWhenSwitchingModes();
+    static void CloseSaveLoadPanels();
+    static void CloseSandboxDropdownPanels();
+    static bool SaveLoadPanelIsActive();
+    static bool SandboxDropdownPanelIsActive();
+    static bool LevelEndPanelIsActive();
+    static bool PopupIsActive();
+    static void ToggleLevelInfoPanel();
+    static void EnableLevelInfoPanel();
+    static void OnLayoutLoaded();
+    void CancelDropdownSelection(engine::DropDown* dropdown);
+    void SetDropdownSelection(engine::DropDown& dropdown, const std::string& text);
+
+    // The bars, which the player may put away.
+    static void ToggleHud();
+    static bool HudIsActive();
+    static void DisableHud();
+    static void EnableHud();
+
+    // Dims the screen until all who asked for it have taken it back.
+    static void DuckScreenForPanel();
+    static void UnDuckScreenForPanel();
+
+    // Texts.
+    static std::string MarkupForColor(const std::string& text, engine::Color color);
+    static std::string MarkupForYellow(const std::string& text);
+    static std::string MarkupForGreen(const std::string& text);
+    static std::string MarkupForRed(const std::string& text);
     // Shows the text in the game's letters, or in the twin's where those lack one of its characters. Without
     // a twin the first label shows everything.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
+    static void CopyToClipboard(const std::string& text);
+
+    // White while there is no interface.
+    static engine::Color JointColor() { return ColorOf(&GameUI::m_JointColor); }
+    static engine::Color JointGreyScaleColor() { return ColorOf(&GameUI::m_JointGreyScaleColor); }
+    static engine::Color JointOutlineColor() { return ColorOf(&GameUI::m_JointOutlineColor); }
+    static engine::Color StaticJointColor() { return ColorOf(&GameUI::m_StaticJointColor); }
+    static engine::Color StaticJointOutlineColor() { return ColorOf(&GameUI::m_StaticJointOutlineColor); }
+    static engine::Color JointHightlightColor() { return ColorOf(&GameUI::m_JointHightlightColor); }
+    static engine::Color StaticJointHightlightColor() { return ColorOf(&GameUI::m_StaticJointHightlightColor); }
+    static engine::Color JointOutlineHightlightColor() { return ColorOf(&GameUI::m_JointOutlineHightlightColor); }
+    static engine::Color StaticJointOutlineHighlightColor() { return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor); }
+    static engine::Color SplitJointColor() { return ColorOf(&GameUI::m_SplitJointColor); }
+    static engine::Color SplitJointHighlightColor() { return ColorOf(&GameUI::m_SplitJointHighlightColor); }
+    static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
+    static engine::Color EdgeSelectColor() { return ColorOf(&GameUI::m_EdgeSelectColor); }
+    static engine::Color PlacementLineColor() { return ColorOf(&GameUI::m_PlacementLineColor); }
+    static engine::Color PlacementLineErrorColor() { return ColorOf(&GameUI::m_PlacementLineErrorColor); }
+    static engine::Color GroupSelectionBoxColor() { return ColorOf(&GameUI::m_GroupSelectionBoxColor); }
+    static engine::Color GroupSelectionBoxOutlineColor() { return ColorOf(&GameUI::m_GroupSelectionBoxOutlineColor); }
+    static engine::Color OverBudgetBackgroundColor() { return ColorOf(&GameUI::m_OverBudgetBackgroundColor); }
+    static engine::Color OverBudgetForegroundColor() { return ColorOf(&GameUI::m_OverBudgetForegroundColor); }
+    static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
+    static engine::Color BudgetTextGreen() { return ColorOf(&GameUI::m_BudgetTextGreen); }
+    static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }
 
     void Created() override;
 
@@ -98,4 +316,7 @@ class GameUI : public engine::Component {
     static engine::Color ColorOf(engine::Color GameUI::*color) {
         return m_Instance ? m_Instance.Get()->*color : engine::Color::White();
     }
+
+    static inline PointerMode m_PointerMode = PointerMode::INVALID;
+    static inline int m_NumDucksActive = 0;
 };

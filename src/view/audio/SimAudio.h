@@ -9,6 +9,7 @@
 class SimAudio {
   public:
     static void Play(std::string_view id, engine::Vector3 position, bool useSimPitch);
+    static engine::Voice PlaySound3DFollowTransform(std::string_view id, engine::SceneObject& carrier);
     static engine::Voice Loop(std::string_view id, engine::Vector3 position, float volume, float pitch);
     static void StopLoop(engine::Voice& voice, bool skipTail);
 };

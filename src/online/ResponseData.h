@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// What the web service answers. Nothing reads these from a reply yet.
+namespace ResponseData {
+
+struct Item {
+    std::string id;
+    std::string leaderboardId;
+    std::string title;
+    std::string description;
+    int endorsments = 0;
+};
+
+struct Campaign {
+    std::string id;
+    std::string title;
+    std::string winMessage;
+    std::vector<std::shared_ptr<Item>> items;
+};
+
+struct LeaderboardRankAndScore {
+    int rank = 0;
+    int score = 0;
+    bool did_break = false;
+};
+
+struct LeaderboardSubmitScoreResponse {
+    std::optional<LeaderboardRankAndScore> any;
+    std::optional<LeaderboardRankAndScore> unbroken;
+};
+
+}  // namespace ResponseData

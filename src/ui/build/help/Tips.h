@@ -1,0 +1,8 @@
+#pragma once
+
+// Advice for builders. There is none yet.
+class Tips {
+  public:
+    static void OpenAutomatically() {}
+    static void OpenManually() {}
+};

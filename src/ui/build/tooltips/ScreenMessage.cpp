@@ -1,0 +1,55 @@
+#include "ui/build/tooltips/ScreenMessage.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+
+FIELDS_OF(ScreenMessage, m_Message)
+
+void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
+    m_Message->SetText(text);
+    m_MessageTimer = durationSeconds;
+    m_FadeOut = durationSeconds > 1.01f;  // a shorter one would do nothing but fade
+    SetAlpha(1.0f);
+    Object().SetActive(true);
+}
+
+void ScreenMessage::ClearMessage() {
+    Object().SetActive(false);
+    m_MessageTimer = 0.0f;
+}
+
+void ScreenMessage::PinMessage(const std::string& text) {
+    m_PinnedMessage = text;
+    SetAlpha(1.0f);
+    if (Object().IsActive()) return;
+    m_Message->SetText("");
+    Object().SetActive(true);
+}
+
+void ScreenMessage::UnpinMessage() {
+    m_MessageTimer = 0.0f;
+    m_PinnedMessage.clear();
+}
+
+void ScreenMessage::UpdateMessageText() {
+    if (m_MessageTimer > 0.0f) {
+        m_MessageTimer -= engine::Time::UnscaledFrameTime();
+        if (m_FadeOut) SetAlpha(std::clamp(m_MessageTimer, 0.0f, 1.0f));
+        if (m_MessageTimer >= 0.0f) return;
+    }
+    m_Message->SetText(m_PinnedMessage);
+    SetAlpha(1.0f);
+    Object().SetActive(!m_PinnedMessage.empty());
+}
+
+// The plate behind the text fades with it.
+void ScreenMessage::SetAlpha(float alpha) {
+    if (auto* group = Object().Get<engine::CanvasGroup>())
+        group->m_Alpha = alpha;
+    else
+        m_Message->m_Color.a = alpha;
+}

@@ -1,0 +1,39 @@
+// The field lists of the panels here that have no source of their own yet.
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Button.h"
+#include "ui/online/Panel_Gallery.h"
+#include "ui/online/Panel_GalleryVideo.h"
+#include "ui/online/Panel_Leaderboards.h"
+#include "ui/online/Panel_LevelCompleteGallery.h"
+#include "ui/online/Panel_LevelCompleteLeaderboard.h"
+#include "ui/online/Panel_MyRankings.h"
+#include "ui/online/Panel_ShareReplay.h"
+#include "ui/online/Panel_ShareReplayStatus.h"
+#include "ui/online/Panel_WeeklyChallenges.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/online/Panel_WorkshopCampaign.h"
+#include "ui/online/Panel_WorkshopCampaignComplete.h"
+#include "ui/online/Panel_WorkshopCampaignItem.h"
+#include "ui/online/Panel_WorkshopItem.h"
+#include "ui/online/Panel_WorkshopMyCampaigns.h"
+#include "ui/online/Panel_WorkshopSubmit.h"
+#include "ui/online/PlayReplayButton.h"
+
+FIELDS_OF(Panel_Gallery, m_GalleryVideo)
+FIELDS_OF(Panel_GalleryVideo)
+FIELDS_OF(Panel_Leaderboards)
+FIELDS_OF(Panel_LevelCompleteGallery)
+FIELDS_OF(Panel_LevelCompleteLeaderboard)
+FIELDS_OF(Panel_MyRankings)
+FIELDS_OF(Panel_ShareReplay)
+FIELDS_OF(Panel_ShareReplayStatus)
+FIELDS_OF(Panel_WeeklyChallenges)
+FIELDS_OF(Panel_Workshop, m_WorkshopItemPanel, m_WorkshopCampaignItemPanel, m_WorkshopCampaignPanel)
+FIELDS_OF(Panel_WorkshopCampaign, m_WorkshopMyCampaignsPanel)
+FIELDS_OF(Panel_WorkshopCampaignComplete)
+FIELDS_OF(Panel_WorkshopCampaignItem)
+FIELDS_OF(Panel_WorkshopItem)
+FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent)
+FIELDS_OF(Panel_WorkshopSubmit, m_ConfirmBudgetPanel)
+FIELDS_OF(PlayReplayButton, m_Button)

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// One campaign of the workshop. Empty so far.
+class Panel_WorkshopCampaignItem : public engine::Component {
+    FIELDS(Panel_WorkshopCampaignItem)
+};

@@ -1,0 +1,5 @@
+#include "ui/popups/Panel_Status.h"
+
+#include "engine/content/FieldValues.h"
+
+FIELDS_OF(Panel_Status)

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// The tab that links a streaming account. Empty so far.
+class Panel_SettingsTwitch : public engine::Component {
+    FIELDS(Panel_SettingsTwitch)
+    void Init() {}
+};
