@@ -49,11 +49,13 @@ std::string Get(std::string_view key, std::string_view parameter1, std::string_v
     return Utils::ReplaceAll(Get(key, parameter1), "{1}", parameter2);
 }
 
-std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3) {
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2,
+                std::string_view parameter3) {
     return Utils::ReplaceAll(Get(key, parameter1, parameter2), "{2}", parameter3);
 }
 
-std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3, std::string_view parameter4) {
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2,
+                std::string_view parameter3, std::string_view parameter4) {
     return Utils::ReplaceAll(Get(key, parameter1, parameter2, parameter3), "{3}", parameter4);
 }
 

@@ -25,8 +25,10 @@ std::string Get(std::string_view key);
 // "{0}" to "{3}" stand for the parameters, in this order.
 std::string Get(std::string_view key, std::string_view parameter);
 std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2);
-std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3);
-std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2, std::string_view parameter3, std::string_view parameter4);
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2,
+                std::string_view parameter3);
+std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2,
+                std::string_view parameter3, std::string_view parameter4);
 
 void SwitchToLanguage(Language language);
 Language GetSystemLanguage();  // English when the game doesn't speak the device's language

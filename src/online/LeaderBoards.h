@@ -16,7 +16,8 @@ struct LeaderboardsUploadBody {
 class LeaderBoards {
   public:
     using Scores = std::map<std::string, ResponseData::LeaderboardRankAndScore>;  // by leaderboard
-    using OnUploaded = std::function<void(const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse*)>;
+    using OnUploaded =
+        std::function<void(const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse*)>;
 
     static inline Scores m_CachedBestScores;
     static inline Scores m_CachedBestUnbrokenScores;
@@ -24,6 +25,9 @@ class LeaderBoards {
     static bool CurrentLevelAllowsLeaderboards() { return false; }
     static bool CurrentLevelAllowsUploadToLeaderboards() { return false; }
     static bool ScoreBetterThanCachedBestScore(const std::string& /*levelId*/, int /*score*/) { return true; }
-    static bool ScoreBetterThanCachedBestUnbrokenScore(const std::string& /*levelId*/, int /*score*/) { return true; }
-    static void UploadScoreAsync(const LeaderboardsUploadBody&, const std::string& /*levelId*/, bool /*didBreak*/, const OnUploaded&) {}
+    static bool ScoreBetterThanCachedBestUnbrokenScore(const std::string& /*levelId*/, int /*score*/) {
+        return true;
+    }
+    static void UploadScoreAsync(const LeaderboardsUploadBody&, const std::string& /*levelId*/,
+                                 bool /*didBreak*/, const OnUploaded&) {}
 };

@@ -42,6 +42,6 @@ class CampaignTutorial {
     static void MaybeAdjustSelectionRect(engine::Rect&) {}
     static void CreatedNewEdge(const BridgeJoint*, const BridgeJoint*, BridgeMaterialType) {}
 
-    private:
+  private:
     static inline const CampaignLevel* m_LevelToLoadOnComplete = nullptr;
 };

@@ -46,9 +46,10 @@ class KeloTwitch {
     static bool BridgeForSimulationMatchesLastSuggestion();
     static void MarkLastLoadedSuggestionAsSimulated(const std::string& currentBridgeHash);
     // True when a viewer's bridge passed.
-    static bool SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status, const std::string& currentBridgeHash);
+    static bool SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status,
+                                                 const std::string& currentBridgeHash);
 
-    private:
+  private:
     static void AcceptSubmission(const std::string& /*fileId*/) {}
 
     static inline std::string m_Key;  // a credential: never shown, never logged

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/platform/Input.h"
@@ -13,6 +14,7 @@ struct Binding {
     bool JustPressed() const;
     bool JustReleased() const;
     bool IsDown() const;
+    std::string GetTooltipBindingString() const;
 };
 
 // The keys of all actions, in the order in which they were registered.

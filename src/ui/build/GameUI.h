@@ -209,11 +209,22 @@ class GameUI : public engine::Component {
     engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
     // The bridge and its tools.
-    engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor, m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor, m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor, m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor, m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor, m_GroupSelectionBoxOutlineColor;
+    engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
+        m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
+        m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
+        m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
+        m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor,
+        m_GroupSelectionBoxOutlineColor;
     // The level around it.
-    engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor, m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor, m_OutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
+    engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
+        m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
+        m_OutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
     // Panels.
-    engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor, m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor, m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor, m_LeaderboardSelfHighlightColor, m_BudgetTextGreen, m_BudgetTextRed, m_OverBudgetBackgroundColor, m_OverBudgetForegroundColor;
+    engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
+        m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,
+        m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor,
+        m_LeaderboardSelfHighlightColor, m_BudgetTextGreen, m_BudgetTextRed, m_OverBudgetBackgroundColor,
+        m_OverBudgetForegroundColor;
 
     float m_GridSpacing = 0.25f;
     float m_PlacementLineWidth = 30.0f;  // pixels, times the camera's size
@@ -221,7 +232,8 @@ class GameUI : public engine::Component {
     float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
     float m_ChalkOutlineWidth = 3.0f;
     engine::Ref<engine::SceneObject> m_PlacementDot;
-    Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted, m_LineDashDotted, m_Watermark;
+    Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted,
+        m_LineDashDotted, m_Watermark;
     Texture m_PointerNormalTexture, m_PointerMoveTexture, m_PointerSelectToggleTexture, m_PointerEraseTexture;
 
     static void Init();  // once, after the profile is read
@@ -244,7 +256,8 @@ class GameUI : public engine::Component {
     static engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos);
 
     // Messages and tooltips.
-    static void ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds);
+    static void ShowMessage(ScreenMessageLocation location, const std::string& message,
+                            float durationSeconds);
     static void ClearMessages();
     static void ToolTipEnable(const std::string& text);  // at the pointer
     static void ToolTipEnableTopCenter(const std::string& text);
@@ -293,9 +306,15 @@ class GameUI : public engine::Component {
     static engine::Color StaticJointColor() { return ColorOf(&GameUI::m_StaticJointColor); }
     static engine::Color StaticJointOutlineColor() { return ColorOf(&GameUI::m_StaticJointOutlineColor); }
     static engine::Color JointHightlightColor() { return ColorOf(&GameUI::m_JointHightlightColor); }
-    static engine::Color StaticJointHightlightColor() { return ColorOf(&GameUI::m_StaticJointHightlightColor); }
-    static engine::Color JointOutlineHightlightColor() { return ColorOf(&GameUI::m_JointOutlineHightlightColor); }
-    static engine::Color StaticJointOutlineHighlightColor() { return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor); }
+    static engine::Color StaticJointHightlightColor() {
+        return ColorOf(&GameUI::m_StaticJointHightlightColor);
+    }
+    static engine::Color JointOutlineHightlightColor() {
+        return ColorOf(&GameUI::m_JointOutlineHightlightColor);
+    }
+    static engine::Color StaticJointOutlineHighlightColor() {
+        return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor);
+    }
     static engine::Color SplitJointColor() { return ColorOf(&GameUI::m_SplitJointColor); }
     static engine::Color SplitJointHighlightColor() { return ColorOf(&GameUI::m_SplitJointHighlightColor); }
     static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
@@ -303,7 +322,9 @@ class GameUI : public engine::Component {
     static engine::Color PlacementLineColor() { return ColorOf(&GameUI::m_PlacementLineColor); }
     static engine::Color PlacementLineErrorColor() { return ColorOf(&GameUI::m_PlacementLineErrorColor); }
     static engine::Color GroupSelectionBoxColor() { return ColorOf(&GameUI::m_GroupSelectionBoxColor); }
-    static engine::Color GroupSelectionBoxOutlineColor() { return ColorOf(&GameUI::m_GroupSelectionBoxOutlineColor); }
+    static engine::Color GroupSelectionBoxOutlineColor() {
+        return ColorOf(&GameUI::m_GroupSelectionBoxOutlineColor);
+    }
     static engine::Color OverBudgetBackgroundColor() { return ColorOf(&GameUI::m_OverBudgetBackgroundColor); }
     static engine::Color OverBudgetForegroundColor() { return ColorOf(&GameUI::m_OverBudgetForegroundColor); }
     static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }

@@ -10,6 +10,7 @@ class Panel_LevelCompleteLeaderboard : public engine::Component {
     FIELDS(Panel_LevelCompleteLeaderboard)
     void OnRefresh() {}
     void ForceRefresh() {}
-    void OnUploadScoreSuccess(const std::string& /*levelId*/, const ResponseData::LeaderboardSubmitScoreResponse*) {}
+    void OnUploadScoreSuccess(const std::string& /*levelId*/,
+                              const ResponseData::LeaderboardSubmitScoreResponse*) {}
     void Close() {}
 };
