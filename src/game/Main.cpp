@@ -1,11 +1,45 @@
 #include "game/Main.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Window.h"
+#include "game/GameManager.h"
+#include "online/LeaderboardValidate.h"
+#include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
 
-FIELDS_OF(Main, m_World)
+FIELDS_OF(Main, m_World, m_HydraulicController, m_GameUI)
 
 void Main::Created() {
+    if (m_Instance) {
+        Object().SetActive(false);
+        return Object().Destroy();
+    }
     m_Instance = this;
     if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(true);
+    if (!m_HydraulicController)
+        m_HydraulicController = Object().GetBelow<Kelo::Physics::HydraulicController>(true);
+    if (m_GameUI) engine::SceneObject::Copy(*m_GameUI).KeepAcrossScenes();
+    GameManager::AwakeManual();
+    Object().KeepAcrossScenes();
+}
+
+void Main::Started() {
+    GameManager::StartManual();
+    engine::Window::SetPauseHandler([](bool isPaused) {
+        if (isPaused) GameManager::OnApplicationPause();
+    });
+}
+
+void Main::FixedUpdate() {
+    GameManager::FixedUpdateManual();
+}
+
+void Main::Update() {
+    GameManager::UpdateManual();
+    // Nobody watches a validation, so it may run ahead of the clock.
+    if (LeaderboardValidate::IsRunning()) GameManager::FixedUpdateManual();
+}
+
+void Main::LateUpdate() {
+    GameManager::LateUpdateManual();
 }

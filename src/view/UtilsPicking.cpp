@@ -39,4 +39,12 @@ Vector3 CastRayToPlane(const engine::Ray& ray) {
     return ray.origin - ray.direction * (ray.origin.z / ray.direction.z);
 }
 
+std::optional<Vector3> FindHitOnPlane(const engine::Ray& ray, Vector3 point, Vector3 normal) {
+    const float approach = Dot(ray.direction, normal);
+    if (std::fabs(approach) < 1e-6f) return std::nullopt;
+    const float distance = Dot(point - ray.origin, normal) / approach;
+    if (!(distance > 0.0f)) return std::nullopt;
+    return ray.origin + ray.direction * distance;
+}
+
 }  // namespace Utils

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/math/Vector3.h"
 
@@ -17,5 +18,8 @@ engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in th
 engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask);
 // Where the ray meets the level's plane.
 engine::Vector3 CastRayToPlane(const engine::Ray& ray);
+// The same for any plane, by default the level's; none when it lies behind the ray or along it.
+std::optional<engine::Vector3> FindHitOnPlane(const engine::Ray& ray, engine::Vector3 point = {},
+                                              engine::Vector3 normal = {0.0f, 0.0f, 1.0f});
 
 }  // namespace Utils

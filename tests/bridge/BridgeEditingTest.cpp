@@ -61,7 +61,7 @@ class BridgeEditingTest : public BridgeScene {
         auto& camera = rig.Add<engine::Camera>();
         rig.Add<Cameras>([&](Cameras& cameras) { cameras.m_Main = &camera; });
         engine::SceneObject::Make("Builder").Add<Builder>();
-        Bindings::m_Bindings = {{BindingType::DRAW_BUILD_PAN, engine::KeyCode::Mouse0}};
+        Bindings::Init();
     }
     static engine::Vector2 OnScreen(float x, float y) {
         return Cameras::MainCamera()->WorldToScreen({x, y}).XY();
@@ -235,14 +235,14 @@ TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
 TEST_F(BridgeEditingTest, TheLevelEditorOutlinesAnchors) {
     BridgeJoint& anchor = Anchor(1.0f, 2.0f);
     BridgeJoint& joint = Joint(0.0f, 0.0f);
-    GameStateManager::SwitchToStateImmediate(GameState::SANDBOX);
+    GameStateManager::BashState(GameState::SANDBOX);
     BridgeJoints::UpdateOutlines();
     EXPECT_EQ(SandboxItems::m_Items, std::vector<SandboxItem*>{anchor.m_SandboxItem});
     EXPECT_TRUE(!anchor.m_FX->IsActive() && joint.m_FX->IsActive());
     ASSERT_EQ(anchor.m_SandboxItem->m_Outlines.size(), 1u);
     const engine::Line& outline = *anchor.m_SandboxItem->m_Outlines[0];
     EXPECT_TRUE(outline.IsEnabled());
-    GameStateManager::SwitchToStateImmediate(GameState::BUILD);
+    GameStateManager::BashState(GameState::BUILD);
     BridgeJoints::UpdateOutlines();
     EXPECT_TRUE(anchor.m_FX->IsActive() && !outline.IsEnabled());
 

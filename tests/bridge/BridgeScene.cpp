@@ -20,13 +20,15 @@ using enum BridgeMaterialType;
 
 BridgeScene::BridgeScene() {
     engine::MakeFromTemplate("templates/game_settings");
-    engine::MakeFromTemplate("templates/game_world")->Add<Main>();
+    engine::MakeFromTemplate("templates/game_world")
+        ->Add<Main>()
+        .SetEnabled(false);  // the tests make the calls
     WorldBounds::m_Bounds = engine::Box::FromCorners({-100.0f, -50.0f}, {100.0f, 50.0f});
     BridgeMaterials::Init();
     BridgeCheat::Init();
     Budget::Init();
     Bridge::Init();
-    GameStateManager::SwitchToStateImmediate(GameState::BUILD);
+    GameStateManager::BashState(GameState::BUILD);
     const struct {
         BridgeMaterialType type;
         float price, maxLength;

@@ -135,7 +135,7 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     EXPECT_EQ(TakeSounds(), Names{"ui_fail_play"});
 
     // A shortcut holds for one showing.
-    Bindings::m_Bindings.push_back({BindingType::START_SIM, KeyCode::Space});
+    Bindings::Init();
     ask();
     GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
     Driver::Strike(KeyCode::Space);

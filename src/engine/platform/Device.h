@@ -4,7 +4,7 @@
 namespace engine::Device {
 
 int MemoryMegabytes();
-int RefreshRate();  // pictures a second; 60 until a window knows better
+int RefreshRate();  // pictures a second; 60 without a window
 
 void SetMemoryMegabytes(int megabytes);  // for tests
 void SetRefreshRate(int rate);

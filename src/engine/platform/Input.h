@@ -72,8 +72,23 @@ enum class KeyCode : int {
     Break = 318,
     Menu = 319,
     Mouse0 = 323,
+    Mouse1 = 324,
+    Mouse2 = 325,
     Mouse6 = 329,
 };
+
+constexpr KeyCode LetterKey(char capital) {
+    return static_cast<KeyCode>(static_cast<int>(KeyCode::A) + capital - 'A');
+}
+constexpr KeyCode DigitKey(int digit) {
+    return static_cast<KeyCode>(static_cast<int>(KeyCode::Alpha0) + digit);
+}
+constexpr KeyCode KeypadKey(int digit) {
+    return static_cast<KeyCode>(static_cast<int>(KeyCode::Keypad0) + digit);
+}
+constexpr KeyCode FunctionKey(int number) {
+    return static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + number - 1);
+}
 
 struct Touch {
     int id = 0;        // below 0 for the mouse

@@ -1,10 +1,23 @@
 #include "engine/platform/Screen.h"
 
+#include <SDL_video.h>
+
+#include <set>
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
+
 namespace engine::Screen {
 namespace {
 
 int screenWidth = 1280;
 int screenHeight = 720;
+bool isFullScreen = false;
+
+Resolution ResolutionOf(const SDL_DisplayMode& mode) {
+    // Some displays don't tell their rate.
+    return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : Resolution().refreshRate};
+}
 
 }  // namespace
 
@@ -18,6 +31,37 @@ int Height() {
 void SetSize(int width, int height) {
     screenWidth = width;
     screenHeight = height;
+}
+
+Resolution CurrentResolution() {
+    SDL_DisplayMode mode;
+    if (Window::IsOpen() && SDL_GetCurrentDisplayMode(Window::Display(), &mode) == 0)
+        return ResolutionOf(mode);
+    return {screenWidth, screenHeight, Device::RefreshRate()};
+}
+
+std::vector<Resolution> Resolutions() {
+    std::set<Resolution> found{CurrentResolution()};
+    const int count = Window::IsOpen() ? SDL_GetNumDisplayModes(Window::Display()) : 0;
+    SDL_DisplayMode mode;
+    for (int i = 0; i < count; i++)
+        if (SDL_GetDisplayMode(Window::Display(), i, &mode) == 0) found.insert(ResolutionOf(mode));
+    return {found.begin(), found.end()};
+}
+
+void SetResolution(int width, int height, bool fullScreen) {
+    isFullScreen = fullScreen;
+    SetSize(width, height);
+    Window::Reshape(width, height, fullScreen);
+}
+
+bool IsFullScreen() {
+    return isFullScreen;
+}
+
+void SetMaySleep(bool maySleep) {
+    if (!Window::IsOpen()) return;
+    maySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
 }
 
 }  // namespace engine::Screen

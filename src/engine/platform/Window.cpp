@@ -10,6 +10,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/KeyMap.h"
 #include "engine/platform/Screen.h"
@@ -26,6 +27,7 @@ struct State {
     SDL_Cursor* cursor = nullptr;
     std::function<bool()> mayQuit;
     std::function<void(bool)> focusChanged;
+    std::function<void(bool)> pauseChanged;
     std::string clipboard;  // while there is no window
     int frameRate = 0;
     bool lacksVerticalSync = false;  // wanted, but the screen doesn't offer it
@@ -46,6 +48,7 @@ bool IsBlind(std::string_view videoDriver) {
 }
 
 void TakeSize() {
+    if (Screen::IsFullScreen()) return;  // the picture keeps the size that was asked for
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(state.window, &width, &height);
     if (width > 0 && height > 0) Screen::SetSize(width, height);
@@ -55,8 +58,9 @@ void TakeSize() {
 Vector2 ToPixels(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
-    const float scale = static_cast<float>(Screen::Width()) / static_cast<float>(std::max(width, 1));
-    return {static_cast<float>(x) * scale, static_cast<float>(height - 1 - y) * scale};
+    const Vector2 scale(Screen::Size().x / static_cast<float>(std::max(width, 1)),
+                        Screen::Size().y / static_cast<float>(std::max(height, 1)));
+    return Scale({static_cast<float>(x), static_cast<float>(height - 1 - y)}, scale);
 }
 
 void ReportKeyboard(const SDL_KeyboardEvent& event, bool down) {
@@ -78,6 +82,8 @@ void ReportFinger(const SDL_TouchFingerEvent& event, bool down) {
 
 void Handle(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
+    if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
+    if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
     const bool isGained = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
     if (!isGained && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     if (!isGained) Input::ReleaseAll();
@@ -88,6 +94,9 @@ void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
             return Quit();
+        case SDL_APP_WILLENTERBACKGROUND:
+        case SDL_APP_DIDENTERFOREGROUND:
+            return ReportPause(event.type == SDL_APP_WILLENTERBACKGROUND);
         case SDL_WINDOWEVENT:
             return Handle(event.window);
         case SDL_KEYDOWN:
@@ -147,6 +156,7 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     SetVerticalSync(true);
+    Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
     TakeSize();
     DrawInWindow();
     return true;
@@ -173,7 +183,9 @@ void Run() {
         const double now = Time::SinceStart();
         RunFrame(now - frameStart);
         frameStart = now;
-        ShowFrame(Screen::Width(), Screen::Height());
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(state.window, &width, &height);
+        ShowFrame(width, height);
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
@@ -182,11 +194,32 @@ void Run() {
 void Quit() {
     if (!state.mayQuit || state.mayQuit()) state.isEnding = true;
 }
+bool IsEnding() {
+    return state.isEnding;
+}
 void SetQuitHandler(std::function<bool()> mayQuit) {
     state.mayQuit = std::move(mayQuit);
 }
 void SetFocusHandler(std::function<void(bool)> changed) {
     state.focusChanged = std::move(changed);
+}
+
+void SetPauseHandler(std::function<void(bool)> changed) {
+    state.pauseChanged = std::move(changed);
+}
+void ReportPause(bool isPaused) {
+    if (state.pauseChanged) state.pauseChanged(isPaused);
+}
+
+int Display() {
+    return state.window ? SDL_GetWindowDisplayIndex(state.window) : 0;
+}
+
+void Reshape(int width, int height, bool fullScreen) {
+    if (!state.window) return;
+    SDL_SetWindowFullscreen(state.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!fullScreen) SDL_SetWindowSize(state.window, width, height);
+    TakeSize();
 }
 
 void SetVerticalSync(bool on) {

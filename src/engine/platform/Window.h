@@ -21,11 +21,20 @@ void Close();
 void Run();
 // Asks the one that may refuse, as the window's close button does.
 void Quit();
+bool IsEnding();  // a request to quit was granted
 void SetQuitHandler(std::function<bool()> mayQuit);
 void SetFocusHandler(std::function<void(bool hasFocus)> changed);
 
+// The game goes to the background, or comes back: on a desktop, when its window is minimized and restored.
+void SetPauseHandler(std::function<void(bool isPaused)> changed);
+void ReportPause(bool isPaused);  // the system, or a test in its place
+
+// For the screen's own functions.
+int Display();
+void Reshape(int width, int height, bool fullScreen);
+
 void SetVerticalSync(bool on);
-void SetFrameRate(int perSecond);  // 0: as fast as the screen takes them
+void SetFrameRate(int perSecond);  // 0 or less: as fast as the screen takes them
 
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);

@@ -21,7 +21,7 @@ std::vector<Camera*>& Cameras() {
 }  // namespace
 
 FIELDS_OF(Camera, m_IsOrthographic, m_OrthographicSize, m_FieldOfView, m_NearClip, m_FarClip, m_CullingMask,
-          m_Depth, m_Viewport, m_Clear, m_BackgroundColor, m_ColorLoss)
+          m_Depth, m_Viewport, m_Clear, m_BackgroundColor, m_AllowsMsaa)
 
 void Camera::Enabled() {
     Cameras().push_back(this);

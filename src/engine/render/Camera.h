@@ -32,8 +32,7 @@ class Camera : public Component {
     Rect m_Viewport{0.0f, 0.0f, 1.0f, 1.0f};  // its share of the picture
     Clear m_Clear = Clear::Sky;
     Color m_BackgroundColor = Color::Black();
-    // Takes the color out of all that stands in the picture once this camera is done: 0 to 1.
-    float m_ColorLoss = 0.0f;
+    bool m_AllowsMsaa = true;  // a wish: cameras share one picture, and with it its samples
 
     // Draws there instead of into the common picture.
     std::shared_ptr<Texture> target;

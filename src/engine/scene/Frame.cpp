@@ -6,6 +6,7 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneLoading.h"
 #include "engine/sound/Playlist.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Interface.h"
@@ -16,6 +17,7 @@ namespace engine {
 void RunFrame(double realSeconds) {
     Time::BeginFrame(realSeconds);
     Input::BeginFrame();
+    SceneLoading::Update();
     while (Time::TakeFixedStep()) {
         RunFixedUpdates();
         ReportTriggers();

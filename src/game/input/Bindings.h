@@ -1,26 +1,22 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include <deque>
 
-#include "engine/platform/Input.h"
-#include "game/input/BindingType.h"
+#include "game/input/Binding.h"
 
-struct Binding {
-    BindingType m_BindingType = BindingType::NONE;
-    engine::KeyCode m_KeyCode = engine::KeyCode::None;
-    engine::KeyCode m_AltKeyCode = engine::KeyCode::None;
-
-    bool JustPressed() const;
-    bool JustReleased() const;
-    bool IsDown() const;
-    std::string GetTooltipBindingString() const;
-};
-
-// The keys of all actions, in the order in which they were registered.
+// The keys of all actions, in the order in which they were registered. A binding stays where it is for good.
 class Bindings {
   public:
-    static inline std::vector<Binding> m_Bindings;
+    static inline std::deque<Binding> m_Bindings;
 
-    static Binding* GetBinding(BindingType type);  // none for an action without keys
+    static void Init();
+    static void AddBinding(BindingType type, const std::string& displayNameLocId, engine::KeyCode key,
+                           engine::KeyCode altKey);
+    static Binding* GetBinding(BindingType type);                 // none for an action without keys
+    static Binding* GetBindingUsingKey(engine::KeyCode keycode);  // alternative keys don't count
+
+    // Actions that came with later releases give up a key that the player already uses for something else.
+    static void CheckForSpecialDuplicates();
+    static void RemoveBindingsIfDuplicated(BindingType type);
+    static void RemoveBindingsIfSpecificDuplicated(BindingType type, BindingType otherType);
 };

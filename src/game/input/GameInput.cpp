@@ -47,6 +47,23 @@ bool GameInput::IsDown(BindingType type) {
     return binding && binding->IsDown();
 }
 
+bool GameInput::JustPressedRaw(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && binding->JustPressedRaw();
+}
+
+bool GameInput::IsMouseButton(KeyCode keyCode) {
+    return keyCode >= KeyCode::Mouse0 && keyCode <= KeyCode::Mouse6;
+}
+
+float GameInput::GetScrollWheel() {
+    return 0.1f * Input::Wheel();
+}
+
+Vector2 GameInput::GetMouseMovement() {
+    return 0.1f * Input::PointerMovement();
+}
+
 Vector2 GameInput::GetMousePosition() {
     return Input::Touches().empty() ? Input::PointerPosition() : Input::Touches().front().position;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
+#include "engine/platform/Input.h"
 #include "game/input/BindingType.h"
 
 // The one place where the game reads the pointer's buttons and the player's keys. While Control is held the
@@ -13,7 +14,14 @@ class GameInput {
     static bool GetMouseButtonUp(int button);
 
     static bool JustPressed(BindingType type);
+    static bool JustPressedRaw(BindingType type);  // also over the interface, and whatever the tutorial says
     static bool JustReleased(BindingType type);
     static bool IsDown(BindingType type);
     static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
+    static bool IsMouseButton(engine::KeyCode keyCode);
+    static bool MultiSelectIsDown() { return true; }  // a finger has no key to hold
+
+    // The movements of this frame, in the units that the game's speeds are tuned for.
+    static float GetScrollWheel();              // a tenth for each notch
+    static engine::Vector2 GetMouseMovement();  // a tenth for each pixel
 };

@@ -11,6 +11,6 @@ void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
 
 void Panel_TopBar::OnExitSim() {
     if (GameStateBuild::m_CameraInTransition) return;
-    GameStateManager::SwitchToState(GameStateManager::m_PreviousGameState);
+    GameStateManager::SwitchToState(GameStateManager::m_PrevGameState);
     InterfaceAudio::Play("ui_simulation_stop");
 }

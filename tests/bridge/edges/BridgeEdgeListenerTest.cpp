@@ -51,7 +51,9 @@ struct OneEdgeBridge {
         : world(*engine::MakeFromTemplate("templates/game_world")->Get<World>()),
           listener(*world.Object().Get<BridgeEdgeListener>()) {
         world.runValidationChecksEveryFrame = true;
-        engine::SceneObject::Make("Main").Add<Main>([&](Main& main) { main.m_World = &world; });
+        engine::SceneObject::Make("Main")
+            .Add<Main>([&](Main& main) { main.m_World = &world; })
+            .SetEnabled(false);
         BridgeMaterials::Init();
         edge = BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({from.x, from.y}, "left"),
                                                          BridgeJoints::CreateAnchor({to.x, to.y}, "right"),
@@ -152,7 +154,7 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
 
     // A developer may want to stop there.
     EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
-    GameStateManager::m_PreviousGameState = GameState::BUILD;
+    GameStateManager::m_PrevGameState = GameState::BUILD;
     bridge.listener.debug_notifyOnFirstBreak = true;
     bridge.edge = bridge.Pieces().front();
     bridge.Break();

@@ -6,6 +6,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshMaker.h"
+#include "engine/render/PostProcessing.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
@@ -94,7 +95,8 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     EXPECT_EQ(picture->GetPixel(70, 50), Red);
     EXPECT_EQ(picture->GetPixel(50, 90), Blue);
 
-    landscape.m_ColorLoss = 1.0f;
+    const PostProcessingProfile pale{.m_ColorLoss = 1.0f, .m_Paper = Color::White()};
+    landscape.Object().Add<PostProcessing>().m_Profile = std::make_shared<PostProcessingProfile>(pale);
     picture = TakePicture();
     float hue, saturation, value;
     picture->GetPixel(30, 50).ToHsv(hue, saturation, value);

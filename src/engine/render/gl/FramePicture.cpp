@@ -4,12 +4,9 @@
 
 #include <initializer_list>
 
+#include "engine/platform/Quality.h"
+
 namespace engine {
-namespace {
-
-constexpr int Samples = 4;
-
-}  // namespace
 
 void FramePicture::Make() {
     if (!m_Sampled) {
@@ -32,13 +29,14 @@ void FramePicture::Make() {
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
     for (int i = 0; i < 2; i++) {
         glBindRenderbuffer(GL_RENDERBUFFER, m_Buffers[i]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples, formats[i], m_Width, m_Height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, m_Samples, formats[i], m_Width, m_Height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, places[i], GL_RENDERBUFFER, m_Buffers[i]);
     }
 }
 
 void FramePicture::Bind(int width, int height) {
-    if (width != m_Width || height != m_Height) {
+    if (width != m_Width || height != m_Height || m_Samples != Quality::AntiAliasing()) {
+        m_Samples = Quality::AntiAliasing();
         m_Width = width;
         m_Height = height;
         Make();

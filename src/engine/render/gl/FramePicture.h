@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// The off-screen picture that all drawing goes into, with four samples in each pixel.
+// The off-screen picture that all drawing goes into, with as many samples in each pixel as the quality asks
+// for.
 class FramePicture {
   public:
     // Makes it as large as asked and the place where drawing goes.
@@ -20,6 +21,7 @@ class FramePicture {
 
     int m_Width = 0;
     int m_Height = 0;
+    int m_Samples = 0;
     uint32_t m_Sampled = 0;
     uint32_t m_Buffers[2] = {};  // color, depth
     uint32_t m_Plain = 0;

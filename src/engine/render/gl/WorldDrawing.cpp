@@ -9,6 +9,7 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/DrawList.h"
@@ -49,7 +50,7 @@ struct WorldDevice {
     Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
-    Program colorLoss{Shaders::WholeVertex, Shaders::ColorLossFragment};
+    Program postProcessing{Shaders::WholeVertex, Shaders::PostProcessingFragment};
     uint32_t meshLayout = 0;
     uint32_t triangleLayout = 0;
     uint32_t emptyLayout = 0;
@@ -116,9 +117,10 @@ void ClearFor(const Camera& camera) {
     const Color back = camera.m_BackgroundColor;
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     if (camera.m_Clear == Camera::Clear::Nothing) return;
-    glClear(camera.m_Clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
-                                                   : GL_DEPTH_BUFFER_BIT);
-    if (camera.m_Clear == Camera::Clear::Sky) DrawSky();
+    const bool hasSky = camera.m_Clear == Camera::Clear::Sky && Sky::Current().m_IsDrawn;
+    const bool isFilled = camera.m_Clear != Camera::Clear::Depth && !hasSky;
+    glClear(isFilled ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
+    if (hasSky) DrawSky();
 }
 
 void SetLight(Program& program) {
@@ -126,7 +128,9 @@ void SetLight(Program& program) {
     const Sky& sky = Sky::Current();
     program.Set("towardsSun", sun.towards);
     program.Set("sun", sun.color);
-    program.Set("sky", sky.m_Light);
+    const Color ambient = Sky::Ambient(), own = sky.m_Light;
+    program.Set("sky",
+                Vector3(own.r * ambient.r, own.g * ambient.g, own.b * ambient.b) / Sky::PlainAmbient.r);
     program.Set("haze", sky.m_Haze);
     program.Set("hazeRange", sky.m_HazeStart, sky.m_HazeEnd);
 }
@@ -197,12 +201,25 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glDepthMask(GL_TRUE);
 }
 
-void LoseColor(float strength, FramePicture& picture) {
+// Within the viewport that is set.
+void PostProcess(const Camera& camera, FramePicture& picture) {
+    const auto* effect = camera.Object().Get<PostProcessing>();
+    if (!effect || !effect->IsEnabled() || !effect->m_Profile) return;
+    const PostProcessingProfile& profile = *effect->m_Profile;
+    if (profile.m_ColorLoss <= 0.0f && !profile.GradesColors()) return;
+
+    const PostProcessingProfile neutral;
+    const PostProcessingProfile& grading = profile.GradesColors() ? profile : neutral;
     WorldDevice& device = TheWorldDevice();
-    const uint32_t source = picture.Resolve();
-    device.colorLoss.Use();
-    device.colorLoss.Set("strength", strength);
-    glBindTexture(GL_TEXTURE_2D, source);
+    glBindTexture(GL_TEXTURE_2D, picture.Resolve());
+    Program& program = device.postProcessing;
+    program.Use();
+    program.Set("tint", grading.m_Tint);
+    program.Set("saturation", grading.m_Saturation);
+    program.Set("contrast", grading.m_Contrast);
+    program.Set("vignette", grading.m_Vignette);
+    program.Set("loss", Clamp01(profile.m_ColorLoss));
+    program.Set("paper", profile.m_Paper);
     DrawWhole(device.emptyLayout);
 }
 
@@ -229,8 +246,8 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     WriteView(camera, view);
     DrawPieces(list, view);
     glDisable(GL_SCISSOR_TEST);
+    PostProcess(camera, picture);
     glViewport(0, 0, picture.Width(), picture.Height());
-    if (camera.m_ColorLoss > 0.0f) LoseColor(Clamp01(camera.m_ColorLoss), picture);
 }
 
 bool DrawToTarget(const Camera& camera) {

@@ -137,17 +137,24 @@ void main() {
 }
 )";
 
-const char ColorLossFragment[] = R"(
+const char PostProcessingFragment[] = R"(
 uniform sampler2D picture;
-uniform float strength;
+uniform vec3 tint;
+uniform float saturation;
+uniform float contrast;
+uniform float vignette;
+uniform float loss;
+uniform vec3 paper;
 in vec2 place;
 out vec4 result;
 void main() {
-    vec4 color = texture(picture, place);
-    float gray = dot(color.rgb, vec3(0.30, 0.59, 0.11));
-    // Like a drawing on thin paper: pale as well as gray.
-    vec3 pale = mix(vec3(gray), vec3(0.90, 0.91, 0.92) * color.a, 0.30);
-    result = vec4(mix(color.rgb, pale, strength), color.a);
+    vec4 texel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0);
+    float gray = dot(texel.rgb, vec3(0.30, 0.59, 0.11));
+    vec3 color = (mix(vec3(gray), texel.rgb, saturation) - 0.5 * texel.a) * contrast + 0.5 * texel.a;
+    color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(place, vec2(0.5))));
+    // Like a soft pencil: what was dark is only a shade of the paper.
+    vec3 drawing = paper * mix(0.52 * texel.a, texel.a, gray);
+    result = vec4(mix(color, drawing, loss), texel.a);
 }
 )";
 

@@ -10,6 +10,6 @@ extern const char TriangleVertex[];
 extern const char TriangleFragment[];
 extern const char WholeVertex[];  // covers the whole picture
 extern const char SkyFragment[];
-extern const char ColorLossFragment[];
+extern const char PostProcessingFragment[];
 
 }  // namespace engine::Shaders

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace engine {
+struct SceneLoad;
+}
+
+// Scenes by their names.
+class GameLoad {
+  public:
+    static inline std::shared_ptr<engine::SceneLoad> m_LoadSceneAsyncOperation;
+
+    static void LoadScene(const std::string& name);
+    static void LoadSceneAdditive(const std::string& name);
+    static void LoadSceneAsync(const std::string& name);  // one at a time
+    static bool LoadSceneAsyncInProgress();
+    static void LoadSceneAdditiveAsync(const std::string& name);
+    static void UnloadSceneAsync(const std::string& name);
+};

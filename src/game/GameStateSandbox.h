@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
+#include "game/GameState.h"
+
+namespace engine {
+class ParticleSystem;
+}
+
+// The mode around the level editor: its blueprint look, its view, and the upload that follows a test run.
+class GameStateSandbox {
+  public:
+    static inline bool m_CameraInTransition = false;
+    static inline bool m_RestoreCamera = false;  // after a test run the view turns back to where it was
+    static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
+
+    static void Enter(GameState prevState);
+    static void Exit(GameState nextState);
+    static void UpdateManual();
+    static void LateUpdateManual();
+    static void FixedUpdateManual() {}  // time stands still in the editor
+    static void OnLayoutLoaded() { m_RestoreCamera = false; }
+    static bool AllowedToPanCameraWithMouse();
+
+    static void DoActionsRegardlessOfTransition();
+    static void DoActionsWhenTransitionCompleted();
+    static void SetCameraCullingMasks();
+    static void SetAmbientLightingColor();
+    static void SetCameraBackgroundColor();
+    static void UpdateSandboxMenu();
+    static void MaybeSubmitWorkshopLevel();
+
+    // It pulses over the first joint or edge that stands where none may be.
+    static engine::ParticleSystem* InstantiateErrorFX();
+    static void MaybePlayErrorEffectAtPosition(engine::Vector3 pos);
+    static void StopErrorFX();
+};

@@ -1,0 +1,148 @@
+#include "game/input/Binding.h"
+
+#include "foundation/Localize.h"
+#include "game/input/GameInput.h"
+#include "ui/build/GameUI.h"
+
+using engine::KeyCode;
+
+namespace {
+
+constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
+    {KeyCode::None, "KEY_NONE"},
+    {KeyCode::Backspace, "KEY_BACKSPACE"},
+    {KeyCode::Tab, "KEY_TAB"},
+    {KeyCode::Clear, "KEY_CLEAR"},
+    {KeyCode::Return, "KEY_RETURN"},
+    {KeyCode::Pause, "KEY_PAUSE"},
+    {KeyCode::Escape, "KEY_ESCAPE"},
+    {KeyCode::Space, "KEY_SPACE"},
+    {KeyCode::Quote, "KEY_QUOTE"},
+    {KeyCode::Comma, "KEY_COMMA"},
+    {KeyCode::Minus, "KEY_MINUS"},
+    {KeyCode::Period, "KEY_PERIOD"},
+    {KeyCode::Slash, "KEY_SLASH"},
+    {KeyCode::Semicolon, "KEY_SEMICOLON"},
+    {KeyCode::Equals, "KEY_EQUALS"},
+    {KeyCode::LeftBracket, "KEY_LEFT_BRACKET"},
+    {KeyCode::Backslash, "KEY_BACKSLASH"},
+    {KeyCode::RightBracket, "KEY_RIGHT_BRACKET"},
+    {KeyCode::BackQuote, "KEY_BACKQUOTE"},
+    {KeyCode::Delete, "KEY_DELETE"},
+    {KeyCode::KeypadPeriod, "KEY_KEYPAD_PERIOD"},
+    {KeyCode::KeypadDivide, "KEY_KEYPAD_DIVIDE"},
+    {KeyCode::KeypadMultiply, "KEY_KEYPAD_MULTIPLY"},
+    {KeyCode::KeypadMinus, "KEY_KEYPAD_MINUS"},
+    {KeyCode::KeypadPlus, "KEY_KEYPAD_PLUS"},
+    {KeyCode::KeypadEnter, "KEY_KEYPAD_ENTER"},
+    {KeyCode::KeypadEquals, "KEY_KEYPAD_EQUALS"},
+    {KeyCode::UpArrow, "KEY_UP_ARROW"},
+    {KeyCode::DownArrow, "KEY_DOWN_ARROW"},
+    {KeyCode::RightArrow, "KEY_RIGHT_ARROW"},
+    {KeyCode::LeftArrow, "KEY_LEFT_ARROW"},
+    {KeyCode::Insert, "KEY_INSERT"},
+    {KeyCode::Home, "KEY_HOME"},
+    {KeyCode::End, "KEY_END"},
+    {KeyCode::PageUp, "KEY_PAGE_UP"},
+    {KeyCode::PageDown, "KEY_PAGE_DOWN"},
+    {KeyCode::NumLock, "KEY_NUMLOCK"},
+    {KeyCode::CapsLock, "KEY_CAPSLOCK"},
+    {KeyCode::ScrollLock, "KEY_SCROLL_LOCK"},
+    {KeyCode::RightShift, "KEY_RIGHT_SHIFT"},
+    {KeyCode::LeftShift, "KEY_LEFT_SHIFT"},
+    {KeyCode::RightControl, "KEY_RIGHT_CONTROL"},
+    {KeyCode::LeftControl, "KEY_LEFT_CONTROL"},
+    {KeyCode::RightAlt, "KEY_RIGHT_ALT"},
+    {KeyCode::LeftAlt, "KEY_LEFT_ALT"},
+    {KeyCode::RightCommand, "KEY_RIGHT_COMMAND"},
+    {KeyCode::LeftCommand, "KEY_LEFT_COMMAND"},
+    {KeyCode::LeftWindows, "KEY_LEFT_WINDOWS"},
+    {KeyCode::RightWindows, "KEY_RIGHT_WINDOWS"},
+    {KeyCode::Print, "KEY_PRINT"},
+    {KeyCode::SysReq, "KEY_SYSREQ"},
+    {KeyCode::Break, "KEY_BREAK"},
+    {KeyCode::Menu, "KEY_MENU"},
+    {KeyCode::Mouse0, "KEY_LEFT_MOUSE"},
+    {KeyCode::Mouse1, "KEY_RIGHT_MOUSE"},
+    {KeyCode::Mouse2, "KEY_CENTER_MOUSE"},
+};
+
+KeyCode AfterControlRule(KeyCode key) {
+    if (!GameInput::ControlIsDown()) return key;
+    if (key == KeyCode::Mouse0) return KeyCode::None;
+    return key == KeyCode::Mouse1 ? KeyCode::Mouse0 : key;
+}
+
+// Those that are set, each between the quotes; empty when none is.
+std::string NamesOfKeys(const Binding& binding, const std::string& quote) {
+    const std::string first = quote + binding.GetKeyBindingString() + quote;
+    const std::string second = quote + binding.GetAltKeyBindingString() + quote;
+    if (binding.m_KeyCode == KeyCode::None) return binding.m_AltKeyCode == KeyCode::None ? "" : second;
+    return binding.m_AltKeyCode == KeyCode::None ? first : Localize::Get("UI_TWO_BINDINGS", first, second);
+}
+
+}  // namespace
+
+Binding::Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode, KeyCode altKeyCode)
+    : m_BindingType(type),
+      m_DisplayNameLocId(std::move(displayNameLocId)),
+      m_KeyCode(keyCode),
+      m_KeyCodeDefault(keyCode),
+      m_AltKeyCode(altKeyCode),
+      m_AltKeyCodeDefault(altKeyCode) {}
+
+bool Binding::JustPressed() const {
+    for (const KeyCode key : {GetModifiedKeyCode(), GetModifiedAltKeyCode()})
+        if (engine::Input::WentDown(key))
+            return !GameInput::IsMouseButton(key) || !GameUI::IsPointerOverGameObject();
+    return false;
+}
+
+bool Binding::JustPressedRaw() const {
+    return engine::Input::WentDown(GetModifiedKeyCode()) || engine::Input::WentDown(GetModifiedAltKeyCode());
+}
+
+bool Binding::JustReleased() const {
+    return engine::Input::WentUp(GetModifiedKeyCode()) || engine::Input::WentUp(GetModifiedAltKeyCode());
+}
+
+bool Binding::IsDown() const {
+    return engine::Input::IsHeld(GetModifiedKeyCode()) || engine::Input::IsHeld(GetModifiedAltKeyCode());
+}
+
+KeyCode Binding::GetModifiedKeyCode() const {
+    return AfterControlRule(m_KeyCode);
+}
+
+KeyCode Binding::GetModifiedAltKeyCode() const {
+    return AfterControlRule(m_AltKeyCode);
+}
+
+void Binding::SetDefaultBindings() {
+    m_KeyCode = m_KeyCodeDefault;
+    m_AltKeyCode = m_AltKeyCodeDefault;
+}
+
+std::string Binding::GetTooltipBindingString() const {
+    return NamesOfKeys(*this, "");
+}
+
+std::string Binding::GetTipsBindingString() const {
+    const std::string names = NamesOfKeys(*this, "'");
+    return names.empty() ? Localize::Get("UI_UNBOUND") : names;
+}
+
+std::string Binding::FormatKeyCodeForDisplay(KeyCode keycode) {
+    for (const auto& [key, text] : KeysWithTexts)
+        if (key == keycode) return Localize::Get(text);
+    const auto placeAfter = [&](KeyCode first) {
+        return static_cast<int>(keycode) - static_cast<int>(first);
+    };
+    if (keycode >= KeyCode::Keypad0 && keycode < KeyCode::KeypadPeriod)
+        return Localize::Get("KEY_KEYPAD_NUMBER", std::to_string(placeAfter(KeyCode::Keypad0)));
+    if (GameInput::IsMouseButton(keycode))
+        return Localize::Get("KEY_MOUSE_NUMBER", std::to_string(placeAfter(KeyCode::Mouse0) + 1));
+    // An edited profile can hold any number.
+    const std::string_view name = engine::Input::NameOf(keycode);
+    return name.empty() ? std::to_string(static_cast<int>(keycode)) : std::string(name);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "engine/platform/Input.h"
+#include "game/input/BindingType.h"
+
+// The two keys of an action. While Control is held, the left mouse button fires what is bound to the right
+// one, and nothing else.
+class Binding {
+  public:
+    using KeyCode = engine::KeyCode;
+
+    BindingType m_BindingType;
+    std::string m_DisplayNameLocId;
+    KeyCode m_KeyCode;
+    KeyCode m_KeyCodeDefault;
+    KeyCode m_AltKeyCode;
+    KeyCode m_AltKeyCodeDefault;
+
+    Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode, KeyCode altKeyCode);
+
+    bool JustPressed() const;  // a click on the interface doesn't count
+    bool JustPressedRaw() const;
+    bool JustReleased() const;
+    bool IsDown() const;
+    KeyCode GetModifiedKeyCode() const;
+    KeyCode GetModifiedAltKeyCode() const;
+    bool Contains(KeyCode keycode) const { return keycode == m_KeyCode || keycode == m_AltKeyCode; }
+
+    void SetBindingKeyCode(KeyCode keycode) { m_KeyCode = keycode; }
+    void SetBindingAltKeyCode(KeyCode keycode) { m_AltKeyCode = keycode; }
+    void ClearKeyBinding() { m_KeyCode = KeyCode::None; }
+    void ClearAltKeyBinding() { m_AltKeyCode = KeyCode::None; }
+    void ClearBindings() { m_KeyCode = m_AltKeyCode = KeyCode::None; }
+    void SetDefaultBindings();
+
+    std::string GetKeyBindingString() const { return FormatKeyCodeForDisplay(m_KeyCode); }
+    std::string GetAltKeyBindingString() const { return FormatKeyCodeForDisplay(m_AltKeyCode); }
+    std::string GetTooltipBindingString() const;  // empty without keys
+    std::string GetTipsBindingString() const;
+    static std::string FormatKeyCodeForDisplay(KeyCode keycode);
+};
