@@ -7,8 +7,7 @@
 
 // The two keys of an action. While Control is held, the left mouse button fires what is bound to the right
 // one, and nothing else.
-class Binding {
-  public:
+struct Binding {
     using KeyCode = engine::KeyCode;
 
     BindingType m_BindingType;
