@@ -5,10 +5,40 @@
 
 struct SandboxLayoutData;
 
-// The level that is loaded.
+// The level that is loaded, wherever it came from. Each kind of object belongs to its own manager; what
+// stands here is the order in which they are emptied, filled and put back after a run.
 class Sandbox {
   public:
-    static inline std::shared_ptr<const SandboxLayoutData> m_CurrentLayoutData;
-    static inline std::string m_CurrentLayoutName;
+    using Layout = std::shared_ptr<const SandboxLayoutData>;
+
+    static inline bool m_AllowedToPanCamera = false;
+    static inline std::string m_CurrentLayoutFileName;  // the key of its copy in the cloud
+    static inline std::string m_CurrentLayoutName;      // what the player calls it; empty for a new one
+    static inline std::string m_CurrentLayoutHash;      // the same whatever bridge stands in it
+    static inline Layout m_CurrentLayoutData;           // what it was loaded from
     static inline bool m_UnsavedChanges = false;
+
+    static void Init();
+    static void UpdateManual();  // both in the editor
+    static void LateUpdateManual();
+
+    static void Clear();
+    // Into a level that was cleared. Without a layout it gets two banks and an anchor on each.
+    static void Load(const std::string& themeName, Layout layoutData, bool loadBridge);
+    static void LoadLegacy(const SandboxLayoutData* layoutData);  // of a file that holds only a bridge
+    static void StartNewSandbox(const std::string& themeName);
+    static void Restore();  // after a run, once the bridge is back
+
+    // The player's own levels. A save that fails tells the player so, and changes nothing here.
+    static bool Save(const std::string& filename, const std::string& displayName);
+    // From the cloud it comes later. The names are taken over only once the level stands.
+    static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
+    static void OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
+                                    Layout data);
+    static const std::string& GetCurrentLayoutName() { return m_CurrentLayoutName; }
+    static std::string GetCurrentLayoutFilename();
+
+    static void RegisterBookendTerrains();  // those that the scene came with
+    static void CreateRandomBookends();
+    static void CreateDefaultAnchors();
 };

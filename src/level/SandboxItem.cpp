@@ -2,40 +2,60 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/picking/Collider.h"
-#include "engine/render/Line.h"
+#include "engine/ui/Picture.h"
+#include "foundation/utils/Utils.h"
+#include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
 
-FIELDS_OF(SandboxItem, m_Type, m_Colliders)
+FIELDS_OF(SandboxItem, m_Type, m_Colliders, m_Sprite, m_Label)
+
+void SandboxItem::Created() {
+    engine::Collider* own = Object().Get<engine::Collider>();
+    if (m_Colliders.empty() && own) m_Colliders = {own};
+    SetFloatingTextToDefaultPosition();
+    m_UndoGuid = Utils::GenerateUniqueId();
+    m_OriginalLayer = Object().layer;
+}
 
 void SandboxItem::Enabled() {
     SandboxItems::m_Items.push_back(this);
 }
+
+void SandboxItem::Started() {
+    m_OffsetFromPointer = {};
+    if (!Object().Parent()) SetParent();
+}
+
 void SandboxItem::Disabled() {
     std::erase(SandboxItems::m_Items, this);
+    DisableOutline();
 }
 
-engine::Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture, float width,
-                                         int layer) {
-    engine::SceneObject& object = engine::SceneObject::Make("Outline", &Object());
-    object.layer = layer;
-    engine::Line& line = object.Add<engine::Line>();
-    line.m_Texture = std::move(texture);
-    line.m_Width = width;
-    m_Outlines.emplace_back(&line);
-    return &line;
+void SandboxItem::Destroyed() {
+    SandboxSelectionSet::DeSelectItem(this);
+    DestroyOutline();
 }
 
-void SandboxItem::UpdateOutlineFromBounds() {
-    if (m_Outlines.empty() || !m_Outlines.front()) return;
-    const engine::Collider* collider =
-        m_Colliders.empty() ? Object().GetBelow<engine::Collider>() : m_Colliders.front().Get();
-    m_Outlines.front()->SetEnabled(collider && Object().IsActiveInTree());
-    if (!collider) return;
-    const engine::Box bounds = collider->WorldBounds();
-    m_Outlines.front()->SetRectangle(bounds.Min(), bounds.Max());
+void SandboxItem::SetParent() {
+    Object().SetParent(&SandboxItems::GetSandboxContainerTransform());
 }
 
-void SandboxItem::DisableOutline() {
-    for (const auto& outline : m_Outlines)
-        if (outline) outline->SetEnabled(false);
+void SandboxItem::LateUpdateManual() {
+    if (!m_Label) return;
+    const bool isVehicle = m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
+    m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
+    m_Label->SetDesaturated(m_Desaturated);
+}
+
+void SandboxItem::SetFloatingTextToDefaultPosition() {
+    if (!m_Label || m_Colliders.empty() || !m_Colliders.front()) return;
+    const engine::Box box = m_Colliders.front()->Bounds();
+    const engine::Vector3 above(0.0f, box.extents.y + SandboxItems::DEFAULT_FLOATING_TEXT_YOFFSET,
+                                SandboxItems::DEFAULT_FLOATING_TEXT_Z);
+    m_Label->GetTransform().SetPosition(box.center + above);
+}
+
+void SandboxItem::DisableFloatingText() {
+    if (m_Label) m_Label->Object().SetActive(false);
 }

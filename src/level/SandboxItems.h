@@ -1,18 +1,63 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
+#include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
 #include "records/level/SandboxItemType.h"
 
 class SandboxItem;
+class Vehicle;
+class VehicleStopTrigger;
 namespace engine {
 class SceneObject;
 }
 
+// All items of the level, and which of them lies under the pointer.
 class SandboxItems {
   public:
-    static inline std::vector<SandboxItem*> m_Items;  // in the order in which they were switched on
+    static constexpr float DEFAULT_FLOATING_TEXT_YOFFSET = 0.5f;
+    static constexpr float DEFAULT_FLOATING_TEXT_Z = -50.0f;
+    static constexpr size_t MAX_HOVER_RAYCAST_HITS = 32;
 
-    static SandboxItem* AddSandboxItemComponent(engine::SceneObject& object, SandboxItemType type);
-    static void RemoveItem(engine::SceneObject& object);
+    // Those of active objects, in the order in which they were switched on.
+    static inline std::vector<SandboxItem*> m_Items;
+    static inline engine::Ref<SandboxItem> m_Hover;
+    // The one that was dragged out of the editor's menu and still follows the pointer.
+    static inline engine::Ref<SandboxItem> m_NewUnPlacedItem;
+    static inline engine::Vector2 m_NewUplacedItemStartMousePos;
+
+    static void Init();
+    static void UpdateManual();
+    static void LateUpdateManual();
+
+    // Where several lie on each other, the smaller kind wins: an anchor before the terrain that it is on.
+    static SandboxItem* GetItemUnderPos(engine::Vector2 screenPos);
+    static SandboxItem* GetHoverItem();
+    static SandboxItem* TrySelectItem(engine::Vector2 screenPos);
+    static void MaybeSelectVehicleInEventEditor(SandboxItem& item);
+    static int SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b);
+
+    static void ResolveOverlappingFloatingText();  // later labels move up until they cover no earlier one
+    static void DisableFloatingText();
+    static void EnableOutlines();
+    static void DisableOutlines();
+
+    static SandboxItem* FindByGuid(std::string_view guid);
+    // For objects whose template has no item. One that is there already stays as it is.
+    static SandboxItem* AddSandboxItemComponent(engine::SceneObject& object, SandboxItemType itemType);
+    static void RemoveItem(engine::SceneObject& object);  // the component stays on the object
+    static void DeleteItem(engine::SceneObject& object);
+    static engine::SceneObject& GetSandboxContainerTransform();
+
+    // Placing new items.
+    static void SetNewUnPlacedItem(SandboxItem& item);
+    static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
+    static bool NewUnPlacedItemHasMoved();
+    static void MoveUnplacedItemWithPointer(SandboxItem& item);
+    static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);  // none without a right bank
+
+  private:
+    static inline engine::Ref<engine::SceneObject> m_SandboxItemContainer;
 };

@@ -2,12 +2,32 @@
 
 #include "engine/math/Box.h"
 #include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
 
-// Where bridges may stand: between the banks, as wide and as high as any level gets.
+namespace engine {
+class Line;
+}
+
+// Where bridges may stand: a box around the middle between the banks, as wide and as high as any level gets.
 class WorldBounds {
   public:
     static inline engine::Box m_Bounds;
+    static inline engine::Ref<engine::Line> m_Outline;
+    static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled
 
     static void Init(float width, float minY, float maxY);
-    static bool Contains(engine::Vector2 point);
+    static void Calculate(float width, float minY, float maxY);
+    static engine::Vector2 GetCenterPointBetweenBookends();  // (0, 0) unless both are there
+
+    static bool Contains(engine::Vector2 pos);  // borders count, here and below
+    static bool Overlaps(const engine::Box& b);
+    static engine::Vector3 Clamp(engine::Vector3 pos);
+
+    // The red outline.
+    static void Show();
+    static void Hide();
+    static void ShowBriefly();
+    static void UpdateOutline();
+    static void UpdateWidth();
+    static void DisableOutline();
 };

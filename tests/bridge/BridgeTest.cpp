@@ -19,6 +19,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -33,11 +34,11 @@
 #include "level/WorldBounds.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapeCollisionInfo.h"
+#include "level/terrain/TerrainIslands.h"
 #include "online/LeaderboardValidate.h"
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
-#include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
 #include "physics/world/WorldListener.h"
@@ -88,8 +89,7 @@ FIELDS_OF(Usher)
 TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
     WorldBounds::m_Bounds = engine::Box::FromCorners({0.0f, 0.0f}, {100.0f, 50.0f});
     StressSamples::m_StressSamples = {1.0f};
-    engine::SceneObject::Make("Bank").Add<engine::SplineCurve>().m_Points = {{{-5.0f, 1.0f}}, {{0.0f, 1.0f}}};
-    engine::Scene::FindObject("Bank")->Add<KeloPhysics::Scene::TerrainCollisionInfo>();
+    TerrainIslands::CreateTerrain(engine::LoadTemplate("themes/pine_mountains/bank_1"), {});
     engine::SceneObject& shape = engine::SceneObject::Make("Shape");
     shape.Add<CustomShape>().m_Vertices = {{9.0f, 0.0f}, {8.0f, 0.0f}, {8.0f, 1.0f}};
     shape.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
+#include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "tests/ui/Hub.h"
@@ -10,14 +11,14 @@
 using namespace engine;
 using Format = SandboxInputFieldFormat;
 
-class SandboxInput : public Hub {
+class NumericField : public Hub {
   protected:
-    SandboxInput() {
+    NumericField() {
         field.m_Format = Format::WIDTH;
         field.SetCallbacks([this](SceneObject* object, float delta) { Note("add ", object, delta); },
                            [this](SceneObject* object, float value) { Note("set ", object, value); },
                            [this](SceneObject* object) { Note("restore ", object, 0.0f); });
-        SandboxSelectionSet::m_Items = {&field.Object()};
+        SandboxSelectionSet::SelectItem(&field.Object().Add<SandboxItem>());
     }
     void Note(const char* what, const SceneObject* object, float value) {
         EXPECT_EQ(object, &field.Object());
@@ -31,7 +32,7 @@ class SandboxInput : public Hub {
     std::string heard;
 };
 
-TEST_F(SandboxInput, TypedNumbersAreReadTheWayPlayersWriteThem) {
+TEST_F(NumericField, TypedNumbersAreReadTheWayPlayersWriteThem) {
     const struct {
         Format format;
         const char* typed;
@@ -61,7 +62,7 @@ TEST_F(SandboxInput, TypedNumbersAreReadTheWayPlayersWriteThem) {
     EXPECT_FALSE(SandboxInputFields::InputFieldHasFocus());
 }
 
-TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
+TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Driver::Click("ButtonIncrease"), "");
     EXPECT_EQ(Driver::Click("ButtonDecrease"), "");
     EXPECT_EQ(Take(), "add 0.5 add -0.5 ");
@@ -95,7 +96,7 @@ TEST_F(SandboxInput, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Take(), "add 0.5 ");
 }
 
-TEST_F(SandboxInput, ItsCallbacksMayDestroyIt) {
+TEST_F(NumericField, ItsCallbacksMayDestroyIt) {
     for (const bool isHeld : {false, true}) {
         SandboxInputField& brief = *Show("panels/numeric_field").Get<SandboxInputField>();
         const Ref<SandboxInputField> ref = &brief;

@@ -9,15 +9,18 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/content/FieldValues.h"
+#include "engine/picking/BoxCollider.h"
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
 #include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "physics/bodies/Node.h"
 #include "sim/hydraulics/HydraulicsController.h"
@@ -37,6 +40,18 @@ FIELDS_OF(BridgeJoint, m_HotspotCollider, HOTSPOT_RADIUS, HOTSPOT_RADIUS_IN_SELE
           m_CapMeshDouble, m_CapMeshTriple, m_CapMeshRendererSingle, m_CapMeshRendererDoubleA,
           m_CapMeshRendererDoubleB, m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,
           m_CapMeshRendererTripleC)
+
+namespace {
+
+// What the level editor picks and outlines of an anchor.
+engine::Collider& AddPickingBox(engine::SceneObject& anchor) {
+    constexpr float Size = 0.45f;
+    engine::SceneObject& object = engine::SceneObject::Make("PickingBox", &anchor);
+    object.layer = Utils::SANDBOX_SELECT_LAYER;
+    return object.Add<engine::BoxCollider>([](engine::BoxCollider& box) { box.m_Size = {Size, Size, Size}; });
+}
+
+}  // namespace
 
 void BridgeJoint::Created() {
     Show(m_Split2, false);
@@ -65,6 +80,7 @@ void BridgeJoint::MakeAnchor() {
     Show(m_Icon, false);
     Show(m_StaticIcon, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
+    if (m_SandboxItem->m_Colliders.empty()) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
 }
 
 void BridgeJoint::RevertAnchor() {
@@ -72,6 +88,9 @@ void BridgeJoint::RevertAnchor() {
     Show(m_Icon, true);
     Show(m_StaticIcon, false);
     SandboxItems::RemoveItem(Object());
+    if (!m_SandboxItem) return;
+    for (engine::Collider* box : std::exchange(m_SandboxItem->m_Colliders, {}))
+        if (box) box->Object().DestroyNow();
 }
 
 void BridgeJoint::Destroy() {
@@ -122,11 +141,11 @@ bool BridgeJoint::IsConnectedToPiston() const {
 }
 
 bool BridgeJoint::IsCloserToRightSideTerrain() const {
-    const engine::SceneObject* right = TerrainIslands::GetRightTerrain();
-    const engine::SceneObject* left = TerrainIslands::GetLeftTerrain();
+    const TerrainIsland* right = TerrainIslands::GetRightTerrain();
+    const TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     return right && left &&
-           Distance(Position(), right->transform.Position()) <
-               Distance(Position(), left->transform.Position());
+           Distance(Position(), right->GetTransform().Position()) <
+               Distance(Position(), left->GetTransform().Position());
 }
 
 void BridgeJoint::TryRecreateSpringVisualizationForAttachedEdges() {

@@ -79,7 +79,6 @@ class BridgeJoint : public engine::Component {
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererDoubleA, m_CapMeshRendererDoubleB;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,
         m_CapMeshRendererTripleC;
-    bool m_HasCreatedOutline = false;
 
     void Created() override;
     void Destroyed() override;

@@ -3,6 +3,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
+#include "engine/picking/Collider.h"
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
@@ -115,12 +116,9 @@ void BridgeJoint::UpdateOutline() {
     Show(m_FX, !inSandbox);
     if (!m_SandboxItem) return;
     if (!inSandbox) return m_SandboxItem->DisableOutline();
-    if (!m_HasCreatedOutline) {
-        m_HasCreatedOutline = true;
-        m_SandboxItem->CreateOutline(GameUI::m_Instance->m_ChalkLine, GameUI::m_Instance->m_ChalkOutlineWidth,
-                                     Utils::FOREGROUND_LAYER);
-    }
-    m_SandboxItem->UpdateOutlineFromBounds();
+    if (m_SandboxItem->m_Colliders.empty()) return;
+    m_SandboxItem->UpdateOutlineFromBounds(m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER),
+                                           m_SandboxItem->m_Colliders.front()->WorldBounds());
 }
 
 void BridgeJoint::DisableOutline() {

@@ -30,6 +30,7 @@ class Collider : public Component {
     void Disabled() override;
 
     Box WorldBounds() const { return IsOn() ? Bounds() : Box(); }
+    virtual Box Bounds() const = 0;  // also while it is off
     // Where the ray enters it, no further than `reach`. Not when the ray starts inside.
     virtual bool IsHitBy(const Ray& ray, float reach, float& distance) const = 0;
     virtual Vector3 ClosestPoint(Vector3 point) const = 0;  // the point itself when it lies inside
@@ -37,9 +38,6 @@ class Collider : public Component {
     virtual bool Touches(const Collider& other) const = 0;
 
     uint64_t Serial() const { return m_Serial; }  // a new one each time it is switched on
-
-  protected:
-    virtual Box Bounds() const = 0;
 
   private:
     uint64_t m_Serial = 0;

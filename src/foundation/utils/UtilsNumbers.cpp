@@ -1,5 +1,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 
+#include <random>
+
 namespace Utils {
 
 float LowResSin(float x) {
@@ -9,6 +11,11 @@ float LowResSin(float x) {
         x -= 2.0f * engine::Pi;
     const float bend = x < 0.0f ? 0.40528473f : -0.40528473f;
     return x * (1.2732395f + bend * x);
+}
+
+size_t RandomIndex(size_t count) {
+    std::random_device random;
+    return std::uniform_int_distribution<size_t>(0, count - 1)(random);
 }
 
 std::string IntToLetters(int value) {

@@ -40,6 +40,8 @@ inline float RoundToNearestMultipleOf(float value, float n) {
 }
 // A parabola in place of the wave, for one turn around zero and one more on either side.
 float LowResSin(float x);
+// One of so many, which is at least 1, and another each time the game is played.
+size_t RandomIndex(size_t count);
 // The letters of a spreadsheet's columns: 1 is A, 27 is AA. Nothing below 1.
 std::string IntToLetters(int value);
 

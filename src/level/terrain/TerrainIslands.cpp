@@ -1,54 +1,191 @@
 #include "level/terrain/TerrainIslands.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
-#include "engine/scene/Scene.h"
-#include "physics/glue/TerrainCollisionInfo.h"
-#include "physics/math/UtilsGeometry.h"
-#include "physics/math/shapes/PolygonShape.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Drawable.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslandSimulate.h"
+#include "level/themes/Theme.h"
+#include "records/RecordArchive.h"
 
 using engine::SceneObject;
-using KeloPhysics::Scene::TerrainCollisionInfo;
+using engine::Vector3;
+using KeloPhysics::PolygonShape;
 
 namespace {
 
-std::vector<TerrainCollisionInfo*> FromLeftToRight() {
-    auto islands = engine::Scene::FindAll<TerrainCollisionInfo>();
-    std::stable_sort(islands.begin(), islands.end(), [](const auto* a, const auto* b) {
-        return a->GetTransform().Position().x < b->GetTransform().Position().x;
-    });
-    return islands;
+bool IsActive(const TerrainIsland* terrain) {
+    return terrain->Object().IsActiveInTree();
 }
 
-bool IsRightBank(const std::vector<TerrainCollisionInfo*>& islands, const TerrainCollisionInfo* island) {
-    return islands.size() > 1 && island == islands.back();
+TerrainIsland* FindBookend(bool flipped) {
+    for (TerrainIsland* terrain : TerrainIslands::m_Terrains)
+        if (IsActive(terrain) && terrain->IsBookend() && terrain->m_Flipped == flipped) return terrain;
+    return nullptr;
 }
 
 }  // namespace
 
+float TerrainIslands::MAX_HEIGHT() {
+    return GameSettings::WorldMaxY() - 50.0f;
+}
+
+float TerrainIslands::MAX_BOOKEND_SEPARATION() {
+    return GameSettings::WorldWidth() - 100.0f;
+}
+
+TerrainIsland* TerrainIslands::CreateTerrain(const SceneObject* prefab, Vector3 position,
+                                             engine::Quaternion rotation) {
+    if (!prefab || !prefab->Get<TerrainIsland>()) return nullptr;
+    return SceneObject::CopyAt(*prefab, position, rotation).Get<TerrainIsland>();
+}
+
+void TerrainIslands::Register(TerrainIsland& terrain) {
+    if (std::find(m_Terrains.begin(), m_Terrains.end(), &terrain) == m_Terrains.end())
+        m_Terrains.push_back(&terrain);
+}
+
+void TerrainIslands::DestroyTerrain(TerrainIsland& terrain) {
+    terrain.Object().SetActive(false);
+    std::erase(m_Terrains, &terrain);
+    terrain.Object().Destroy();
+}
+
+void TerrainIslands::DestroyAll() {
+    while (!m_Terrains.empty()) DestroyTerrain(*m_Terrains.front());
+    TerrainIslandSimulate::Clear();
+}
+
+void TerrainIslands::DestroyBookends() {
+    if (TerrainIsland* left = GetLeftTerrain()) DestroyTerrain(*left);
+    if (TerrainIsland* right = GetRightTerrain()) DestroyTerrain(*right);
+}
+
+TerrainIsland* TerrainIslands::GetLeftTerrain() {
+    return FindBookend(false);
+}
+
+TerrainIsland* TerrainIslands::GetRightTerrain() {
+    return FindBookend(true);
+}
+
+float TerrainIslands::DistanceBetweenBookends() {
+    const TerrainIsland *left = GetLeftTerrain(), *right = GetRightTerrain();
+    if (!left || !right) return std::numeric_limits<float>::max();
+    return std::fabs(right->GetTransform().Position().x - left->GetTransform().Position().x);
+}
+
+Vector3 TerrainIslands::GetAveragePositionOfBookendSpawnPoints() {
+    const TerrainIsland *left = GetLeftTerrain(), *right = GetRightTerrain();
+    if (!left || !right || !left->m_SpawnPoint || !right->m_SpawnPoint) return {};
+    return (left->m_SpawnPoint->GetTransform().Position() + right->m_SpawnPoint->GetTransform().Position()) *
+           0.5f;
+}
+
+int TerrainIslands::GetNumMiddleIslands() {
+    const auto isIsland = [](const TerrainIsland* terrain) {
+        return IsActive(terrain) && !terrain->IsBookend();
+    };
+    return static_cast<int>(std::count_if(m_Terrains.begin(), m_Terrains.end(), isIsland));
+}
+
+bool TerrainIslands::OverlapsPolygonShape(const PolygonShape& shape) {
+    return std::any_of(m_Terrains.begin(), m_Terrains.end(),
+                       [&](const TerrainIsland* terrain) { return terrain->OverlapsPolygonShape(shape); });
+}
+
+const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygonShape(
+    const PolygonShape& shape) {
+    static std::vector<TerrainIsland*> overlapping;
+    overlapping.clear();
+    for (const bool bookends : {false, true})
+        for (TerrainIsland* terrain : m_Terrains)
+            if (terrain->IsBookend() == bookends && terrain->OverlapsPolygonShape(shape))
+                overlapping.push_back(terrain);
+    return overlapping;
+}
+
+void TerrainIslands::UpdatePolygonShapes() {
+    for (TerrainIsland* terrain : m_Terrains) terrain->UpdatePolygonShapes();
+}
+
+void TerrainIslands::UpdateOutlines() {
+    for (TerrainIsland* terrain : m_Terrains)
+        if (IsActive(terrain)) terrain->UpdateOutline();
+}
+
+void TerrainIslands::DisableOutlines() {
+    for (TerrainIsland* terrain : m_Terrains)
+        if (IsActive(terrain)) terrain->DisableOutline();
+}
+
+void TerrainIslands::EnableLights() {
+    for (TerrainIsland* terrain : m_Terrains) terrain->EnableLights();
+}
+
+void TerrainIslands::DisableLights() {
+    for (TerrainIsland* terrain : m_Terrains) terrain->DisableLights();
+}
+
+void TerrainIslands::Hide(bool hidden) {
+    for (const TerrainIsland* terrain : m_Terrains)
+        for (engine::Drawable* drawable : terrain->Object().GetAllBelow<engine::Drawable>(true))
+            drawable->SetEnabled(!hidden);
+}
+
 void TerrainIslands::AddToSimulation() {
-    for (const auto& body : m_Bodies)
-        if (body) body->DestroyNow();
-    m_Bodies.clear();
-    const auto islands = FromLeftToRight();
-    for (TerrainCollisionInfo* island : islands)
-        m_Bodies.emplace_back(island->OnAddedToWorld(IsRightBank(islands, island)));
+    TerrainIslandSimulate::Clear();
+    for (const TerrainIsland* terrain : m_Terrains)
+        if (IsActive(terrain)) TerrainIslandSimulate::AddToSimulation(*terrain);
 }
 
-bool TerrainIslands::OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
-    const auto islands = FromLeftToRight();
-    return std::any_of(islands.begin(), islands.end(), [&](TerrainCollisionInfo* island) {
-        const bool isFlipped = IsRightBank(islands, island);
-        return Utils::PolygonShapeOverlapsShapes(shape, island->CreatePolygonShapes_ForBuildMode(isFlipped));
-    });
+TerrainIslandProxy TerrainIslands::MakeProxy(const TerrainIsland& terrain) {
+    const std::string& name = terrain.Object().name;
+    return {.m_Pos = terrain.GetTransform().Position(),
+            .m_PrefabName = name,
+            .m_HeightAdded = terrain.m_HeightAdded,
+            .m_RightEdgeWaterHeight = terrain.m_RightEdgeWaterHeight,
+            .m_TerrainIslandType = terrain.m_TerrainIslandType,
+            .m_VariantIndex = Theme::GetTerrainPrefabIndex(terrain.m_TerrainIslandType, name),
+            .m_Flipped = terrain.m_Flipped,
+            .m_LockPosition = terrain.m_LockPosition,
+            .m_UndoGuid = terrain.m_SandboxItem ? terrain.m_SandboxItem->m_UndoGuid : ""};
 }
 
-SceneObject* TerrainIslands::GetLeftTerrain() {
-    const auto islands = FromLeftToRight();
-    return islands.empty() ? nullptr : &islands.front()->Object();
+std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
+    std::vector<TerrainIslandProxy> proxies;
+    for (const TerrainIsland* terrain : m_Terrains) proxies.push_back(MakeProxy(*terrain));
+    return proxies;
 }
 
-SceneObject* TerrainIslands::GetRightTerrain() {
-    const auto islands = FromLeftToRight();
-    return islands.size() < 2 ? nullptr : &islands.back()->Object();
+void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
+    DestroyBookends();
+    for (const TerrainIslandProxy& proxy : proxies) CreateTerrainFromProxy(proxy);
+}
+
+TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {
+    if (!RecordArchive::HasOnlyNumbers(proxy)) {
+        engine::LogWarning("A piece of terrain has a place or height that is no number, and is left out");
+        return nullptr;
+    }
+    TerrainIsland* terrain = CreateTerrain(
+        Theme::GetBestTerrainIslandPrefabMatch(proxy.m_TerrainIslandType, proxy.m_VariantIndex), proxy.m_Pos);
+    if (terrain) ApplyProxyToTerrain(*terrain, proxy);
+    return terrain;
+}
+
+void TerrainIslands::ApplyProxyToTerrain(TerrainIsland& terrain, const TerrainIslandProxy& proxy) {
+    terrain.GetTransform().SetPosition(proxy.m_Pos);
+    terrain.m_HeightAdded = engine::Clamp(proxy.m_HeightAdded, 0.0f, MAX_HEIGHT());
+    terrain.m_RightEdgeWaterHeight = proxy.m_RightEdgeWaterHeight;
+    if (proxy.m_Flipped && !terrain.m_Flipped) terrain.Flip();
+    terrain.RefreshAfterHeightChange();
+    terrain.m_LockPosition = proxy.m_LockPosition;
 }

@@ -2,8 +2,11 @@
 
 #include <vector>
 
+#include "engine/math/Quaternion.h"
 #include "engine/scene/Ref.h"
+#include "records/level/TerrainIslandProxy.h"
 
+class TerrainIsland;
 namespace engine {
 class SceneObject;
 }
@@ -11,14 +14,46 @@ namespace KeloPhysics {
 struct PolygonShape;
 }
 
-// The banks: every object of the scene with a TerrainCollisionInfo, from left to right. The last one is a
-// mirrored first one.
+// All pieces of ground, in the order in which they came.
 class TerrainIslands {
   public:
-    static inline std::vector<engine::Ref<engine::SceneObject>> m_Bodies;  // what the last run drove on
+    static constexpr float DEFAULT_HEIGHT = 5.0f;  // the top of one that was not raised
+    static constexpr float MIN_X = -125.0f;
+    static constexpr float MAX_X = 125.0f;
+    static float MAX_HEIGHT();  // of what can be added
+    static float MAX_BOOKEND_SEPARATION();
 
-    static void AddToSimulation();
+    static inline std::vector<TerrainIsland*> m_Terrains;
+    static inline bool m_Hide = false;  // a run then shows the bridge alone
+
+    static TerrainIsland* CreateTerrain(const engine::SceneObject* prefab, engine::Vector3 position,
+                                        engine::Quaternion rotation = {});
+    static void Register(TerrainIsland& terrain);
+    static void DestroyTerrain(TerrainIsland& terrain);
+    static void DestroyAll();
+    static void DestroyBookends();
+
+    static TerrainIsland* GetLeftTerrain();
+    static TerrainIsland* GetRightTerrain();
+    static float DistanceBetweenBookends();  // the largest float unless both are there
+    static engine::Vector3 GetAveragePositionOfBookendSpawnPoints();
+    static int GetNumMiddleIslands();
+
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
-    static engine::SceneObject* GetLeftTerrain();
-    static engine::SceneObject* GetRightTerrain();
+    // Islands before banks. Good until the next call.
+    static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
+        const KeloPhysics::PolygonShape& shape);
+    static void UpdatePolygonShapes();
+    static void UpdateOutlines();
+    static void DisableOutlines();
+    static void EnableLights();
+    static void DisableLights();
+    static void Hide(bool hidden);
+    static void AddToSimulation();
+
+    static TerrainIslandProxy MakeProxy(const TerrainIsland& terrain);
+    static std::vector<TerrainIslandProxy> Serialize();
+    static void Deserialize(const std::vector<TerrainIslandProxy>& proxies);
+    static TerrainIsland* CreateTerrainFromProxy(const TerrainIslandProxy& proxy);
+    static void ApplyProxyToTerrain(TerrainIsland& terrain, const TerrainIslandProxy& proxy);
 };

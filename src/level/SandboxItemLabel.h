@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class BoxCollider;
+class Image;
+class Label;
+}  // namespace engine
+
+// The letters that float above a vehicle, its flag and its checkpoints, on a plate.
+class SandboxItemLabel : public engine::Component {
+    FIELDS(SandboxItemLabel)
+    engine::Ref<engine::Image> m_Background;
+    engine::Ref<engine::Label> m_Text;
+    engine::Color m_TextColor = engine::Color::White();
+    engine::Color m_TextColorDesaturated{1.0f, 1.0f, 1.0f, 0.5f};
+    engine::Color m_BackgroundColor = engine::Color::FromBytes(0, 0, 0, 80);
+    engine::Color m_BackgroundColorDesaturated = engine::Color::FromBytes(0, 0, 0, 40);
+    engine::Ref<engine::BoxCollider> m_Collider;  // only keeps labels apart
+
+    void Created() override;
+
+    void UpdateManual(const std::string& text);  // hidden without a text
+    void SetDesaturated(bool desaturated);
+    static float GetScaleX(size_t numChars);
+};

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "engine/math/SplineCurve.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "level/Blueprint.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "ui/build/GameUI.h"
+
+using engine::Line;
+using engine::Vector3;
+
+namespace {
+
+bool IsEditing() {
+    return GameStateManager::GetState() == GameState::SANDBOX;
+}
+
+}  // namespace
+
+Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer) {
+    Line* line = Blueprint::CreateVectorLine(std::move(texture), lineWidth, layer);
+    m_OriginalOutlineLayer = layer;
+    m_Outlines.emplace_back(line);
+    m_OutlineLineWidths.push_back(lineWidth);
+    UpdateOutline();  // or its first picture would be wide and white
+    return line;
+}
+
+Line& SandboxItem::ChalkOutline(int layer, size_t number) {
+    const GameUI& ui = *GameUI::m_Instance;
+    while (m_Outlines.size() <= number) CreateOutline(ui.m_ChalkLine, ui.m_ChalkOutlineWidth, layer);
+    return *m_Outlines[number];
+}
+
+void SandboxItem::StartOutline(Line& line) const {
+    line.SetEnabled(Object().IsActiveInTree());
+    line.m_Points.clear();
+}
+
+void SandboxItem::UpdateOutlineFromBounds(Line& line, const engine::Box& bounds) {
+    StartOutline(line);
+    Blueprint::SetRectangle(line, bounds, GetOutlineZ());
+}
+
+void SandboxItem::UpdateOutlinePointsFromSpline(Line& line, const engine::SplineCurve& spline, float yOffset,
+                                                float yThreshold) {
+    StartOutline(line);
+    const float z = GetOutlineZ();
+    for (const engine::SplinePoint& point : spline.m_Points) {
+        Vector3 local = point.position;
+        if (local.y > yThreshold) local.y += yOffset;
+        line.m_Points.emplace_back(spline.GetTransform().PointToWorld(local).XY(), z);
+    }
+}
+
+void SandboxItem::UpdateOutlinePoints(Line& line, std::span<const Vector3> pointsInWorld) {
+    StartOutline(line);
+    line.m_Points.assign(pointsInWorld.begin(), pointsInWorld.end());
+}
+
+void SandboxItem::UpdateOutlinePointsFromPolygonCollider2D(Line& line,
+                                                           const engine::PolygonCollider2D& collider) {
+    const std::vector<engine::Vector2>& ring = collider.m_Points;
+    if (ring.empty()) return;
+    StartOutline(line);
+    for (size_t i = 0; i <= ring.size(); i++)
+        line.m_Points.emplace_back(collider.GetTransform().PointToWorld(ring[i % ring.size()]).XY(), 0.0f);
+}
+
+void SandboxItem::EnableOutline() {
+    for (Line* line : m_Outlines)
+        if (line) line->SetEnabled(true);
+}
+
+void SandboxItem::DisableOutline() {
+    for (Line* line : m_Outlines)
+        if (line) line->SetEnabled(false);
+}
+
+void SandboxItem::DestroyOutline() {
+    for (Line* line : m_Outlines)
+        if (line) line->Object().DestroyNow();
+    m_Outlines.clear();
+    m_OutlineLineWidths.clear();
+}
+
+float SandboxItem::GetOutlineZ() const {
+    if (!IsEditing()) return m_Type == SandboxItemType::ROCK ? -3.0f : 0.0f;
+    if (SandboxSelectionSet::IsSelected(this)) return -1.0f;
+    return SandboxItems::m_Hover == this ? -0.5f : 0.0f;
+}
+
+float SandboxItem::GetDefaultBuildModeWidth() const {
+    const bool isPickup = StandsOnRoad() || m_Type == SandboxItemType::CHECKPOINT;
+    return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+}
+
+void SandboxItem::UpdateOutline() {
+    if (m_Outlines.empty()) return;
+    UpdateWidth();
+    UpdateColor();
+    UpdateOcclusion();
+}
+
+void SandboxItem::UpdateOcclusion() {
+    for (Line* line : m_Outlines) line->Object().layer = m_OriginalOutlineLayer;
+}
+
+bool SandboxItem::StandsOnRoad() const {
+    return m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::VEHICLE_STOP_TRIGGER;
+}

@@ -1,0 +1,191 @@
+#include "level/terrain/TerrainIsland.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "level/SandboxItem.h"
+#include "level/terrain/TerrainIslands.h"
+#include "physics/glue/TerrainCollisionInfo.h"
+#include "physics/math/UtilsGeometry.h"
+#include "ui/build/GameUI.h"
+
+using engine::Vector3;
+using KeloPhysics::PolygonShape;
+
+FIELDS_OF(TerrainIslandSpawnPoint)
+FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_OutlineSplineComputer,
+          m_BoxCollider, m_CollisionInfo, m_Lights)
+
+namespace {
+
+template <class Point, class Height>
+std::vector<size_t> LowestOf(const std::vector<Point>& points, Height heightOf) {
+    float lowest = std::numeric_limits<float>::max();
+    for (const Point& point : points) lowest = std::min(lowest, heightOf(point));
+    std::vector<size_t> found;
+    for (size_t i = 0; i < points.size(); i++)
+        if (heightOf(points[i]) < lowest + 0.01f) found.push_back(i);
+    return found;
+}
+
+std::shared_ptr<engine::Mesh> CopyOf(const engine::Mesh& mesh) {
+    auto copy = std::make_shared<engine::Mesh>();
+    copy->name = mesh.name;
+    copy->vertices = mesh.vertices;
+    copy->normals = mesh.normals;
+    copy->texturePlaces = mesh.texturePlaces;
+    copy->colors = mesh.colors;
+    copy->triangles = mesh.triangles;
+    return copy;
+}
+
+}  // namespace
+
+void TerrainIsland::Created() {
+    m_SandboxItem = Object().Get<SandboxItem>();
+    TerrainIslands::Register(*this);
+    if (!m_BoxCollider) return;
+    m_BoxColliderOriginalY = m_BoxCollider->m_Size.y;
+    m_BoxColliderOriginalCenterY = m_BoxCollider->m_Center.y;
+}
+
+void TerrainIsland::Destroyed() {
+    std::erase(TerrainIslands::m_Terrains, this);
+}
+
+void TerrainIsland::AddHeight(float delta) {
+    m_HeightAdded = engine::Clamp(m_HeightAdded + delta, 0.0f, TerrainIslands::MAX_HEIGHT());
+    RefreshAfterHeightChange();
+}
+
+void TerrainIsland::RefreshAfterHeightChange() {
+    const Vector3 position = GetTransform().Position();
+    GetTransform().SetPosition({position.x, m_HeightAdded, position.z});
+    StretchMesh();
+    StretchOutline();
+    UpdatePolygonShapes();
+    if (!m_BoxCollider) return;
+    m_BoxCollider->m_Size.y = m_BoxColliderOriginalY + m_HeightAdded;
+    m_BoxCollider->m_Center.y = m_BoxColliderOriginalCenterY - m_HeightAdded * 0.5f;
+}
+
+void TerrainIsland::StretchMesh() {
+    if (!m_Mesh) {
+        if (m_HeightAdded == 0.0f || !m_MeshRenderer || !m_MeshRenderer->m_Mesh) return;
+        m_MeshRenderer->m_Mesh = m_Mesh = CopyOf(*m_MeshRenderer->m_Mesh);
+        m_MeshBottomVertIndicies = LowestOf(m_Mesh->vertices, [](Vector3 vertex) { return vertex.y; });
+    }
+    for (const size_t i : m_MeshBottomVertIndicies) m_Mesh->vertices[i].y = -m_HeightAdded;
+    m_Mesh->RecalculateBounds();
+    m_Mesh->Upload();
+}
+
+void TerrainIsland::StretchOutline() {
+    if (!m_OutlineSplineComputer) return;
+    std::vector<engine::SplinePoint>& points = m_OutlineSplineComputer->m_Points;
+    if (m_OutlineBottomVertIndicies.empty())
+        m_OutlineBottomVertIndicies = LowestOf(points, [](const auto& point) { return point.position.y; });
+    for (const size_t i : m_OutlineBottomVertIndicies) points[i].position.y = -m_HeightAdded;
+}
+
+void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
+    const float wanted = Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
+                                                         GameUI::m_Instance->m_GridSpacing);
+    const float target =
+        GameUI::RoundToNearestGridSquare(engine::Clamp(wanted, 0.0f, TerrainIslands::MAX_HEIGHT()));
+    AddHeight(target - m_HeightAdded);
+}
+
+void TerrainIsland::Flip() {
+    m_Flipped = true;
+    if (m_MeshRenderer) {
+        engine::Transform& mesh = m_MeshRenderer->GetTransform();
+        const Vector3 scale = mesh.LocalScale(), place = mesh.LocalPosition();
+        mesh.SetLocalScale({-scale.x, scale.y, scale.z});
+        mesh.SetLocalPosition({-place.x, place.y, place.z});
+    }
+    if (m_BoxCollider) {
+        engine::Transform& box = m_BoxCollider->GetTransform();
+        const bool isTurned = !engine::Approximately(box.LocalRotation().ToEuler().y, 0.0f);
+        box.SetLocalRotation(engine::Quaternion::FromEuler({0.0f, isTurned ? 0.0f : 180.0f, 0.0f}));
+        const Vector3 place = box.LocalPosition();
+        box.SetLocalPosition({-std::fabs(place.x), place.y, place.z});
+    }
+}
+
+TerrainIsland* TerrainIsland::Duplicate(const engine::SceneObject* prefab, Vector3 offset) const {
+    TerrainIsland* copy = TerrainIslands::CreateTerrain(prefab, GetTransform().Position());
+    if (!copy) return nullptr;
+    copy->m_HeightAdded = m_HeightAdded;
+    copy->RefreshAfterHeightChange();
+    if (m_Flipped) copy->Flip();
+    if (Object().Parent()) copy->Object().SetParent(Object().Parent());
+    copy->GetTransform().SetPosition(copy->GetTransform().Position() + offset);
+    copy->UpdatePolygonShapes();
+    return copy;
+}
+
+void TerrainIsland::UpdateOutline() {
+    if (m_SandboxItem && m_OutlineSplineComputer) {
+        AlignOutline();
+        m_SandboxItem->UpdateOutlinePointsFromSpline(m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER),
+                                                     *m_OutlineSplineComputer);
+    }
+    m_DisplayVariantSeconds -= engine::Time::UnscaledFrameTime();
+    ShowMesh(m_DisplayVariantSeconds > 0.0f || GameStateManager::GetState() == GameState::BUILD);
+}
+
+// The turf hangs a little over the edge. The editor shows where the ground really ends.
+void TerrainIsland::AlignOutline() {
+    constexpr float IslandWithoutOverhang = 0.9643202f;
+    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
+    engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
+    if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
+    // The outline is mirrored with the mesh that it stands below.
+    const float meshScale = m_MeshRenderer ? m_MeshRenderer->GetTransform().LocalScale().x : 1.0f;
+    const float inwards = (m_Flipped ? meshScale <= 0.0f : meshScale >= 0.0f) ? -1.0f : 1.0f;
+    outline.SetLocalPosition({isEditing ? inwards * GameSettings::TerrainOverhang() : 0.0f, 0.0f});
+}
+
+void TerrainIsland::DisableOutline() {
+    ShowMesh(true);
+    if (m_SandboxItem) m_SandboxItem->DisableOutline();
+}
+
+void TerrainIsland::ShowMesh(bool shown) {
+    if (m_MeshRenderer) m_MeshRenderer->Object().SetActive(shown);
+}
+
+void TerrainIsland::EnableLights() {
+    for (engine::SceneObject* lamp : m_Lights) lamp->SetActive(true);
+}
+
+void TerrainIsland::DisableLights() {
+    for (engine::SceneObject* lamp : m_Lights) lamp->SetActive(false);
+}
+
+void TerrainIsland::UpdatePolygonShapes() {
+    if (m_CollisionInfo) m_PolygonShapes = m_CollisionInfo->CreatePolygonShapes_ForBuildMode(m_Flipped);
+}
+
+bool TerrainIsland::OverlapsPolygonShape(const PolygonShape& shape) const {
+    return Utils::PolygonShapeOverlapsShapes(shape, m_PolygonShapes);
+}
+
+bool TerrainIsland::OverlapsRect(const engine::Rect& rect) const {
+    PolygonShape shape = PolygonShape::FromRect(rect.Center(), rect.Size());
+    shape.radius = 0.0f;
+    return OverlapsPolygonShape(shape);
+}

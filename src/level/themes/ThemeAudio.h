@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/math/Vector3.h"
+#include "engine/sound/Sound.h"
+
+enum class ThemeAudioClip;
+
+// What is heard of a place during a run: its wind and birds, and the water from near and far.
+class ThemeAudio {
+  public:
+    static constexpr float FADE_OUT_SECONDS = 0.5f;
+
+    static void Play(ThemeAudioClip clip);
+    static void Stop();
+    static void PlayWaterSounds();
+    static void StopWaterSounds();
+    static void UpdateAmbienceVolume(float factor);
+    static engine::Vector3 GetAmbientAudioOrigin();
+    static std::string_view GetAudioGroupForThemeAudioClip(ThemeAudioClip clip);
+
+  private:
+    static inline engine::Voice m_ThemeAudioInstance;
+    static inline float m_DefaultVolume = 1.0f;
+    static inline std::array<engine::Voice, 3> m_WaterInstances;  // close, medium and far
+};

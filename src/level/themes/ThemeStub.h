@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/content/Fields.h"
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+#include "engine/render/SkyLook.h"
+#include "engine/scene/Ref.h"
+#include "engine/text/TextKey.h"
+
+namespace engine {
+class SceneObject;
+struct Picture;
+struct PostProcessingProfile;
+}  // namespace engine
+
+enum class ThemeTimeOfDay { DAY, NIGHT };
+enum class ThemeAudioClip { NONE, PINEMOUNTAINS, VOLCANO, SAVANNA, ZENGARDENS, WESTERN, STEAMPUNK };
+
+struct ThemeLight {
+    FIELDS(ThemeLight)
+    engine::Color m_Color = engine::Color::White();
+    float m_Intensity = 1.0f;
+    engine::Quaternion m_Rotation;  // of the sun; the bridge's light always comes from the front
+};
+
+// How one of the game's places looks and sounds: content/themes/<place>/theme.json.
+struct ThemeStub {
+    FIELDS(ThemeStub)
+    engine::TextKey m_DisplayNameLocID;
+    std::string m_ThemeName;  // what levels call it
+    std::shared_ptr<const engine::Picture> m_ThemeSprite;
+    // Levels store a place in these two lists: they may grow at the end, but never change their order.
+    std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
+    std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
+    engine::Color m_CustomShapeDefaultColor;
+    engine::Color m_AmbientLightColor;
+    ThemeLight m_SunLight;
+    std::optional<ThemeLight> m_BridgeLight;  // keeps the bridge readable where the sun is weak
+    ThemeTimeOfDay m_ThemeTimeOfDay = ThemeTimeOfDay::DAY;
+    engine::SkyLook m_GameSkyMaterial;
+    float m_VehicleNightSpotLightsScale = 1.0f;
+    float m_VehicleNightPointLightsScale = 1.0f;
+    engine::Color m_WaterColor;
+    ThemeAudioClip m_AmbientAudio = ThemeAudioClip::NONE;
+    std::shared_ptr<engine::PostProcessingProfile> m_PostProcessingProfile;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+struct ThemeStub;
+
+// All themes, in the order in which the editor offers them.
+class ThemeStubs : public engine::Component {
+    FIELDS(ThemeStubs)
+    using Stub = std::shared_ptr<const ThemeStub>;
+
+    static inline engine::Ref<ThemeStubs> m_Instance;
+    static inline std::vector<Stub> m_ThemeStubsDict;  // one for each name
+    std::vector<Stub> m_ThemeStubs;
+
+    void Created() override;
+
+    static Stub GetStub(std::string_view name);  // none, with a warning, for an unknown name
+    static Stub GetRandomStub();                 // none when there are no themes
+
+  private:
+    void BuildDictionary() const;
+};
