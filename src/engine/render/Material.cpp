@@ -26,6 +26,18 @@ void MaterialValues::Set(int id, float value) {
     m_Values.emplace_back(id, value);
 }
 
+void MaterialValues::SetVector(std::string_view name, Vector3 value) {
+    const int id = IdOf(name);
+    std::erase_if(m_Vectors, [id](const auto& entry) { return entry.first == id; });
+    m_Vectors.emplace_back(id, value);
+}
+
+const Vector3* MaterialValues::FindVector(int id) const {
+    for (const auto& [known, value] : m_Vectors)
+        if (known == id) return &value;
+    return nullptr;
+}
+
 float MaterialValues::Get(int id, float otherwise) const {
     for (const auto& [known, value] : m_Values)
         if (known == id) return value;

@@ -7,7 +7,7 @@
 
 #include "engine/content/Fields.h"
 #include "engine/math/Color.h"
-#include "engine/math/Vector2.h"
+#include "engine/math/Vector3.h"
 
 namespace engine {
 
@@ -16,6 +16,8 @@ class Texture;
 // Named numbers for the drawing, set on a material or on a single renderer. Known names:
 //   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
 //   _ColorBlind  1: stress in colors that everybody tells apart
+//   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
+//                on a renderer: only what lies between the two planes is drawn
 class MaterialValues {
   public:
     static int IdOf(std::string_view name);
@@ -23,9 +25,12 @@ class MaterialValues {
     void Set(int id, float value);
     void Set(std::string_view name, float value) { Set(IdOf(name), value); }
     float Get(int id, float otherwise = 0.0f) const;
+    void SetVector(std::string_view name, Vector3 value);
+    const Vector3* FindVector(int id) const;
 
   private:
     std::vector<std::pair<int, float>> m_Values;
+    std::vector<std::pair<int, Vector3>> m_Vectors;
 };
 
 // What a surface looks like. Those of content/ are shared.

@@ -16,7 +16,7 @@ FIELDS_OF_DERIVED(Joint, LoggingWorldObject, connectedBody, autoConfigureConnect
 
 void Joint::Created() {
     LoggingWorldObject::Created();
-    m_Body = Object().Get<Rigidbody>();
+    m_Body = Object().GetInParents<Rigidbody>();
 }
 
 void Joint::Enabled() {

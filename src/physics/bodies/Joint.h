@@ -13,8 +13,8 @@ class Rigidbody;
 class World;
 struct WheelJointState;
 
-// Ties the body on its own object to another one, or to a fixed point of the world. It is in the world while
-// its bodies are.
+// Ties the body on its own object, or the nearest one above, to another one, or to a fixed point of the
+// world. It is in the world while its bodies are.
 class Joint : public LoggingWorldObject {
     FIELDS(Joint)
     engine::Ref<Rigidbody> connectedBody;  // none: the world itself

@@ -14,15 +14,15 @@ using Kelo::Geometry::PolygonUtil::SubdivideConvexShapeVertices_ForMultipleShape
 using Kelo::Physics::ConvexDecomposer::ConvexPartition;
 using Viewers::GlDrawer;
 
-FIELDS_OF(PolygonCollider, radius, physicsMaterial, layer)
+FIELDS_OF(PolygonCollider, outline, radius, physicsMaterial, layer)
 
 std::vector<Vec2> PolygonCollider::VerticesIn(const Transform2& shapeOrigin, bool flipSourceVertexX) const {
     std::vector<Vec2> vertices;
-    for (const engine::SceneObject* vertex : Object().Children()) {
-        Vec2 place(vertex->transform.Position());
-        if (flipSourceVertexX) place.x = -place.x;
-        vertices.push_back(shapeOrigin.InvMul(place));
-    }
+    const auto add = [&](engine::Vector3 inWorld) {
+        vertices.push_back(shapeOrigin.InvMul(Vec2(flipSourceVertexX ? -inWorld.x : inWorld.x, inWorld.y)));
+    };
+    for (const engine::Vector2 place : outline) add(GetTransform().PointToWorld(place));
+    for (const engine::SceneObject* vertex : Object().Children()) add(vertex->transform.Position());
     return vertices;
 }
 
@@ -44,14 +44,14 @@ PolygonShape PolygonCollider::CreatePolygon(const Transform2& shapeOrigin, bool 
 
 std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2& shapeOrigin,
                                                                 bool flipSourceVertexX) const {
-    std::vector<Vec2> outline = VerticesIn(shapeOrigin, flipSourceVertexX);
+    std::vector<Vec2> vertices = VerticesIn(shapeOrigin, flipSourceVertexX);
     std::vector<PolygonShape> shapes;
-    if (outline.empty()) return shapes;
-    if (outline.size() <= 3) {
-        shapes.push_back(MakeShape(std::move(outline)));
+    if (vertices.empty()) return shapes;
+    if (vertices.size() <= 3) {
+        shapes.push_back(MakeShape(std::move(vertices)));
         return shapes;
     }
-    std::vector<std::vector<Vec2>> pieces = ConvexPartition(std::move(outline));
+    std::vector<std::vector<Vec2>> pieces = ConvexPartition(std::move(vertices));
     SubdivideConvexShapeVertices_ForMultipleShapes(pieces, PolygonShape::MaxNumVertices);
     for (std::vector<Vec2>& piece : pieces) {
         // The pieces run counter-clockwise, shapes clockwise.

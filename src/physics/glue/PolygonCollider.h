@@ -9,11 +9,12 @@
 
 namespace KeloPhysics::Scene {
 
-// An outline that is solid: the places of its object's children, in their order. A rigid body or a trigger
+// An outline that is solid: a list of places, or those of its object's children. A rigid body or a trigger
 // takes it over as convex polygons.
 class PolygonCollider : public engine::Component {
     FIELDS(PolygonCollider)
-    float radius = 0.0f;  // rounds the outline, in the object's own measure
+    std::vector<engine::Vector2> outline;  // in the object's own space, before those of the children
+    float radius = 0.0f;                   // rounds the outline, in the object's own measure
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     Layer layer = Layer::CollideEverything;
 

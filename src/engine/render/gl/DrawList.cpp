@@ -26,9 +26,26 @@ float DrawList::DistanceTo(Vector3 place) const {
 void DrawList::Begin(const Camera& camera) {
     m_Camera = &camera;
     m_Vertices.clear();
+    m_Cuts.clear();
     m_NewPieces.clear();
     m_NewInstances.clear();
     m_NewIndices.clear();
+}
+
+int DrawList::AddCut(const MaterialValues& values) {
+    static const int ids[] = {MaterialValues::IdOf("_Plane1Position"),
+                              MaterialValues::IdOf("_Plane2Position"), MaterialValues::IdOf("_Plane1Normal"),
+                              MaterialValues::IdOf("_Plane2Normal")};
+    for (const int id : ids)
+        if (!values.FindVector(id)) return -1;
+    const Vector3 first = *values.FindVector(ids[0]), second = *values.FindVector(ids[1]);
+    const auto facing = [](Vector3 normal, Vector3 way) {
+        return Dot(normal, way) < 0.0f ? -normal : normal;
+    };
+    m_Cuts.push_back({{first, second},
+                      {facing(*values.FindVector(ids[2]), second - first),
+                       facing(*values.FindVector(ids[3]), first - second)}});
+    return static_cast<int>(m_Cuts.size()) - 1;
 }
 
 void DrawList::AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
@@ -46,7 +63,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),
-                           texture, &mesh, m_NewInstances.size(), 1});
+                           texture, &mesh, m_NewInstances.size(), 1, AddCut(values)});
     m_NewInstances.push_back(instance);
 }
 
@@ -69,8 +86,8 @@ void DrawList::Arrange() {
     m_Instances.clear();
     m_Indices.clear();
     for (const Piece& piece : m_NewPieces) {
-        const bool joins =
-            !m_Pieces.empty() && m_Pieces.back().queue == piece.queue && m_Pieces.back().look == piece.look;
+        const bool joins = !m_Pieces.empty() && m_Pieces.back().queue == piece.queue &&
+                           m_Pieces.back().look == piece.look && m_Pieces.back().cut == piece.cut;
         if (joins) {
             m_Pieces.back().count += piece.count;
         } else {

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <map>
+#include <string>
 
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
@@ -48,6 +49,8 @@ class Program {
 
 struct WorldDevice {
     Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
+    // A program of its own, because the mere chance of leaving pixels out slows all others down.
+    Program cutMeshes{Shaders::MeshVertex, (std::string("#define IS_CUT\n") + Shaders::MeshFragment).c_str()};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
     Program postProcessing{Shaders::WholeVertex, Shaders::PostProcessingFragment};
@@ -157,6 +160,17 @@ void SetVertices() {
     }
 }
 
+void UseMeshProgram(const DrawList& list, const DrawList::Piece& piece) {
+    if (piece.cut < 0) return TheDevice().meshes.Use();
+    Program& program = TheDevice().cutMeshes;
+    const DrawList::Cut& cut = list.CutOf(piece);
+    program.Use();
+    program.Set("cutPosition1", cut.positions[0]);
+    program.Set("cutNormal1", cut.normals[0]);
+    program.Set("cutPosition2", cut.positions[1]);
+    program.Set("cutNormal2", cut.normals[1]);
+}
+
 void DrawPieces(const DrawList& list, const float (&view)[16]) {
     WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
@@ -165,10 +179,12 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    device.meshes.Use();
-    glUniformMatrix4fv(device.meshes["view"], 1, GL_FALSE, view);
-    device.meshes.Set("forward", list.GetCamera().GetTransform().Forward());
-    SetLight(device.meshes);
+    for (Program* program : {&device.meshes, &device.cutMeshes}) {
+        program->Use();
+        glUniformMatrix4fv((*program)["view"], 1, GL_FALSE, view);
+        program->Set("forward", list.GetCamera().GetTransform().Forward());
+        SetLight(*program);
+    }
     device.triangles.Use();
     glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
 
@@ -184,7 +200,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
         glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
         if (piece.mesh) {
-            device.meshes.Use();
+            UseMeshProgram(list, piece);
             glBindVertexArray(device.meshLayout);
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);

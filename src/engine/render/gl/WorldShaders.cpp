@@ -23,6 +23,7 @@ out vec3 worldNormal;
 out vec2 texturePlace;
 out vec4 surface;
 out float depth;
+out vec3 worldPlace;
 flat out vec4 glow;
 flat out vec2 stress;
 
@@ -40,6 +41,7 @@ void main() {
     texturePlace = place * values.zw;
     surface = vertexColor * color;
     depth = world.z;
+    worldPlace = world;
     glow = emission;
     stress = values.xy;
 }
@@ -69,7 +71,16 @@ vec3 StressColor(float value, bool colorBlind) {
     return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
 }
 
+#ifdef IS_CUT
+uniform vec3 cutPosition1, cutNormal1, cutPosition2, cutNormal2;
+in vec3 worldPlace;
+#endif
+
 void main() {
+#ifdef IS_CUT
+    if (dot(worldPlace - cutPosition1, cutNormal1) < 0.0 || dot(worldPlace - cutPosition2, cutNormal2) < 0.0)
+        discard;
+#endif
     vec4 texel = texture(picture, texturePlace);
     vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
     vec3 normal = normalize(worldNormal);

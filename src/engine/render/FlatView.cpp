@@ -1,0 +1,159 @@
+#include "engine/render/FlatView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <span>
+#include <utility>
+
+#include "engine/math/Box.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+constexpr float NothingBehind = std::numeric_limits<float>::infinity();
+
+// Light from the upper left; what faces the viewer keeps its color.
+Color Shaded(Color color, Color tint, Vector3 normal) {
+    const float light = 0.72f + 0.37f * std::max(Dot(normal, {-0.35f, 0.55f, -0.76f}), 0.0f);
+    return {color.r * tint.r * light, color.g * tint.g * light, color.b * tint.b * light};
+}
+
+// Adds the first point of a path and those that stray from a straight way by more than the tolerance.
+void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, float tolerance) {
+    const Vector2 way = (path.back() - path.front()).Normalized();
+    size_t furthest = 0;
+    float most = tolerance;
+    for (size_t i = 1; i + 1 < path.size(); i++) {
+        const float distance = std::fabs(Cross(way, path[i] - path.front()));
+        if (distance <= most) continue;
+        most = distance;
+        furthest = i;
+    }
+    if (furthest == 0) return kept.push_back(path.front());
+    AddStraightened(kept, path.first(furthest + 1), tolerance);
+    AddStraightened(kept, path.subspan(furthest), tolerance);
+}
+
+}  // namespace
+
+FlatView::FlatView(const SceneObject& root, Quaternion turn)
+    : m_Colors(Size * Size), m_Depths(Size * Size, NothingBehind) {
+    Gather(root, root, turn);
+    if (m_Corners.empty()) return;
+    Box box{m_Corners.front().place, {}};
+    for (const Corner& corner : m_Corners) box.Include(corner.place);
+    constexpr int Margin = 4;
+    m_PixelSize = std::max({box.Size().x, box.Size().y, 1e-3f}) / (Size - 2 * Margin);
+    m_Origin = box.center.XY() - Vector2(Size, Size) * (m_PixelSize / 2.0f);
+    for (Corner& corner : m_Corners)
+        corner.place = {(corner.place.XY() - m_Origin) / m_PixelSize, corner.place.z};
+    for (size_t i = 0; i < m_Corners.size(); i += 3) Fill(&m_Corners[i]);
+}
+
+void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quaternion turn) {
+    for (const SceneObject* child : object.Children())
+        if (child->IsActive()) Gather(*child, root, turn);
+    const auto* renderer = object.Get<MeshRenderer>();
+    if (!renderer || !renderer->m_Mesh) return;
+    const Material* material = renderer->m_Material.get();
+    if (material && material->m_Color.a < 1.0f) return;
+    const Mesh& mesh = *renderer->m_Mesh;
+    const Quaternion facing = turn * root.transform.Rotation().Inverse() * object.transform.Rotation();
+    for (const uint32_t i : mesh.triangles) {
+        const Vector3 place = root.transform.PointToLocal(object.transform.PointToWorld(mesh.vertices[i]));
+        m_Corners.push_back(
+            {turn * place, Shaded(mesh.colors.empty() ? Color::White() : mesh.colors[i],
+                                  material ? material->m_Color : Color::White(), facing * mesh.normals[i])});
+    }
+}
+
+void FlatView::Fill(const Corner* triangle) {
+    const Vector3 a = triangle[0].place, b = triangle[1].place, c = triangle[2].place;
+    const float area = Cross((b - a).XY(), (c - a).XY());
+    if (std::fabs(area) < 1e-4f) return;
+    const auto pixel = [](float place) { return Clamp(static_cast<int>(place), 0, Size - 1); };
+    const int left = pixel(std::min({a.x, b.x, c.x})), right = pixel(std::max({a.x, b.x, c.x}));
+    const int bottom = pixel(std::min({a.y, b.y, c.y})), top = pixel(std::max({a.y, b.y, c.y}));
+    for (int y = bottom; y <= top; y++) {
+        for (int x = left; x <= right; x++) {
+            const Vector2 fromA =
+                Vector2(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f) - a.XY();
+            const float ofB = Cross(fromA, (c - a).XY()) / area, ofC = Cross((b - a).XY(), fromA) / area;
+            const float ofA = 1.0f - ofB - ofC;
+            const float depth = a.z * ofA + b.z * ofB + c.z * ofC;
+            const auto index = static_cast<size_t>(y * Size + x);
+            if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= m_Depths[index]) continue;
+            m_Depths[index] = depth;
+            const auto mixed = [&](float Color::*channel) {
+                return triangle[0].color.*channel * ofA + triangle[1].color.*channel * ofB +
+                       triangle[2].color.*channel * ofC;
+            };
+            m_Colors[index] = {mixed(&Color::r), mixed(&Color::g), mixed(&Color::b)};
+        }
+    }
+}
+
+bool FlatView::IsCovered(int x, int y) const {
+    return x >= 0 && y >= 0 && x < Size && y < Size &&
+           m_Depths[static_cast<size_t>(y * Size + x)] != NothingBehind;
+}
+
+// Four pixels make one, for smooth edges.
+std::shared_ptr<Texture> FlatView::Picture() const {
+    auto picture = std::make_shared<Texture>(Size / 2, Size / 2);
+    picture->hasMipmaps = true;
+    for (int y = 0; y < Size; y += 2) {
+        for (int x = 0; x < Size; x += 2) {
+            Color mean = Color::Clear();
+            float covered = 0.0f;
+            for (int i = 0; i < 4; i++) {
+                if (!IsCovered(x + i % 2, y + i / 2)) continue;
+                covered += 1.0f;
+                mean =
+                    Lerp(mean, m_Colors[static_cast<size_t>((y + i / 2) * Size + x + i % 2)], 1.0f / covered);
+            }
+            picture->SetPixel(x / 2, y / 2, mean.WithAlpha(covered / 4.0f));
+        }
+    }
+    return picture;
+}
+
+// Walks between the pixels with the covered ones on its left hand, from the lowest of the middle column.
+std::vector<Vector2> FlatView::Border() const {
+    int startY = 0;
+    while (startY < Size && !IsCovered(Size / 2, startY)) startY++;
+    if (startY == Size) return {};
+    std::vector<Vector2> border;
+    int x = Size / 2, y = startY, dx = 1, dy = 0;
+    const auto isCoveredAhead = [&](int side) {
+        return IsCovered(x + (dx - side * dy - 1) / 2, y + (dy + side * dx - 1) / 2);
+    };
+    do {
+        border.emplace_back(static_cast<float>(x), static_cast<float>(y));
+        x += dx;
+        y += dy;
+        const int turn = !isCoveredAhead(1) ? 1 : isCoveredAhead(-1) ? -1 : 0;
+        if (turn != 0) dy = turn * std::exchange(dx, -turn * dy);
+    } while (x != Size / 2 || y != startY || dx != 1);
+    return border;
+}
+
+std::vector<Vector2> FlatView::Outline() const {
+    std::vector<Vector2> border = Border(), outline;
+    if (border.empty()) return outline;
+    border.push_back(border.front());
+    const size_t half = border.size() / 2;
+    constexpr float Tolerance = 1.2f;  // more than the steps of a slanted edge
+    AddStraightened(outline, std::span(border).first(half + 1), Tolerance);
+    AddStraightened(outline, std::span(border).subspan(half), Tolerance);
+    for (Vector2& point : outline) point = m_Origin + point * m_PixelSize;
+    return outline;
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Quaternion.h"
+
+namespace engine {
+
+class SceneObject;
+class Texture;
+
+// The solid meshes of a tree or template as seen along z from far away, drawn without a graphics device. So
+// a model gives its own icon and outline, and they can never be out of date.
+class FlatView {
+  public:
+    // In the root's own space, turned by `turn`.
+    explicit FlatView(const SceneObject& root, Quaternion turn = {});
+
+    std::shared_ptr<Texture> Picture() const;  // square, and filled by the model
+    // Once around the piece that hangs together with the middle, without the first point again.
+    std::vector<Vector2> Outline() const;
+
+  private:
+    static constexpr int Size = 256;
+    struct Corner {
+        Vector3 place;
+        Color color;
+    };
+
+    void Gather(const SceneObject& object, const SceneObject& root, Quaternion turn);
+    void Fill(const Corner* triangle);
+    bool IsCovered(int x, int y) const;
+    std::vector<Vector2> Border() const;  // in pixels
+
+    std::vector<Corner> m_Corners;  // three for each triangle
+    Vector2 m_Origin;
+    float m_PixelSize = 1.0f;
+    std::vector<Color> m_Colors;
+    std::vector<float> m_Depths;
+};
+
+}  // namespace engine
