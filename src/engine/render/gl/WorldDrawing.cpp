@@ -161,8 +161,8 @@ void SetVertices() {
 }
 
 void UseMeshProgram(const DrawList& list, const DrawList::Piece& piece) {
-    if (piece.cut < 0) return TheDevice().meshes.Use();
-    Program& program = TheDevice().cutMeshes;
+    if (piece.cut < 0) return TheWorldDevice().meshes.Use();
+    Program& program = TheWorldDevice().cutMeshes;
     const DrawList::Cut& cut = list.CutOf(piece);
     program.Use();
     program.Set("cutPosition1", cut.positions[0]);
