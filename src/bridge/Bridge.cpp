@@ -32,7 +32,7 @@
 #include "level/SandboxSettings.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Platforms.h"
-#include "level/objects/Ramps.h"
+#include "level/ramps/Ramps.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
 #include "level/shapes/CustomShape.h"

@@ -52,8 +52,8 @@ void SandboxItem::UpdateOutlinePointsFromSpline(Line& line, const engine::Spline
                                                 float yThreshold) {
     StartOutline(line);
     const float z = GetOutlineZ();
-    for (const engine::SplinePoint& point : spline.m_Points) {
-        Vector3 local = point.position;
+    for (size_t i = 0; i < spline.CornerCount(); i++) {
+        Vector3 local = spline.Corner(i);
         if (local.y > yThreshold) local.y += yOffset;
         line.m_Points.emplace_back(spline.GetTransform().PointToWorld(local).XY(), z);
     }

@@ -11,8 +11,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
-#include "level/shapes/CustomShape.h"
-#include "level/shapes/CustomShapeCollisionInfo.h"
+#include "level/shapes/CustomShapes.h"
 #include "tests/bridge/BridgeScene.h"
 
 using enum SplitJointPart;
@@ -53,10 +52,10 @@ TEST_F(BridgeJointsTest, PlacementAsksForActiveJointsOnly) {
 
 TEST_F(BridgeJointsTest, ShapesOfTheLevelKeepJointsAndRoadsAway) {
     using enum BridgeMaterialType;
-    engine::SceneObject& object = engine::SceneObject::Make("Shape");
-    auto& shape = object.Add<CustomShape>();
-    object.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();
-    shape.m_Vertices = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
+    CustomShapeProxy square;
+    square.m_PointsLocalSpace = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
+    square.m_CollidesWithRoad = square.m_CollidesWithNodes = true;
+    CustomShape& shape = *CustomShapes::CreateCustomShapeFromProxy(square);
     const auto can = [](engine::Vector3 to, engine::Vector3 from, BridgeMaterialType material) {
         return BridgeJoints::CanCreateJointAtPosition(to, from, material);
     };

@@ -32,8 +32,7 @@
 #include "game/Main.h"
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
-#include "level/shapes/CustomShape.h"
-#include "level/shapes/CustomShapeCollisionInfo.h"
+#include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/LeaderboardValidate.h"
 #include "physics/bodies/Node.h"
@@ -73,7 +72,7 @@ struct Usher : KeloPhysics::WorldListener {
         if (engine::Scene::FindObject("RB Terrain")) text += "terrain ";
         if (bridge && bridge->FindChild("Node")) text += "nodes ";
         if (bridge && bridge->FindChild("Edge")) text += "edges ";
-        if (engine::Scene::FindObject("RB CustomShape")) text += "shapes ";
+        if (engine::Scene::FindObject("CurrentLevel/RB CustomShape")) text += "shapes ";
         if (!world.fastTriggers.empty()) text += "water ";
         if (!world.hydraulicController->sets.empty()) text += "phases ";
         if (Bridge::IsSimulating()) text += "simulating ";
@@ -90,10 +89,9 @@ TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
     WorldBounds::m_Bounds = engine::Box::FromCorners({0.0f, 0.0f}, {100.0f, 50.0f});
     StressSamples::m_StressSamples = {1.0f};
     TerrainIslands::CreateTerrain(engine::LoadTemplate("themes/pine_mountains/bank_1"), {});
-    engine::SceneObject& shape = engine::SceneObject::Make("Shape");
-    shape.Add<CustomShape>().m_Vertices = {{9.0f, 0.0f}, {8.0f, 0.0f}, {8.0f, 1.0f}};
-    shape.Add<KeloPhysics::Scene::CustomShapeCollisionInfo>();
-    WaterBlocks::m_Blocks = {engine::Box::FromCorners({0.0f, 0.0f}, {5.0f, 1.0f})};
+    CustomShapeProxy shape;
+    shape.m_PointsLocalSpace = {{9.0f, 0.0f}, {8.0f, 0.0f}, {8.0f, 1.0f}};
+    CustomShapes::CreateCustomShapeFromProxy(shape);
     HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
     engine::SceneObject& car = engine::SceneObject::Make("Car");
     Vehicles::CreateVehicle(Prefabs::Instance().m_CompactCar, {}, {}, "car")->m_PhysicsPrefab = &car;

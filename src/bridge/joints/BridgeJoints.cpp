@@ -104,7 +104,10 @@ BridgeJoint* BridgeJoints::CreateDebris(Vector3 position) {
 }
 
 BridgeJointProxy BridgeJoints::MakeProxy(const BridgeJoint& joint) {
-    return {joint.Position(), joint.m_IsAnchor, joint.m_IsSplit, joint.m_Guid};
+    const bool isCarried = joint.Object().GetInParents<CustomShapeAnchor>();
+    const Vector3 position =
+        isCarried ? CustomShapeHandle::WithoutDrift(joint.Position(), joint.m_BuildPos) : joint.Position();
+    return {position, joint.m_IsAnchor, joint.m_IsSplit, joint.m_Guid};
 }
 
 BridgeJoint* BridgeJoints::CreateJointFromProxy(const BridgeJointProxy& proxy) {

@@ -7,7 +7,14 @@
 namespace engine {
 
 FIELDS_OF(SplinePoint, position, normal, incoming, outgoing)
-FIELDS_OF(SplineCurve, m_Kind, m_Points)
+FIELDS_OF(SplineCurve, m_Kind, m_Points, m_IsClosed)
+
+void ReadValue(SplinePoint& point, const Json& json, FieldReader& reader) {
+    if (json.IsArray())
+        ReadValue(point.position, json, reader);
+    else
+        ReadFields(SplinePoint::StaticType(), &point, json, reader);
+}
 
 // Four points that govern what lies between the middle two, as weights of a cubic: a + b u + c u^2 + d u^3.
 struct SplineCurve::Piece {
@@ -19,22 +26,30 @@ struct SplineCurve::Piece {
     Vector3 Tangent() const { return b + (c * 2.0f + d * (3.0f * u)) * u; }
 };
 
+int SplineCurve::PieceCount() const {
+    return std::max(static_cast<int>(CornerCount()) - 1, 0);
+}
+
 SplineCurve::Piece SplineCurve::PieceAt(float place) const {
     if (m_Points.empty()) return {};
-    const int last = static_cast<int>(m_Points.size()) - 1;
+    const int last = PieceCount();
     const float along = Clamp01(place) * static_cast<float>(last);
-    const int i = Clamp(static_cast<int>(along), 0, std::max(last - 1, 0));
-    const auto at = [&](int number) { return m_Points[static_cast<size_t>(number)].position; };
+    const int i = Clamp(ToInt(along), 0, std::max(last - 1, 0));
+    const int count = static_cast<int>(m_Points.size());
+    const auto point = [&](int number) -> const SplinePoint& {
+        return m_Points[static_cast<size_t>((number + count) % count)];
+    };
+    const auto at = [&](int number) { return point(number).position; };
     const int next = std::min(i + 1, last);
     const Vector3 q1 = at(i), q2 = at(next);
     // Beyond an open end the curve goes on as if seen in a mirror there.
-    const Vector3 q0 = i > 0 ? at(i - 1) : q1 + (q1 - q2);
-    const Vector3 q3 = next < last ? at(next + 1) : q2 + (q2 - q1);
+    const Vector3 q0 = i > 0 || m_IsClosed ? at(i - 1) : q1 + (q1 - q2);
+    const Vector3 q3 = next < last || m_IsClosed ? at(next + 1) : q2 + (q2 - q1);
 
     Piece piece;
     piece.u = along - static_cast<float>(i);
-    const SplinePoint& from = m_Points[static_cast<size_t>(i)];
-    const SplinePoint& to = m_Points[static_cast<size_t>(next)];
+    const SplinePoint& from = point(i);
+    const SplinePoint& to = point(next);
     piece.normalFrom = from.normal;
     piece.normalTo = to.normal;
     switch (m_Kind) {
@@ -80,8 +95,7 @@ Vector3 SplineCurve::WorldPosition(float place) const {
 // Lengths are measured along chords.
 int SplineCurve::ChordCount() const {
     constexpr int PerPiece = 64;
-    const int pieces = static_cast<int>(m_Points.size()) - 1;
-    return std::max(pieces, 0) * (m_Kind == SplineKind::Linear ? 1 : PerPiece);
+    return PieceCount() * (m_Kind == SplineKind::Linear ? 1 : PerPiece);
 }
 
 float SplineCurve::Length() const {
@@ -113,7 +127,7 @@ float SplineCurve::PlaceAtDistance(float distance) const {
 
 // The nearest of many samples, then ever smaller steps to both sides of it.
 float SplineCurve::Project(Vector3 point) const {
-    const int pieces = std::max(static_cast<int>(m_Points.size()) - 1, 1);
+    const int pieces = std::max(PieceCount(), 1);
     const float coarseStep = 1.0f / static_cast<float>(pieces * 16);
     const auto gap = [&](float place) { return (WorldPosition(place) - point).LengthSquared(); };
     float nearest = 0.0f, least = gap(0.0f);

@@ -18,6 +18,9 @@ struct SplinePoint {
     Vector3 outgoing{};
 };
 
+// In content a point may be its position alone.
+void ReadValue(SplinePoint& point, const Json& json, FieldReader& reader);
+
 struct SplineSample {
     Vector3 position;
     Vector3 direction;  // of length 1
@@ -31,6 +34,11 @@ class SplineCurve : public Component {
     FIELDS(SplineCurve)
     SplineKind m_Kind = SplineKind::Hermite;
     std::vector<SplinePoint> m_Points;
+    bool m_IsClosed = false;  // a last piece leads back to the first point
+
+    // Its points as a line to draw: a closed one ends with the first again.
+    size_t CornerCount() const { return m_Points.size() + (m_IsClosed && !m_Points.empty() ? 1 : 0); }
+    Vector3 Corner(size_t number) const { return m_Points[number % m_Points.size()].position; }
 
     // All of it in the world.
     SplineSample Evaluate(float place) const;
@@ -42,6 +50,7 @@ class SplineCurve : public Component {
     struct Piece;
     Piece PieceAt(float place) const;
     Vector3 WorldPosition(float place) const;
+    int PieceCount() const;
     int ChordCount() const;
 };
 

@@ -28,6 +28,7 @@ void Mesh::Clear() {
     vertices.clear();
     normals.clear();
     texturePlaces.clear();
+    secondTexturePlaces.clear();
     colors.clear();
     secondBoneWeights.clear();
     triangles.clear();

@@ -28,6 +28,7 @@ class Mesh {
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
     std::vector<Vector2> texturePlaces;
+    std::vector<Vector2> secondTexturePlaces;  // only water reads them
     std::vector<Color> colors;
     std::vector<float> secondBoneWeights;  // what the first bone leaves over
     std::vector<uint32_t> triangles;

@@ -1,12 +1,22 @@
 #pragma once
 
-namespace KeloPhysics {
-struct PolygonShape;
-}
+#include "level/objects/Rock.h"
+#include "level/objects/SolidObjects.h"
+#include "records/level/RockProxy.h"
 
-// Levels have none yet.
-class Rocks {
+class Rocks : public SolidObjects<Rock> {
   public:
-    static void AddToSimulation() {}
-    static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape&) { return false; }
+    static inline std::vector<Rock*>& m_Rocks = m_All;
+
+    static Rock* CreateRock(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
+        return Create(prefab, pos, rot);
+    }
+    static void DestroyRock(Rock* rock) { Destroy(rock); }
+    static void Hide(bool hidden);  // they stay solid
+
+    static RockProxy MakeProxy(const Rock& rock);
+    static Rock* CreateRockFromProxy(const RockProxy& proxy);
+    static void ApplyProxyToRock(Rock& rock, const RockProxy& proxy);
+    static std::vector<RockProxy> Serialize() { return MakeProxies(MakeProxy); }
+    static void Deserialize(const std::vector<RockProxy>& proxies);
 };

@@ -1,47 +1,93 @@
 #include "level/shapes/CustomShapes.h"
 
-#include <algorithm>
-
-#include "engine/scene/SceneObject.h"
-#include "level/shapes/CustomShape.h"
+#include "foundation/Prefabs.h"
+#include "level/SandboxItem.h"
 #include "level/shapes/CustomShapeCollisionInfo.h"
-#include "physics/math/UtilsGeometry.h"
 
+using engine::SceneObject;
+using engine::Vector3;
 using KeloPhysics::PolygonShape;
-using KeloPhysics::Scene::CustomShapeCollisionInfo;
 
 namespace {
 
-// Whether one of the shapes that this switch is set for lies there.
-bool AnyOverlaps(const PolygonShape& polygon, bool CustomShape::*collides) {
-    const auto& shapes = CustomShapes::m_Shapes;
-    return std::any_of(shapes.begin(), shapes.end(), [&](const CustomShape* shape) {
-        auto* solid = shape->Object().GetBelow<CustomShapeCollisionInfo>();
-        return solid && shape->*collides &&
-               Utils::PolygonShapeOverlapsShapes(polygon, solid->CreatePolygonShapes_ForBuildMode());
-    });
+template <class Handle>
+Handle* CreateHandle(const SceneObject* prefab, Vector3 pos, SceneObject* parent, Vector3 shapeScale) {
+    if (!prefab || !prefab->Get<Handle>()) return nullptr;
+    Handle* handle = SceneObject::CopyAt(*prefab, pos, {}, parent).Get<Handle>();
+    handle->InverseScale(shapeScale);
+    return handle;
 }
 
 }  // namespace
 
-bool CustomShapes::AnchorUsedByShape(std::string_view guid) {
-    return std::any_of(m_Shapes.begin(), m_Shapes.end(),
-                       [&](const CustomShape* shape) { return shape->ContainsAnchorGuid(guid); });
+// It takes its pose below its parent, as it will after a run, so that every run starts from the same bits.
+CustomShape* CustomShapes::CreateCustomShape(const SceneObject* prefab, Vector3 pos, engine::Quaternion rot) {
+    CustomShape* shape = Create(prefab, pos, rot);
+    if (!shape) return nullptr;
+    shape->m_SandboxItem->SetParent();
+    shape->m_SpawnPos = pos;
+    shape->m_SpawnRot = rot;
+    shape->Restore();
+    return shape;
 }
 
-bool CustomShapes::OverlapsPolygonShapeBlockingNodes(const PolygonShape& shape) {
-    return AnyOverlaps(shape, &CustomShape::m_CollidesWithNodes);
+void CustomShapes::DestroyCustomShape(CustomShape* shape) {
+    if (!shape) return;
+    Destroy(shape);
+    while (!shape->m_Anchors.empty()) shape->DestroyAnchor(shape->m_Anchors.back());
+}
+
+void CustomShapes::DestroyAll() {
+    for (CustomShape* shape : m_Shapes) DestroyCustomShape(shape);
+    m_Shapes.clear();
+}
+
+CustomShapePin* CustomShapes::CreatePin(Vector3 pos, SceneObject* parent, Vector3 shapeScale) {
+    auto* pin = CreateHandle<CustomShapePin>(Prefabs::Instance().m_CustomShapePin, pos, parent, shapeScale);
+    if (pin) pin->m_PlacedAt = pos;
+    return pin;
+}
+
+CustomShapeAnchor* CustomShapes::CreateAnchor(Vector3 pos, SceneObject* parent, Vector3 shapeScale) {
+    return CreateHandle<CustomShapeAnchor>(Prefabs::Instance().m_CustomShapeAnchor, pos, parent, shapeScale);
 }
 
 bool CustomShapes::OverlapsPolygonShapeBlockingRoad(const PolygonShape& shape) {
-    return AnyOverlaps(shape, &CustomShape::m_CollidesWithRoad);
+    return FirstActive(
+        [&](const CustomShape& other) { return other.m_CollidesWithRoad && other.OverlapsPolygonShape(shape); });
+}
+
+bool CustomShapes::OverlapsPolygonShapeBlockingNodes(const PolygonShape& shape) {
+    return FirstActive(
+        [&](const CustomShape& other) { return other.m_CollidesWithNodes && other.OverlapsPolygonShape(shape); });
+}
+
+bool CustomShapes::AnchorUsedByShape(std::string_view bridgeGuid) {
+    return FirstActive([&](const CustomShape& shape) { return shape.ContainsAnchorGuid(bridgeGuid); });
+}
+
+void CustomShapes::OverrideColor(engine::Color color) {
+    for (CustomShape* shape : m_Shapes) shape->SetColor(color);
+}
+
+void CustomShapes::RemoveOverrideColor() {
+    for (CustomShape* shape : m_Shapes) shape->SetColor(shape->m_OriginalColor);
 }
 
 void CustomShapes::AddToSimulation() {
-    for (const auto& body : m_Bodies)
-        if (body) body->DestroyNow();
-    m_Bodies.clear();
+    ForEachActive([](const CustomShape& shape) {
+        if (shape.m_CollisionInfo) shape.m_CollisionInfo->OnAddedToWorld();
+    });
+}
+
+void CustomShapes::Restore() {
+    for (CustomShape* shape : m_Shapes) {
+        shape->EndSimulation();
+        shape->Restore();
+    }
+}
+
+void CustomShapes::ReattachAnchorsToCustomShapes() {
     for (const CustomShape* shape : m_Shapes)
-        if (auto* solid = shape->Object().GetBelow<CustomShapeCollisionInfo>())
-            m_Bodies.emplace_back(solid->OnAddedToWorld());
+        for (const CustomShapeAnchor* anchor : shape->m_Anchors) anchor->AttachBridgeJoint();
 }

@@ -1,25 +1,62 @@
 #pragma once
 
+#include <string>
 #include <string_view>
-#include <vector>
 
-#include "engine/scene/Ref.h"
+#include "level/objects/LevelObjects.h"
+#include "level/shapes/CustomShape.h"
+#include "records/level/CustomShapeProxy.h"
 
-class CustomShape;
-namespace engine {
-class SceneObject;
-}
-namespace KeloPhysics {
-struct PolygonShape;
-}
-
-class CustomShapes {
+class CustomShapes : public LevelObjects<CustomShape> {
   public:
-    static inline std::vector<CustomShape*> m_Shapes;
-    static inline std::vector<engine::Ref<engine::SceneObject>> m_Bodies;  // of the last run
+    static constexpr float DEFAULT_MASS = CustomShapeProxy::DEFAULT_MASS;
+    static constexpr float MIN_MASS = 4.0f;
+    static constexpr float MAX_MASS = 2000.0f;
+    static constexpr float DEFAULT_BOUNCINESS = CustomShapeProxy::DEFAULT_BOUNCINESS;
+    static constexpr float DEFAULT_PIN_MOTOR_STRENGTH = CustomShapeProxy::DEFAULT_PIN_MOTOR_STRENGTH;
+    static constexpr float DEFAULT_PIN_TARGET_VELOCITY = CustomShapeProxy::DEFAULT_PIN_TARGET_VELOCITY;
+    static constexpr float MAX_PIN_MOTOR_STRENGTH = 1000.0f;
+    static constexpr float MAX_PIN_TARGET_VELOCITY = 1000.0f;
+    static constexpr float DEFAULT_DEPTH = 2.7f;
+    static constexpr int DEFAULT_NUM_EDGES = 5;
+    static constexpr float DEFAULT_RADIUS = 1.0f;
 
-    static bool AnchorUsedByShape(std::string_view guid);
-    static bool OverlapsPolygonShapeBlockingNodes(const KeloPhysics::PolygonShape& shape);
+    static inline std::vector<CustomShape*>& m_Shapes = m_All;
+
+    static CustomShape* CreateCustomShape(const engine::SceneObject* prefab, engine::Vector3 pos,
+                                          engine::Quaternion rot);
+    static void DestroyCustomShape(CustomShape* shape);  // with the bridge's anchors on it
+    static void DestroyAll();
+    static CustomShapePin* CreatePin(engine::Vector3 pos, engine::SceneObject* parent,
+                                     engine::Vector3 shapeScale);
+    static CustomShapeAnchor* CreateAnchor(engine::Vector3 pos, engine::SceneObject* parent,
+                                           engine::Vector3 shapeScale);
+
+    static void UpdatePolygonShapes() { ForEachActive(&CustomShape::UpdatePolygonShapes); }
     static bool OverlapsPolygonShapeBlockingRoad(const KeloPhysics::PolygonShape& shape);
+    static bool OverlapsPolygonShapeBlockingNodes(const KeloPhysics::PolygonShape& shape);
+    static bool AnchorUsedByShape(std::string_view bridgeGuid);
+
+    static void OverrideColor(engine::Color color);
+    static void RemoveOverrideColor();
+    static void ShowStaticPins() { ForEachActive(&CustomShape::ShowStaticPins); }
+    static void HideStaticPins() { ForEachActive(&CustomShape::HideStaticPins); }
+
+    static void UpdateSpawnTransform() { ForEachActive(&CustomShape::UpdateSpawnTransform); }
     static void AddToSimulation();
+    static void UpdateManual() { ForEachActive(&CustomShape::UpdateManual); }
+    static void FixedUpdateManual() {}  // the physics world does all that a step asks of a shape
+    static void Restore();
+    static void ReattachAnchorsToCustomShapes();
+
+    static CustomShapeProxy MakeProxy(const CustomShape& shape);
+    static CustomShape* CreateCustomShapeFromProxy(const CustomShapeProxy& proxy);
+    // Leaves the rotation to the caller. Joints that are to stay must be taken off the shape first.
+    static void ApplyProxyToCustomShape(CustomShape& shape, const CustomShapeProxy& proxy);
+    static void UnParentDynamicAnchors(const std::vector<std::string>& guids);
+    static std::vector<CustomShapeProxy> Serialize() { return MakeProxies(MakeProxy); }
+    static void Deserialize(const std::vector<CustomShapeProxy>& proxies);
+    // One shape as a text file in the player's folder.
+    static void Export(const CustomShape& shape, std::string_view filename);
+    static void Import(std::string_view filename);
 };

@@ -1,20 +1,176 @@
 #include "sim/water/WaterBlocks.h"
 
-#include "physics/collision/FastAabbTrigger.h"
-#include "physics/glue/BridgeUnderWater.h"
-#include "physics/world/World.h"
+#include <cmath>
 
-using Kelo::Physics::FastAabbTrigger;
-using Kelo::Physics::Scene::BridgeUnderWater;
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/picking/Picking.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
 
-void WaterBlocks::AddToSimulation() {
-    KeloPhysics::World* world = KeloPhysics::World::instance();
-    if (!world) return;
-    for (const engine::Box& block : m_Blocks) {
-        auto trigger = std::make_shared<FastAabbTrigger>(Kelo::Math::Bounds2(block));
-        trigger->layer = KeloPhysics::Layer::WaterBlock_Trigger;
-        trigger->nodeOverlapCallback = BridgeUnderWater::Add;
-        trigger->bodyOverlapCallback = BridgeUnderWater::Add;
-        world->AddFastTrigger(trigger);
+using engine::Vector3;
+
+namespace {
+
+float XOf(const TerrainIsland& terrain) {
+    return terrain.GetTransform().Position().x;
+}
+
+float JustRightOf(const TerrainIsland& island) {
+    return XOf(island) + GameSettings::MiddleTerrainWidth() * 0.5f + 0.001f;
+}
+
+// Walks from one bank to the other at half their height: through islands, and by a ray across each gap.
+void FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
+    constexpr int MostProbes = 101;
+    TerrainIsland* left = &leftBank;
+    float x = XOf(leftBank);
+    size_t gaps = 0;
+    for (int i = 0; i < MostProbes; i++) {
+        const Vector3 probe(x, TerrainIslands::DEFAULT_HEIGHT * 0.5f);
+        if (TerrainIsland* island = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(probe)) {
+            left = island;
+            x = JustRightOf(*island);
+            continue;
+        }
+        engine::RayHit hit;
+        if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) return;
+        TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
+        if (!right) return;
+        const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
+        if (auto* block = isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
+            block->m_LeftTerrain = left;
+            block->m_RightTerrain = right;
+            gaps++;
+        }
+        left = right;
+        x = JustRightOf(*right);
+        if (x > XOf(rightBank) || engine::Approximately(x, XOf(rightBank))) return;
     }
+}
+
+}  // namespace
+
+void WaterBlocks::UpdateManual() {
+    DisableAll();
+    TerrainIsland* left = TerrainIslands::GetLeftTerrain();
+    const TerrainIsland* right = TerrainIslands::GetRightTerrain();
+    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f)) return;
+    FillGapsBetween(*left, *right);
+    ForEachActive(&WaterBlock::RefreshPosition);
+}
+
+WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,
+                                                 float endX) {
+    const bool isNew = index >= m_WaterBlocks.size();
+    WaterBlock* block = isNew ? CreateWaterBlock(Prefabs::Instance().m_WaterBlock) : m_WaterBlocks[index];
+    if (!block) return nullptr;
+    block->Object().SetActive(true);
+    float& level = edgeStartTerrain.m_RightEdgeWaterHeight;
+    if (isNew) level = DEFAULT_HEIGHT;
+    if (IsSane(level) && !engine::Approximately(level, 0.0f)) block->m_Height = level;
+    block->m_Width = std::min(std::fabs(endX - startX), GameSettings::WorldWidth());
+    block->GetTransform().SetPosition({(startX + endX) / 2.0f, block->m_Height / 2.0f});
+    return block;
+}
+
+// Off the list at once, or the next gap might get a block that is about to go.
+void WaterBlocks::DestroyWaterBlock(WaterBlock* waterBlock) {
+    Destroy(waterBlock);
+    Unlist(waterBlock);
+}
+
+void WaterBlocks::DisableAll() {
+    for (const WaterBlock* block : m_WaterBlocks) block->Object().SetActive(false);
+}
+
+TerrainIsland* WaterBlocks::GetFurthestRightTerrainThatContainsPoint(Vector3 pos) {
+    TerrainIsland* furthest = nullptr;
+    for (TerrainIsland* terrain : TerrainIslands::m_Terrains) {
+        if (terrain->IsBookend() || !terrain->Object().IsActiveInTree()) continue;
+        if (terrain->m_BoxCollider->WorldBounds().Contains(pos) && (!furthest || XOf(*terrain) > XOf(*furthest)))
+            furthest = terrain;
+    }
+    return furthest;
+}
+
+WaterBlock* WaterBlocks::PositionInWater(Vector3 pos) {
+    return FirstActive([&](const WaterBlock& block) { return block.PositionInWater(pos); });
+}
+
+WaterBlock* WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(float x) {
+    return PositionInWater({x, 0.05f});
+}
+
+float WaterBlocks::GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain) {
+    const WaterBlock* beside = FirstActive([&](const WaterBlock& block) { return block.m_LeftTerrain == terrain; });
+    return beside ? beside->m_Height : 0.0f;
+}
+
+void WaterBlocks::StartSimulation() {
+    for (WaterBlock* block : m_WaterBlocks) block->StartSimulation();
+}
+
+void WaterBlocks::ResetRipples() {
+    for (WaterBlock* block : m_WaterBlocks) block->SetTextureToMidGray();
+}
+
+void WaterBlocks::CreateWave(float x, float force) {
+    for (WaterBlock* block : m_WaterBlocks) block->CreateSplash(x, force);
+}
+
+void WaterBlocks::SetColor(engine::Color color) {
+    for (WaterBlock* block : m_WaterBlocks) block->SetColor(color);
+}
+
+void WaterBlocks::SetWaveHeight(float height) {
+    for (WaterBlock* block : m_WaterBlocks) block->SetWaveHeight(height);
+}
+
+void WaterBlocks::Hide(bool hidden) {
+    for (const WaterBlock* block : m_WaterBlocks) block->m_MeshRenderer->SetEnabled(!hidden);
+}
+
+void WaterBlocks::RebuildMesh() {
+    for (WaterBlock* block : m_WaterBlocks) block->RebuildMesh();
+}
+
+void WaterBlocks::UpdateRulers() {
+    ForEachActive(&WaterBlock::UpdateRuler);
+}
+
+void WaterBlocks::DisableRulers() {
+    for (WaterBlock* block : m_WaterBlocks) block->DisableRuler();
+}
+
+WaterBlockProxy WaterBlocks::MakeProxy(const WaterBlock& waterBlock) {
+    return {waterBlock.GetTransform().Position(), waterBlock.m_Width, waterBlock.m_Height,
+            waterBlock.m_LockPosition, waterBlock.m_SandboxItem->m_UndoGuid};
+}
+
+WaterBlock* WaterBlocks::CreateWaterBlockFromProxy(const WaterBlockProxy& proxy) {
+    const bool isSound = IsSane(proxy.m_Pos) && std::isfinite(proxy.m_Width) && IsSane(proxy.m_Height);
+    if (!AcceptRecord(isSound, "block of water")) return nullptr;
+    WaterBlock* block = CreateWaterBlock(Prefabs::Instance().m_WaterBlock);
+    if (block) ApplyProxyToWaterBlock(*block, proxy);
+    return block;
+}
+
+void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBlockProxy& proxy) {
+    waterBlock.GetTransform().SetPosition(proxy.m_Pos);
+    waterBlock.m_Height = proxy.m_Height;
+    waterBlock.m_Width = engine::Clamp(proxy.m_Width, 0.0f, GameSettings::WorldWidth());
+    waterBlock.m_LockPosition = proxy.m_LockPosition;
+    waterBlock.RefreshPosition();
+    waterBlock.RebuildMesh();
+}
+
+void WaterBlocks::Deserialize(const std::vector<WaterBlockProxy>& proxies) {
+    DestroyAll();
+    for (const WaterBlockProxy& proxy : proxies) CreateWaterBlockFromProxy(proxy);
 }

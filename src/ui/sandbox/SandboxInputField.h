@@ -45,6 +45,9 @@ class SandboxInputField : public engine::Component {
     void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
     void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }
     void OnEndEdit();
+    void AddHeight(engine::SceneObject* object, float delta) {  // for a drag in the level
+        if (m_AddCallback) m_AddCallback(object, delta);
+    }
     static float GetUnmodifiedDelta(SandboxInputFieldFormat format);
     float GetDelta() const { return GetUnmodifiedDelta(m_Format); }
 

@@ -2,7 +2,9 @@
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
+#include "engine/picking/PolygonCollider2D.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/scene/Scene.h"
@@ -91,11 +93,18 @@ TEST(CollidersOfLevel, PlaceableKeepsItsOutlineInEveryMirror) {
 }
 
 struct Shape : WorldScene {
-    SceneObject& object = SceneObject::Make("Shape");
-    CustomShape& shape = object.Add<CustomShape>();
-    CustomShapeCollisionInfo& info = object.Add<CustomShapeCollisionInfo>();
+    SceneObject& object = *engine::MakeFromTemplate("templates/objects/custom_shape");
+    CustomShape& shape = *object.Get<CustomShape>();
+    CustomShapeCollisionInfo& info = *shape.m_CollisionInfo;
 
-    Shape() { shape.m_Vertices = {{0.0f, 0.0f}, {4.0f, 0.0f}, {4.0f, 1.0f}, {0.0f, 1.0f}}; }
+    Shape() {
+        shape.m_Mass = 1.0f;
+        SetOutline({{0.0f, 0.0f}, {4.0f, 0.0f}, {4.0f, 1.0f}, {0.0f, 1.0f}});
+    }
+    void SetOutline(const std::vector<engine::Vector2>& points) {
+        shape.m_PolygonCollider2D->m_Points = points;
+        shape.CreateVertsAndEdges();
+    }
     void AddPin(engine::Vector3 position) {
         SceneObject& pin = SceneObject::Make("Pin", &object);
         pin.transform.SetPosition(position);
@@ -176,7 +185,7 @@ TEST(CollidersOfLevel, CustomShapeIsHeldByTwoPinsAndMeetsWhatItIsToldTo) {
     Shape scene;
     EXPECT_EQ(scene.info.CreatePolygonShapes_ForBuildMode().size(), 1u);
     engine::SetLogPrinted(false);
-    scene.shape.m_Vertices = {{0.0f, 0.0f}, {4.0f, 4.0f}, {4.0f, 0.0f}, {0.0f, 4.0f}};
+    scene.SetOutline({{0.0f, 0.0f}, {4.0f, 4.0f}, {4.0f, 0.0f}, {0.0f, 4.0f}});
     engine::TakeLog();
     scene.info.OnAddedToWorld();
     EXPECT_EQ(engine::TakeLog().back().text, "Can't build Custom Shape from given vertices.");

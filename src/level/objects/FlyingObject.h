@@ -1,0 +1,22 @@
+#pragma once
+
+#include "level/objects/SolidObject.h"
+
+namespace engine {
+class SplineCurve;
+}
+
+// An obstacle that hangs in the air. No joint may stand in it.
+class FlyingObject : public SolidObject {
+    FIELDS(FlyingObject)
+
+    void Created() override;
+    void Started() override;
+    void Destroyed() override;
+
+    FlyingObject* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
+    void UpdateOutline();
+
+  private:
+    std::vector<engine::Ref<engine::SplineCurve>> m_CollisionSplines;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+// The template that a record names. None, with a warning, for a name that the game doesn't know.
+engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
+// Passes `isSound` on, with a warning when it is false.
+bool AcceptRecord(bool isSound, std::string_view kind);
+// Files can hold any bits. These are numbers, and small enough to calculate with.
+bool IsSane(float value);
+bool IsSane(engine::Vector3 value);
+bool IsSane(const std::vector<engine::Vector2>& points);
+
+// The live objects of one kind in the order of their creation, which is also that of saving and of the
+// physics. A deleted one is switched off at once, and listed until the end of the frame.
+template <class Kind>
+class LevelObjects {
+  public:
+    static void Enlist(Kind* object) {
+        if (std::find(m_All.begin(), m_All.end(), object) == m_All.end()) m_All.push_back(object);
+    }
+    static void Unlist(Kind* object) { std::erase(m_All, object); }
+
+    static void DestroyAll() {
+        for (Kind* object : m_All) Destroy(object);
+        m_All.clear();
+    }
+    static void UpdateOutlines() { ForEachActive(&Kind::UpdateOutline); }
+    static void DisableOutlines() { ForEachActive(&Kind::DisableOutline); }
+
+  protected:
+    static inline std::vector<Kind*> m_All;
+
+    // It bears the name of its template, by which its record finds that again.
+    static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
+        if (!prefab || !prefab->Get<Kind>()) return nullptr;
+        Kind* object = engine::SceneObject::CopyAt(*prefab, pos, rot).template Get<Kind>();
+        Enlist(object);
+        return object;
+    }
+
+    static void Destroy(Kind* object) {
+        if (!object) return;
+        object->Object().SetActive(false);
+        object->Object().Destroy();
+    }
+
+    template <class Call>
+    static void ForEachActive(Call call) {
+        for (Kind* object : m_All)
+            if (object->Object().IsActive()) std::invoke(call, *object);
+    }
+
+    template <class Test>
+    static Kind* FirstActive(Test test) {
+        for (Kind* object : m_All)
+            if (object->Object().IsActive() && test(*object)) return object;
+        return nullptr;
+    }
+
+    template <class Proxy>
+    static std::vector<Proxy> MakeProxies(Proxy (*makeProxy)(const Kind&)) {
+        std::vector<Proxy> proxies;
+        ForEachActive([&](const Kind& object) { proxies.push_back(makeProxy(object)); });
+        return proxies;
+    }
+};

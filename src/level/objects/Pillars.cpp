@@ -1,0 +1,43 @@
+#include "level/objects/Pillars.h"
+
+#include "engine/render/MeshRenderer.h"
+#include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+
+float Pillars::MAX_HEIGHT() {
+    return GameSettings::WorldMaxY() - 50.0f;
+}
+
+void Pillars::OverrideColor(engine::Color topColor, engine::Color middleColor) {
+    for (Pillar* pillar : m_Pillars) pillar->OverrideColor(topColor, middleColor);
+}
+
+void Pillars::RemoveOverrideColor() {
+    for (Pillar* pillar : m_Pillars) pillar->RemoveOverrideColor();
+}
+
+void Pillars::Hide(bool hidden) {
+    for (const Pillar* pillar : m_Pillars)
+        for (auto* mesh : pillar->Object().GetAllBelow<engine::MeshRenderer>(true)) mesh->SetEnabled(!hidden);
+}
+
+PillarProxy Pillars::MakeProxy(const Pillar& pillar) {
+    return {pillar.GetTransform().Position(), pillar.m_Height, pillar.Object().name,
+            pillar.m_SandboxItem->m_UndoGuid};
+}
+
+Pillar* Pillars::CreatePillarFromProxy(const PillarProxy& proxy) {
+    if (!AcceptRecord(IsSane(proxy.m_Pos) && IsSane(proxy.m_Height), "pillar")) return nullptr;
+    Pillar* pillar = CreatePillar(FindPrefabOfRecord(proxy.m_PrefabName), proxy.m_Pos, {});
+    if (pillar) ApplyProxyToPillar(*pillar, proxy);
+    return pillar;
+}
+
+void Pillars::ApplyProxyToPillar(Pillar& pillar, const PillarProxy& proxy) {
+    pillar.GetTransform().SetPosition(proxy.m_Pos);
+    pillar.SetHeight(proxy.m_Height);
+}
+
+void Pillars::Deserialize(const std::vector<PillarProxy>& proxies) {
+    for (const PillarProxy& proxy : proxies) CreatePillarFromProxy(proxy);
+}

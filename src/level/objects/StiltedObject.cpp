@@ -1,0 +1,65 @@
+#include "level/objects/StiltedObject.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Line.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "level/SandboxItem.h"
+
+using engine::SceneObject;
+using engine::Vector3;
+
+FIELDS_OF(StiltedObject, m_PolePrefab, m_PolesParent)
+
+namespace {
+
+constexpr size_t FirstStiltOutline = 1;  // after the deck's
+
+}  // namespace
+
+int StiltedObject::GetNumMiddlePoles() const {
+    const auto isUsed = [](const SceneObject* pole) { return pole->IsActive(); };
+    return static_cast<int>(std::count_if(m_Poles.begin(), m_Poles.end(), isUsed)) - 2;
+}
+
+void StiltedObject::UseFromPool(Pool& pool, size_t count, const SceneObject& prefab, SceneObject& parent) {
+    while (pool.size() < count) pool.emplace_back(&SceneObject::Copy(prefab, &parent));
+    for (size_t i = 0; i < pool.size(); i++) pool[i]->SetActive(i < count);
+}
+
+void StiltedObject::UsePolesFor(float span) {
+    constexpr float LongestFreeSpan = 6.0f;
+    const int middlePoles = std::max(engine::ToInt(span / LongestFreeSpan), 0);
+    UseFromPool(m_Poles, static_cast<size_t>(middlePoles) + 2, *m_PolePrefab, *m_PolesParent);
+}
+
+// A little less deep than the deck, so that their faces don't flicker where they meet.
+void StiltedObject::PlacePole(size_t number, float x, float footY, float length) {
+    engine::Transform& pole = m_Poles[number]->transform;
+    pole.SetPosition({x, footY});
+    pole.SetLocalScale({POLE_SCALE_X, length, 0.99f});
+}
+
+engine::Line& StiltedObject::DeckOutline() const {
+    return m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
+}
+
+void StiltedObject::UpdateStiltOutline(size_t number, float bottom, float top, OpenSide open) {
+    const Vector3 foot = m_Poles[number]->transform.Position();
+    const float half = PoleThickness / 2.0f;
+    // From the left end of the open side all the way round.
+    const float near = open == OpenSide::Bottom ? bottom : top;
+    const float far = open == OpenSide::Bottom ? top : bottom;
+    const std::array points{foot + Vector3(-half, near), foot + Vector3(-half, far), foot + Vector3(half, far),
+                            foot + Vector3(half, near), foot + Vector3(-half, near)};
+    engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, FirstStiltOutline + number);
+    m_SandboxItem->UpdateOutlinePoints(outline, std::span(points).first(open == OpenSide::None ? 5 : 4));
+}
+
+void StiltedObject::DisableStiltOutline() {
+    const auto& outlines = m_SandboxItem->m_Outlines;
+    for (size_t i = FirstStiltOutline; i < outlines.size(); i++) outlines[i]->SetEnabled(false);
+}

@@ -1,0 +1,196 @@
+#include "level/ramps/Ramp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+#include "level/objects/Platforms.h"
+#include "level/ramps/Ramps.h"
+#include "level/ramps/Spline.h"
+#include "level/ramps/SplineControlPoint.h"
+#include "level/ramps/SplineMesh.h"
+#include "physics/math/UtilsGeometry.h"
+
+using engine::SplineSample;
+using engine::Vector2;
+using engine::Vector3;
+
+FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_SplineMesh, m_BoxCollider, m_Height)
+
+namespace {
+
+// The deck is measured at 101 places, the last of them just short of its end.
+constexpr int MeasuringPlaces = 101;
+float MeasuringPlace(int number) {
+    return static_cast<float>(number * static_cast<double>(0.01f));
+}
+
+}  // namespace
+
+void Ramp::Created() {
+    StiltedObject::Created();
+    m_SplineType = m_SplineComputer->m_Kind;
+    m_NumSegments = m_SplineMesh->m_NumSegments;
+}
+
+void Ramp::Update() {
+    m_PolesParent->SetActive(!IsEditing() && !m_HideLegs);
+}
+
+void Ramp::Destroyed() {
+    Ramps::Unlist(this);
+}
+
+void Ramp::SetSplineType(engine::SplineKind kind) {
+    m_SplineType = m_SplineComputer->m_Kind = kind;
+}
+
+void Ramp::SetNumSegments(int count) {
+    m_NumSegments = count;
+    m_SplineMesh->m_NumSegments = SegmentCount();
+}
+
+void Ramp::RecalulateNumSegments() {
+    m_NumSegments = engine::Clamp(engine::RoundToInt(2.0f * m_SplineComputer->Length()), 10, MostSegments);
+}
+
+// Any count can be typed in.
+int Ramp::SegmentCount() const {
+    return engine::Clamp(m_NumSegments, Ramps::MIN_NUM_SEGMENTS, MostSegments);
+}
+
+void Ramp::RefreshMesh() {
+    SetSplineType(m_SplineType);
+    SetNumSegments(m_NumSegments);
+    SyncControlPoints();
+    m_MeshRenderer->m_Mesh = m_SplineMesh->Build(*m_SplineComputer);
+    PositionPoles();
+    RefreshCollider();
+}
+
+void Ramp::PositionPoles() {
+    constexpr float IntoDeck = 0.05f;  // legs end below the curve, so that they don't stick out of a slope
+    const SplineSample start = EvaluateSpline(0.0f), end = EvaluateSpline(1.0f);
+    const float span = std::fabs(end.position.x - start.position.x);
+    const float base = CalulateLowestY() - m_Height - Ramps::THICKNESS / 2.0f;
+    const auto place = [&](size_t number, float x, float top) {
+        PlacePole(number, x, base, top - base);
+        m_Poles[number]->Get<engine::MeshRenderer>()->SetEnabled(top - base >= Ramps::THICKNESS / 2.0f);
+    };
+    UsePolesFor(std::min(span, GameSettings::WorldWidth()));
+    place(0, start.position.x + PoleThickness / 2.0f * start.normal.y + 0.001f,
+          start.position.y - IntoDeck * start.normal.x);
+    place(1, end.position.x - PoleThickness / 2.0f * end.normal.y - 0.001f,
+          end.position.y - IntoDeck * end.normal.x);
+    const int between = GetNumMiddlePoles();
+    for (int i = 1; i <= between; i++) {
+        const float x = start.position.x + static_cast<float>(i) * span / static_cast<float>(between + 1);
+        place(static_cast<size_t>(i) + 1, x, GetSplineY(x) - IntoDeck);
+    }
+}
+
+void Ramp::RefreshCollider() {
+    m_Bounds = MeasureDeck();
+    m_Bounds.Expand(0.15f);
+    m_BoxCollider->m_Center = m_Bounds.center - GetTransform().Position();
+    m_BoxCollider->m_Size = m_Bounds.Size();
+}
+
+engine::Box Ramp::MeasureDeck() const {
+    engine::Box bounds{EvaluateSpline(0.0f).position, {}};
+    for (int i = 0; i < MeasuringPlaces; i++) bounds.Include(EvaluateSpline(MeasuringPlace(i)).position);
+    return bounds;
+}
+
+SplineSample Ramp::EvaluateSpline(float t) const {
+    SplineSample sample = m_SplineComputer->Evaluate(t);
+    const Vector3 along = sample.direction;
+    sample.normal = Vector3(along.y, -along.x).Normalized() * engine::Sign(along.x);
+    return sample;
+}
+
+SplineSample Ramp::SampleAtCorner(int number) const {
+    const int segments = SegmentCount();
+    return EvaluateSpline(number < segments ? 1.0f / static_cast<float>(segments) * static_cast<float>(number)
+                                            : 1.0f);
+}
+
+float Ramp::GetSplineY(float x) const {
+    float before = EvaluateSpline(0.0f).position.y;
+    for (int i = 0; i < MeasuringPlaces; i++) {
+        const Vector3 point = EvaluateSpline(MeasuringPlace(i)).position;
+        if (point.x >= x) return (before + point.y) / 2.0f;
+        before = point.y;
+    }
+    return EvaluateSpline(1.0f).position.y;
+}
+
+float Ramp::CalulateLowestY() const {
+    return MeasureDeck().Min().y;
+}
+
+bool Ramp::PointOnRampSurface(Vector3 point) const {
+    return Distance(EvaluateSpline(m_SplineComputer->Project(point)).position, point) < Ramps::THICKNESS;
+}
+
+bool Ramp::OverlapsRect(const engine::Rect& rect) const {
+    for (int i = 1; i <= SegmentCount(); i++)
+        if (Utils::LineIntersectsRect(SampleAtCorner(i - 1).position.XY(), SampleAtCorner(i).position.XY(), rect))
+            return true;
+    return false;
+}
+
+std::vector<Vector2> Ramp::GetLinePoints() const {
+    std::vector<Vector2> points;
+    for (int i = 0; i <= SegmentCount(); i++) points.push_back(SampleAtCorner(i).position.XY());
+    return points;
+}
+
+void Ramp::UpdateOutline() {
+    UpdateDeckOutline();
+    DisableStiltOutline();
+    if (IsEditing() && !m_HideLegs) UpdateStiltsOutline();
+    m_MeshRenderer->SetEnabled(IsBuilding());
+}
+
+// Along the underside, and back along the top.
+void Ramp::UpdateDeckOutline() {
+    const auto corners = static_cast<size_t>(SegmentCount()) + 1;
+    m_OutlinePoints.resize(2 * corners + 1);
+    for (size_t i = 0; i < corners; i++) {
+        const SplineSample sample = SampleAtCorner(static_cast<int>(i));
+        const Vector3 down = sample.normal * (Ramps::THICKNESS / 2.0f);
+        m_OutlinePoints[i] = sample.position + down;
+        m_OutlinePoints[2 * corners - 1 - i] = sample.position - down;
+    }
+    m_OutlinePoints.back() = m_OutlinePoints.front();
+    m_SandboxItem->UpdateOutlinePoints(DeckOutline(), m_OutlinePoints);
+    DashWhileBuilding(DeckOutline());
+}
+
+void Ramp::UpdateStiltsOutline() {
+    constexpr float Half = Platforms::THICKNESS / 2.0f;
+    const float bottom = m_FlippedVertical ? Half : 0.0f;
+    for (size_t i = 0; i < m_Poles.size() && m_Poles[i]->IsActive(); i++)
+        if (m_Poles[i]->Get<engine::MeshRenderer>()->IsEnabled())
+            UpdateStiltOutline(i, bottom, bottom + m_Poles[i]->transform.LocalScale().y - Half, OpenSide::None);
+}
+
+void Ramp::DisableOutline() {
+    m_MeshRenderer->SetEnabled(true);
+    m_SandboxItem->DisableOutline();
+}
+
+void Ramp::AddToSimulation() const {
+    KeloPhysics::Node* before = Spline::AddPhysicsNode(SampleAtCorner(0).position);
+    for (int i = 1; i <= SegmentCount(); i++) {
+        KeloPhysics::Node* node = Spline::AddPhysicsNode(SampleAtCorner(i).position);
+        Spline::AddPhysicsEdge(before, node);
+        before = node;
+    }
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/math/Box.h"
+#include "engine/math/Rect.h"
+#include "engine/math/SplineCurve.h"
+#include "level/objects/StiltedObject.h"
+
+class SplineControlPoint;
+class SplineMesh;
+namespace engine {
+class BoxCollider;
+class MeshRenderer;
+}  // namespace engine
+
+// A curved deck on legs that reach down to one line. Who changes it or moves a handle calls RefreshMesh.
+class Ramp : public StiltedObject {
+    FIELDS(Ramp)
+    engine::Ref<engine::SplineCurve> m_SplineComputer;
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;
+    engine::Ref<SplineMesh> m_SplineMesh;
+    engine::Ref<engine::BoxCollider> m_BoxCollider;
+    float m_Height = 0.0f;  // of the legs, below the lowest point of the deck
+    bool m_FlippedVertical = false;
+    bool m_FlippedHorizontal = false;
+    bool m_HideLegs = false;
+    bool m_Solid = false;  // only kept for the file
+    int m_NumSegments = 0;
+    engine::SplineKind m_SplineType{};
+    std::vector<engine::Ref<SplineControlPoint>> m_ControlPoints;  // its children, from left to right
+    engine::Box m_Bounds;
+
+    void Created() override;
+    void Update() override;
+    void Destroyed() override;
+
+    // Points are measured from the ramp's position.
+    std::vector<engine::Vector2> GetControlPointPositions() const;
+    void SetControlPoints(const std::vector<engine::Vector2>& points);
+    void SetSplineComputerControlPoints(const std::vector<engine::Vector2>& points);
+    void SetRampControlPoints(const std::vector<engine::Vector2>& points);
+    void SyncControlPoints();  // the curve follows the handles
+    void ActivateControlPoints();
+    void DeActivateControlPoints();
+    void FlipHorizontal();  // both leave the flags to the caller
+    void FlipVertical();
+    void SetPivotToCenter();
+    Ramp* Duplicate(engine::Vector3 offset) const;
+
+    void SetSplineType(engine::SplineKind kind);
+    void SetNumSegments(int count);
+    void RecalulateNumSegments();
+    void RefreshMesh();
+    void PositionPoles();
+    void RefreshCollider();
+
+    engine::SplineSample EvaluateSpline(float t) const;  // its normal points to the underside of the deck
+    float GetSplineY(float x) const;
+    float CalulateLowestY() const;
+    bool PointOnRampSurface(engine::Vector3 point) const;
+    bool OverlapsRect(const engine::Rect& rect) const;
+    std::vector<engine::Vector2> GetLinePoints() const;  // where its segments meet, in the world
+
+    void UpdateOutline();
+    void DisableOutline();
+    void AddToSimulation() const;
+
+  private:
+    static constexpr int MostSegments = 1000;
+
+    int SegmentCount() const;
+    engine::SplineSample SampleAtCorner(int number) const;
+    engine::Box MeasureDeck() const;
+    void UpdateDeckOutline();
+    void UpdateStiltsOutline();
+
+    std::vector<engine::Vector3> m_OutlinePoints;
+};

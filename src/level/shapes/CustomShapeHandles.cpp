@@ -1,0 +1,60 @@
+#include "level/shapes/CustomShapeHandles.h"
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/FieldValues.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/SpriteRenderer.h"
+#include "ui/build/GameUI.h"
+
+using engine::Vector3;
+
+FIELDS_OF(CustomShapeHandle, m_SpriteRenderer, m_BoxCollider)
+FIELDS_OF_DERIVED(CustomShapeVert, CustomShapeHandle)
+FIELDS_OF_DERIVED(CustomShapePin, CustomShapeHandle, m_FrontMesh, m_BackMesh)
+FIELDS_OF_DERIVED(CustomShapeAnchor, CustomShapeHandle, m_BridgeJointGuid)
+
+void CustomShapeHandle::Select() {
+    m_SpriteRenderer->m_Color = GameUI::YellowHighlight;
+}
+
+void CustomShapeHandle::DeSelect() {
+    m_SpriteRenderer->m_Color = engine::Color::White();
+}
+
+void CustomShapeHandle::InverseScale(Vector3 shapeScale) {
+    const auto inverse = [](float scale) { return scale != 0.0f ? 1.0f / scale : 1.0f; };
+    GetTransform().SetLocalScale({inverse(shapeScale.x), inverse(shapeScale.y), inverse(shapeScale.z)});
+}
+
+Vector3 CustomShapeHandle::Position() const {
+    return GetTransform().Position();
+}
+
+void CustomShapeHandle::Discard() const {
+    Object().SetActive(false);
+    Object().Destroy();
+}
+
+Vector3 CustomShapeHandle::WithoutDrift(Vector3 position, Vector3 placedAt) {
+    return Distance(position, placedAt) < 0.001f ? placedAt : position;
+}
+
+void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {
+    m_BridgeJointGuid = guid;
+    m_BridgeJoint = guid.empty() ? nullptr : BridgeJoints::FindByGuid(guid);
+}
+
+// Asked in every frame, and a search by guid is not free.
+BridgeJoint* CustomShapeAnchor::FindBridgeJoint() const {
+    if (m_BridgeJoint && !m_BridgeJoint->Object().IsDestroyed()) return m_BridgeJoint;
+    return m_BridgeJointGuid.empty() ? nullptr : BridgeJoints::FindByGuid(m_BridgeJointGuid);
+}
+
+void CustomShapeAnchor::AttachBridgeJoint() const {
+    const BridgeJoint* joint = FindBridgeJoint();
+    if (!joint) return;
+    joint->Object().SetParent(&Object(), engine::SceneObject::KeepPose::InParent);
+    joint->GetTransform().SetLocalPosition({});
+    joint->GetTransform().SetRotation({});
+}

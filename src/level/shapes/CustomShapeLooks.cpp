@@ -1,0 +1,137 @@
+#include <algorithm>
+
+#include "bridge/Show.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/MeshExtrusion.h"
+#include "physics/math/shapes/TriangulatorBridges.h"
+#include "ui/build/GameUI.h"
+
+using engine::Vector3;
+
+namespace {
+
+void SetLocalZ(engine::Transform& part, float z) {
+    part.SetLocalPosition({part.LocalPosition().XY(), z});
+}
+
+}  // namespace
+
+void CustomShape::RebuildMesh() {
+    if (MakeMeshFromPolygonCollider()) ExtrudeMesh(GameSettings::BridgeWidth());
+    MovePinsToFrontOfMesh();
+}
+
+// The triangulator gives up on an outline that crosses itself, and leaves triangles out or turned away.
+bool CustomShape::MakeMeshFromPolygonCollider() {
+    const std::vector<engine::Vector2>& points = m_PolygonCollider2D->m_Points;
+    const std::vector<int> triangles = TriangulatorBridges(points).Triangulate();
+    auto face = std::make_shared<engine::Mesh>();
+    for (const engine::Vector2 point : points) face->vertices.emplace_back(point, 0.0f);
+    face->texturePlaces = points;
+    face->triangles.assign(triangles.begin(), triangles.end());
+    face->RecalculateNormals();
+    face->RecalculateBounds();
+    const auto isTurnedAway = [](Vector3 normal) { return normal.z > 0.0f; };
+    if (triangles.empty() || std::any_of(face->normals.begin(), face->normals.end(), isTurnedAway)) return false;
+    m_MeshRenderer->m_Mesh = face;
+    return true;
+}
+
+void CustomShape::ExtrudeMesh(float distance) {
+    auto solid = std::make_shared<engine::Mesh>();
+    MeshExtrusion::ExtrudeMesh(*m_MeshRenderer->m_Mesh, *solid, distance);
+    solid->RecalculateBounds();
+    SetLocalZ(m_MeshRenderer->GetTransform(), -0.5f * distance);
+    m_MeshRenderer->m_Mesh = solid;
+}
+
+void CustomShape::MovePinsToFrontOfMesh() {
+    for (const CustomShapePin* pin : m_Pins)
+        SetLocalZ(pin->GetTransform(), m_MeshRenderer->GetTransform().LocalPosition().z);
+}
+
+void CustomShape::SetColor(engine::Color color) {
+    m_Color = color;
+    // Files of the oldest kind have no color, not even an alpha.
+    m_MeshRenderer->OwnMaterial().m_Color = color.WithAlpha(1.0f);
+}
+
+void CustomShape::ShowVerts() {
+    m_VertsParent->SetActive(true);
+}
+void CustomShape::HideVerts() {
+    m_VertsParent->SetActive(false);
+}
+void CustomShape::ShowPins() {
+    m_PinsParent->SetActive(true);
+}
+void CustomShape::HidePins() {
+    m_PinsParent->SetActive(false);
+}
+void CustomShape::ShowAnchors() {
+    m_AnchorsParent->SetActive(true);
+}
+void CustomShape::HideAnchors() {
+    m_AnchorsParent->SetActive(false);
+}
+
+void CustomShape::ShowPinMeshes(bool show) {
+    for (const CustomShapePin* pin : m_Pins) {
+        Show(pin->m_FrontMesh, show);
+        Show(pin->m_BackMesh, show);
+        Show(&pin->m_SpriteRenderer->Object(), !show);
+    }
+}
+
+void CustomShape::ShowAnchorMeshes(bool show) {
+    for (const CustomShapeAnchor* anchor : m_Anchors) {
+        if (const BridgeJoint* joint = anchor->FindBridgeJoint()) Show(joint->m_Cap, show);
+        Show(&anchor->m_SpriteRenderer->Object(), !show);
+    }
+}
+
+void CustomShape::ShowStaticPins() {
+    SetStaticPinsActive(true);
+}
+void CustomShape::HideStaticPins() {
+    SetStaticPinsActive(false);
+}
+
+// A single pin is an axle, and stays in sight.
+void CustomShape::SetStaticPinsActive(bool active) {
+    if (m_Pins.size() < 2) return;
+    for (const CustomShapePin* pin : m_Pins) pin->Object().SetActive(active);
+}
+
+void CustomShape::ShowMeshes(bool shown) {
+    m_MeshRenderer->SetEnabled(shown);
+    ShowPinMeshes(shown);
+    ShowAnchorMeshes(shown);
+}
+
+void CustomShape::UpdateOutline() {
+    ShowMeshes(!IsEditing());
+    engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
+    m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
+    SetOutlineTexture(outline, IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
+}
+
+void CustomShape::DisableOutline() {
+    m_SandboxItem->DisableOutline();
+    ShowMeshes(true);
+}
+
+// The line tells the player what the shape will stop.
+std::shared_ptr<const engine::Texture> CustomShape::GetOutlineTextureForBuildMode() const {
+    const GameUI& ui = *GameUI::m_Instance;
+    const bool stopsJoints = m_CollidesWithNodes || m_CollidesWithSplitNodes;
+    if (m_CollidesWithRoad) return stopsJoints ? ui.m_ChalkLine : ui.m_LineDashDotted;
+    return stopsJoints ? ui.m_LineDotted : ui.m_LineDashed;
+}

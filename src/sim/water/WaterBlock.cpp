@@ -1,0 +1,165 @@
+#include "sim/water/WaterBlock.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "bridge/Bridge.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Texture.h"
+#include "foundation/Prefabs.h"
+#include "foundation/scene/RenderQ.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/water/WaterBlockMesh.h"
+#include "sim/water/WaterBlocks.h"
+#include "sim/water/WaterRuler.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/edit/Panel_SandboxEditWater.h"
+#include "ui/sandbox/SandboxInputField.h"
+
+using engine::Color;
+using engine::Vector3;
+
+FIELDS_OF(WaterBlock, m_MeshRenderer, m_BoxCollider)
+
+namespace {
+
+constexpr int RippleRows = 24;
+
+}  // namespace
+
+void WaterBlock::Created() {
+    LevelObject::Created();
+    m_Height = WaterBlocks::DEFAULT_HEIGHT;
+    WaterBlocks::Enlist(this);
+}
+
+void WaterBlock::Started() {
+    if (const auto* queue = m_MeshRenderer->Object().Get<RenderQ>()) queue->ManualStart(m_MeshRenderer);
+}
+
+void WaterBlock::Update() {
+    if (!Bridge::IsSimulating() || !m_WaterGrid) return;
+    m_WaterGrid->Update(engine::Time::Delta());
+    UpdateTexture();
+}
+
+void WaterBlock::Disabled() {
+    DisableRuler();
+}
+
+void WaterBlock::Destroyed() {
+    WaterBlocks::Unlist(this);
+    if (m_Ruler) m_Ruler->Object().Destroy();
+}
+
+void WaterBlock::RefreshPosition() {
+    m_Height = engine::Clamp(m_Height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
+    const Vector3 position = GetTransform().Position();
+    GetTransform().SetPosition({position.x, m_Height / 2.0f, position.z});
+    engine::Transform& box = m_BoxCollider->GetTransform();
+    box.SetLocalScale({m_Width, m_Height, box.LocalScale().z});
+    engine::Transform& mesh = m_MeshRenderer->GetTransform();
+    mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f, m_Height - WaterBlockMesh::DEFAULT_HEIGHT,
+                      mesh.Position().z});
+}
+
+float WaterBlock::GetMaxHeight() const {
+    if (!m_LeftTerrain || !m_RightTerrain) return m_Height;
+    const float lowerBank = std::min(m_LeftTerrain->m_HeightAdded, m_RightTerrain->m_HeightAdded);
+    return TerrainIslands::DEFAULT_HEIGHT + lowerBank - WaterBlocks::MAX_DISTANCE_BELOW_TERRAIN;
+}
+
+// Through the editor's field, which keeps the limits and tells the terrain.
+void WaterBlock::UpdateHeight(float mouseWorldY) {
+    const GameUI& ui = *GameUI::m_Instance;
+    const float target = Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY, ui.m_GridSpacing);
+    SandboxInputField* field = ui.m_SandboxEditWater->m_InputFieldHeight;
+    if (field && !engine::Approximately(target - m_Height, 0.0f)) field->AddHeight(&Object(), target - m_Height);
+}
+
+bool WaterBlock::PositionInWater(Vector3 pos) const {
+    return m_BoxCollider->IsOn() && m_BoxCollider->WorldBounds().Contains(pos);
+}
+
+void WaterBlock::SetColor(Color color) {
+    m_MeshRenderer->OwnMaterial().m_Color = color;
+}
+
+void WaterBlock::SetWaveHeight(float height) {
+    m_MeshRenderer->OwnMaterial().values.Set("_Height", height);
+}
+
+void WaterBlock::RebuildMesh() {
+    if (engine::Approximately(m_Height, m_LastBuiltHeight) && engine::Approximately(m_Width, m_LastBuiltWidth))
+        return;
+    m_MeshRenderer->m_Mesh = WaterBlockMesh::Create(m_Width, m_Height);
+    engine::Transform& mesh = m_MeshRenderer->GetTransform();
+    mesh.SetPosition({mesh.Position().x, m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
+    m_LastBuiltWidth = m_Width;
+    m_LastBuiltHeight = m_Height;
+    InitGrid();
+}
+
+void WaterBlock::InitGrid() {
+    const int columns = std::max(engine::ToInt(std::ceil(m_Width)), 1);
+    m_WaterGrid = WaterGrid::CreateGridOfSize(columns, RippleRows);
+    m_RippleTexture = std::make_shared<engine::Texture>(columns, RippleRows);
+    m_RippleTexture->wrap = engine::Texture::Wrap::Mirror;
+    SetTextureToMidGray();
+    m_MeshRenderer->OwnMaterial().m_Texture = m_RippleTexture;
+}
+
+void WaterBlock::UpdateTexture() {
+    if (!m_WaterGrid) return;
+    for (int y = 0; y < m_WaterGrid->height; y++)
+        for (int x = 0; x < m_WaterGrid->width; x++)
+            m_RippleTexture->SetPixel(
+                x, y, Lerp(Color::White(), Color::Black(), (m_WaterGrid->GetHeightAtPos(x, y) + 1.0f) / 2.0f));
+    m_RippleTexture->Upload();
+}
+
+void WaterBlock::SetTextureToMidGray() {
+    if (!m_RippleTexture) return;
+    for (int y = 0; y < m_RippleTexture->Height(); y++)
+        for (int x = 0; x < m_RippleTexture->Width(); x++) m_RippleTexture->SetPixel(x, y, {0.5f, 0.5f, 0.5f});
+    m_RippleTexture->Upload();
+}
+
+void WaterBlock::StartSimulation() {
+    if (m_WaterGrid) m_WaterGrid->ClearForce();
+    SetTextureToMidGray();
+}
+
+void WaterBlock::CreateSplash(float x, float force) {
+    if (!m_WaterGrid || !m_WaterGrid->CanCreateWaves()) return;
+    m_WaterGrid->CreateWaveAtPosition({x - m_MeshRenderer->GetTransform().Position().x, RippleRows * 0.5f}, force);
+}
+
+void WaterBlock::UpdateRuler() {
+    if (!m_Ruler) InstantiateRuler();
+    if (!m_Ruler) return;
+    if (!IsEditing()) return m_Ruler->Disable();
+    m_MeshRenderer->SetEnabled(false);
+    m_Ruler->Enable();
+    const Color color = SandboxItem::GetOutlineColor(SandboxSelectionSet::IsSelected(m_SandboxItem), false);
+    m_Ruler->UpdateManual({GetTransform().Position().x, m_Height}, m_Width, m_Height, color);
+}
+
+void WaterBlock::DisableRuler() {
+    if (m_MeshRenderer) m_MeshRenderer->SetEnabled(true);
+    if (m_Ruler) m_Ruler->Disable();
+}
+
+void WaterBlock::InstantiateRuler() {
+    if (const engine::SceneObject* prefab = Prefabs::Instance().m_WaterRuler)
+        m_Ruler = engine::SceneObject::Copy(*prefab, GameUI::m_Instance->m_WaterRulerText).Get<WaterRuler>();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/math/Box.h"
+#include "engine/math/Color.h"
+#include "level/objects/LevelObject.h"
+#include "sim/water/WaterGrid.h"
+
+class TerrainIsland;
+class WaterRuler;
+namespace engine {
+class BoxCollider;
+class MeshRenderer;
+class Texture;
+}  // namespace engine
+
+// The water in one gap of the terrain, from height 0 up.
+class WaterBlock : public LevelObject {
+    FIELDS(WaterBlock)
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;
+    engine::Ref<engine::BoxCollider> m_BoxCollider;  // a unit box on an object of its own
+    float m_Width = 0.0f;
+    float m_Height = 0.0f;
+    float m_HeightRelativeToMouse = 0.0f;  // as a drag began
+    engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
+    bool m_LockPosition = false;
+    engine::Ref<WaterRuler> m_Ruler;
+    std::optional<WaterGrid> m_WaterGrid;
+    std::shared_ptr<engine::Texture> m_RippleTexture;  // a pixel for each node: the darker, the higher
+
+    void Created() override;
+    void Started() override;
+    void Update() override;
+    void Disabled() override;
+    void Destroyed() override;
+
+    void RefreshPosition();  // also brings the height within its limits
+    float GetMaxHeight() const;
+    void UpdateHeight(float mouseWorldY);
+    bool PositionInWater(engine::Vector3 pos) const;
+
+    // The surface.
+    void SetColor(engine::Color color);
+    void SetWaveHeight(float height);
+    void RebuildMesh();  // if the size has changed
+    void InitGrid();
+    void UpdateTexture();
+    void SetTextureToMidGray();
+    void StartSimulation();
+    void CreateSplash(float x, float force);
+
+    // What the editor shows in its place.
+    void UpdateRuler();
+    void DisableRuler();
+    void InstantiateRuler();
+
+  private:
+    float m_LastBuiltWidth = 0.0f;
+    float m_LastBuiltHeight = 0.0f;
+};

@@ -1,0 +1,81 @@
+#include "sim/water/WaterBlockMesh.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <span>
+#include <string>
+
+#include "engine/core/Dice.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Mesh.h"
+#include "sim/water/WaterBlockMeshPool.h"
+
+using engine::Mesh;
+using engine::Vector3;
+
+namespace {
+
+void AppendSegment(Mesh& mesh, const Mesh& segment) {
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    mesh.vertices.insert(mesh.vertices.end(), segment.vertices.begin(), segment.vertices.end());
+    mesh.normals.insert(mesh.normals.end(), segment.normals.begin(), segment.normals.end());
+    mesh.colors.insert(mesh.colors.end(), segment.colors.begin(), segment.colors.end());
+    for (const uint32_t corner : segment.triangles) mesh.triangles.push_back(first + corner);
+}
+
+float OneTo99(engine::Dice& dice) {
+    return static_cast<float>(dice.Below(99) + 1);
+}
+
+// How each vertex sways: not at all on the ground, and alike where several stand in one place, or the
+// surface would tear.
+void ChooseSway(Mesh& mesh, engine::Dice& dice) {
+    std::map<std::array<int, 3>, float> swayAt;
+    for (const Vector3 vertex : mesh.vertices) {
+        const std::array place{engine::RoundToInt(vertex.x), engine::RoundToInt(vertex.y),
+                               engine::RoundToInt(vertex.z)};
+        const float sway = swayAt.emplace(place, OneTo99(dice) * 0.001f).first->second;
+        mesh.secondTexturePlaces.emplace_back(vertex.y < 0.001f ? 0.0f : sway, 1.0f);
+    }
+}
+
+// Each facet of the surface glints in its own time; the walls don't.
+void ChooseGlint(Mesh& mesh, engine::Dice& dice) {
+    const float top = std::max(mesh.bounds.Max().y, 0.0f);
+    const auto isOnTop = [&](uint32_t vertex) { return mesh.vertices[vertex].y >= top - 0.001f; };
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+        const auto corners = std::span(mesh.triangles).subspan(i, 3);
+        const float glint = std::all_of(corners.begin(), corners.end(), isOnTop) ? OneTo99(dice) * 0.01f : 0.0f;
+        for (const uint32_t corner : corners) mesh.secondTexturePlaces[corner].y = glint;
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
+    const int segments = std::max(engine::ToInt(std::ceil(width / 2.0f)), 1);
+    auto mesh = std::make_shared<Mesh>();
+    mesh->name = "combinedMesh" + std::to_string(segments);
+    for (int i = 0; i < segments; i++) AppendSegment(*mesh, *WaterBlockMeshPool::GetMesh(i));
+    mesh->RecalculateBounds();
+    SetUVs(*mesh, 2.0f * static_cast<float>(segments));
+    TranslateMeshVerts(*mesh, height);
+    return mesh;
+}
+
+void WaterBlockMesh::SetUVs(Mesh& mesh, float width) {
+    for (const Vector3 vertex : mesh.vertices)
+        mesh.texturePlaces.emplace_back((vertex.x + 1.0f) / width, vertex.z / 32.0f);
+    engine::Dice dice;
+    ChooseSway(mesh, dice);
+    ChooseGlint(mesh, dice);
+}
+
+void WaterBlockMesh::TranslateMeshVerts(Mesh& mesh, float height) {
+    const float bottom = mesh.bounds.Min().y;
+    for (Vector3& vertex : mesh.vertices)
+        if (vertex.y < bottom + 0.01f) vertex.y = DEFAULT_HEIGHT - height;
+    mesh.RecalculateBounds();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+class Mesh;
+}
+
+// The segment of the water's template, moved to each place that it can have in a block.
+class WaterBlockMeshPool {
+  public:
+    static constexpr int MAX_MESHES = 500;
+
+    static void Init();
+    static std::shared_ptr<const engine::Mesh> GetMesh(int index);
+    static std::shared_ptr<const engine::Mesh> AllocateMesh(int index);
+
+  private:
+    static inline std::shared_ptr<const engine::Mesh> m_OriginalMesh;
+    static inline std::vector<std::shared_ptr<const engine::Mesh>> m_Meshes;
+};

@@ -1,0 +1,59 @@
+#include "sim/water/WaterRuler.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Line.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "level/Blueprint.h"
+#include "level/terrain/TerrainIslands.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+using engine::Vector3;
+
+FIELDS_OF(WaterRuler, m_Text)
+
+void WaterRuler::Destroyed() {
+    if (m_VectorLine) m_VectorLine->Object().Destroy();
+}
+
+void WaterRuler::Enable() {
+    Object().SetActive(true);
+    if (m_VectorLine) m_VectorLine->SetEnabled(true);
+}
+
+void WaterRuler::Disable() {
+    Object().SetActive(false);
+    if (m_VectorLine) m_VectorLine->SetEnabled(false);
+}
+
+void WaterRuler::UpdateManual(Vector3 worldPos, float width, float height, engine::Color color) {
+    UpdateVectorLine(worldPos, width, height, color);
+    UpdateText(worldPos, width, height);
+}
+
+void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, engine::Color color) {
+    const GameUI& ui = *GameUI::m_Instance;
+    if (!m_VectorLine)
+        m_VectorLine =
+            Blueprint::CreateVectorLine(ui.m_ChalkLineDashed, ui.m_ChalkOutlineWidth, Utils::FOREGROUND_LAYER);
+    engine::Line& line = *m_VectorLine;
+    line.SetEnabled(!engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f));
+    const float reach = width / 2.0f - 0.1f;
+    line.m_Points = {{worldPos.x - reach, height}, {worldPos.x + reach, height}};
+    line.m_Width = Blueprint::WidthAtZoom(ui.m_ChalkOutlineWidth);
+    line.m_WeldDistance = 2.0f * line.m_Width;
+    line.m_Color = color;
+}
+
+void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
+    GetTransform().SetPosition({Cameras::MainCamera()->WorldToScreen(worldPos).XY(), 0.0f});
+    if (engine::Approximately(width, m_LastWidthForText) && engine::Approximately(height, m_LastHeightForText))
+        return;
+    m_Text->SetText("W: " + Utils::FormatDistance(width) + "\nH: " + Utils::FormatDistance(height));
+    m_LastWidthForText = width;
+    m_LastHeightForText = height;
+}
