@@ -8,7 +8,7 @@ class SandboxItem;
 namespace engine {
 class Line;
 class Texture;
-}
+}  // namespace engine
 
 // What rocks, ramps, pillars and their kin have in common: the editor holds them by their sandbox item, and
 // it draws them as chalk lines in place of their meshes.
@@ -21,6 +21,7 @@ class LevelObject : public engine::Component {
   protected:
     static bool IsEditing();
     static bool IsBuilding();
-    static void SetOutlineTexture(engine::Line& outline, const std::shared_ptr<const engine::Texture>& texture);
+    static void SetOutlineTexture(engine::Line& outline,
+                                  const std::shared_ptr<const engine::Texture>& texture);
     static void DashWhileBuilding(engine::Line& outline);
 };

@@ -15,8 +15,12 @@ engine::SceneObject& Platforms::GetPlatformNodesContainerTransform() {
 }
 
 PlatformProxy Platforms::MakeProxy(const Platform& platform) {
-    return {platform.GetTransform().Position().XY(), platform.m_Width, platform.m_Height, platform.m_Flipped,
-            platform.m_Solid, platform.m_SandboxItem->m_UndoGuid};
+    return {platform.GetTransform().Position().XY(),
+            platform.m_Width,
+            platform.m_Height,
+            platform.m_Flipped,
+            platform.m_Solid,
+            platform.m_SandboxItem->m_UndoGuid};
 }
 
 Platform* Platforms::CreatePlatformFromProxy(const PlatformProxy& proxy) {

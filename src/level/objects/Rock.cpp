@@ -21,7 +21,8 @@ void Rock::Destroyed() {
 }
 
 void Rock::Flip(bool flipped) {
-    for (engine::Transform* part : {&m_MeshRenderer->GetTransform(), &m_OutlineSplineComputer->GetTransform()}) {
+    for (engine::Transform* part :
+         {&m_MeshRenderer->GetTransform(), &m_OutlineSplineComputer->GetTransform()}) {
         const engine::Vector3 scale = part->LocalScale();
         part->SetLocalScale({std::copysign(scale.x, flipped ? -1.0f : 1.0f), scale.y, scale.z});
     }

@@ -53,8 +53,9 @@ void StiltedObject::UpdateStiltOutline(size_t number, float bottom, float top, O
     // From the left end of the open side all the way round.
     const float near = open == OpenSide::Bottom ? bottom : top;
     const float far = open == OpenSide::Bottom ? top : bottom;
-    const std::array points{foot + Vector3(-half, near), foot + Vector3(-half, far), foot + Vector3(half, far),
-                            foot + Vector3(half, near), foot + Vector3(-half, near)};
+    const std::array points{foot + Vector3(-half, near), foot + Vector3(-half, far),
+                            foot + Vector3(half, far), foot + Vector3(half, near),
+                            foot + Vector3(-half, near)};
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, FirstStiltOutline + number);
     m_SandboxItem->UpdateOutlinePoints(outline, std::span(points).first(open == OpenSide::None ? 5 : 4));
 }

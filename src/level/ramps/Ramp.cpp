@@ -20,7 +20,8 @@ using engine::SplineSample;
 using engine::Vector2;
 using engine::Vector3;
 
-FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_SplineMesh, m_BoxCollider, m_Height)
+FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_SplineMesh, m_BoxCollider,
+                  m_Height)
 
 namespace {
 
@@ -140,7 +141,8 @@ bool Ramp::PointOnRampSurface(Vector3 point) const {
 
 bool Ramp::OverlapsRect(const engine::Rect& rect) const {
     for (int i = 1; i <= SegmentCount(); i++)
-        if (Utils::LineIntersectsRect(SampleAtCorner(i - 1).position.XY(), SampleAtCorner(i).position.XY(), rect))
+        if (Utils::LineIntersectsRect(SampleAtCorner(i - 1).position.XY(), SampleAtCorner(i).position.XY(),
+                                      rect))
             return true;
     return false;
 }
@@ -178,7 +180,8 @@ void Ramp::UpdateStiltsOutline() {
     const float bottom = m_FlippedVertical ? Half : 0.0f;
     for (size_t i = 0; i < m_Poles.size() && m_Poles[i]->IsActive(); i++)
         if (m_Poles[i]->Get<engine::MeshRenderer>()->IsEnabled())
-            UpdateStiltOutline(i, bottom, bottom + m_Poles[i]->transform.LocalScale().y - Half, OpenSide::None);
+            UpdateStiltOutline(i, bottom, bottom + m_Poles[i]->transform.LocalScale().y - Half,
+                               OpenSide::None);
 }
 
 void Ramp::DisableOutline() {

@@ -33,7 +33,9 @@ RampProxy Ramps::MakeProxy(const Ramp& ramp) {
 }
 
 void Ramps::MaybeUpdateLinePoints(RampProxy& proxy) {
-    const auto isSource = [&](const Ramp& ramp) { return ramp.m_SandboxItem->m_UndoGuid == proxy.m_UndoGuid; };
+    const auto isSource = [&](const Ramp& ramp) {
+        return ramp.m_SandboxItem->m_UndoGuid == proxy.m_UndoGuid;
+    };
     if (const Ramp* ramp = FirstActive(isSource)) proxy.m_LinePoints = ramp->GetLinePoints();
 }
 

@@ -47,7 +47,8 @@ std::shared_ptr<engine::Mesh> SplineMesh::Build(const engine::SplineCurve& curve
             const Quad to = sectionAt(bar, i);
             for (size_t side = 0; side < 4; side++) {
                 const size_t next = (side + 1) % 4;
-                AddQuad(*mesh, {from[side], from[next], to[next], to[side]}, i % 2 ? bar.color : bar.otherColor);
+                AddQuad(*mesh, {from[side], from[next], to[next], to[side]},
+                        i % 2 ? bar.color : bar.otherColor);
             }
             from = to;
         }

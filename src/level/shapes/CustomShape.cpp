@@ -55,8 +55,8 @@ void CustomShape::UpdateAfterRotation() {
 
 engine::Quaternion CustomShape::RotationWithoutDrift() const {
     const engine::Quaternion now = GetTransform().Rotation(), spawn = m_SpawnRot;
-    const float change = std::fabs(now.x - spawn.x) + std::fabs(now.y - spawn.y) + std::fabs(now.z - spawn.z) +
-                         std::fabs(now.w - spawn.w);
+    const float change = std::fabs(now.x - spawn.x) + std::fabs(now.y - spawn.y) +
+                         std::fabs(now.z - spawn.z) + std::fabs(now.w - spawn.w);
     return change < 1e-6f ? spawn : now;
 }
 

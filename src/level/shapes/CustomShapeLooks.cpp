@@ -39,7 +39,8 @@ bool CustomShape::MakeMeshFromPolygonCollider() {
     face->RecalculateNormals();
     face->RecalculateBounds();
     const auto isTurnedAway = [](Vector3 normal) { return normal.z > 0.0f; };
-    if (triangles.empty() || std::any_of(face->normals.begin(), face->normals.end(), isTurnedAway)) return false;
+    if (triangles.empty() || std::any_of(face->normals.begin(), face->normals.end(), isTurnedAway))
+        return false;
     m_MeshRenderer->m_Mesh = face;
     return true;
 }
@@ -120,7 +121,8 @@ void CustomShape::UpdateOutline() {
     ShowMeshes(!IsEditing());
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
     m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
-    SetOutlineTexture(outline, IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
+    SetOutlineTexture(outline,
+                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
 }
 
 void CustomShape::DisableOutline() {

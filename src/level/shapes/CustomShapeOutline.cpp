@@ -18,7 +18,8 @@ using engine::Vector3;
 void CustomShape::InitializeFromParameters(int edgeCount, float radius, float, engine::Color color) {
     std::vector<Vector2> points;
     for (int i = 0; i < edgeCount; i++) {
-        const float angle = 2.0f * engine::Pi * (static_cast<float>(i) + 0.5f) / static_cast<float>(edgeCount);
+        const float angle =
+            2.0f * engine::Pi * (static_cast<float>(i) + 0.5f) / static_cast<float>(edgeCount);
         points.push_back(Vector2(engine::Sin(angle), engine::Cos(angle)) * -radius);
     }
     m_Color = color;

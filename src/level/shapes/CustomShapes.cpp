@@ -53,13 +53,15 @@ CustomShapeAnchor* CustomShapes::CreateAnchor(Vector3 pos, SceneObject* parent, 
 }
 
 bool CustomShapes::OverlapsPolygonShapeBlockingRoad(const PolygonShape& shape) {
-    return FirstActive(
-        [&](const CustomShape& other) { return other.m_CollidesWithRoad && other.OverlapsPolygonShape(shape); });
+    return FirstActive([&](const CustomShape& other) {
+        return other.m_CollidesWithRoad && other.OverlapsPolygonShape(shape);
+    });
 }
 
 bool CustomShapes::OverlapsPolygonShapeBlockingNodes(const PolygonShape& shape) {
-    return FirstActive(
-        [&](const CustomShape& other) { return other.m_CollidesWithNodes && other.OverlapsPolygonShape(shape); });
+    return FirstActive([&](const CustomShape& other) {
+        return other.m_CollidesWithNodes && other.OverlapsPolygonShape(shape);
+    });
 }
 
 bool CustomShapes::AnchorUsedByShape(std::string_view bridgeGuid) {

@@ -36,9 +36,11 @@ void ApplyAnchors(CustomShape& shape, const std::vector<std::string>& guids) {
     for (const std::string& guid : guids) {
         const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
         // A joint rides on one handle only, whatever a file says.
-        if (!joint || !shape.OverlapsPoint(joint->Position()) || CustomShapes::AnchorUsedByShape(guid)) continue;
+        if (!joint || !shape.OverlapsPoint(joint->Position()) || CustomShapes::AnchorUsedByShape(guid))
+            continue;
         const Vector3 position = BridgeJoints::MakeProxy(*joint).m_Pos;
-        auto* anchor = CustomShapes::CreateAnchor(position, shape.m_AnchorsParent, shape.GetTransform().LocalScale());
+        auto* anchor =
+            CustomShapes::CreateAnchor(position, shape.m_AnchorsParent, shape.GetTransform().LocalScale());
         if (!anchor) continue;
         anchor->SetBridgeJointGuid(guid);
         anchor->AttachBridgeJoint();

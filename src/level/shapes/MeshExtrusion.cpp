@@ -12,7 +12,9 @@ using engine::WorldMatrix;
 namespace {
 
 Vector3 Carried(const WorldMatrix& matrix, Vector3 point) {
-    const auto along = [&](const float(&row)[4]) { return Dot(Vector3(row[0], row[1], row[2]), point) + row[3]; };
+    const auto along = [&](const float(&row)[4]) {
+        return Dot(Vector3(row[0], row[1], row[2]), point) + row[3];
+    };
     return {along(matrix.rows[0]), along(matrix.rows[1]), along(matrix.rows[2])};
 }
 
@@ -30,10 +32,12 @@ void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> places
             const auto here = static_cast<uint32_t>(solid.vertices.size()), next = here + perPlace;
             for (const uint32_t vertex : edge.vertexIndex) {
                 solid.vertices.push_back(Carried(places[i], face.vertices[vertex]));
-                solid.texturePlaces.emplace_back(TexturePlaceOf(face, vertex).x, static_cast<float>(i) / steps);
+                solid.texturePlaces.emplace_back(TexturePlaceOf(face, vertex).x,
+                                                 static_cast<float>(i) / steps);
             }
             if (i + 1 < places.size())
-                solid.triangles.insert(solid.triangles.end(), {here, next, here + 1, next, next + 1, here + 1});
+                solid.triangles.insert(solid.triangles.end(),
+                                       {here, next, here + 1, next, next + 1, here + 1});
         }
     }
 }
@@ -65,8 +69,9 @@ void MeshExtrusion::ExtrudeMesh(const Mesh& srcMesh, Mesh& extrudedMesh, float d
     ExtrudeMesh(srcMesh, extrudedMesh, extrusion, BuildManifoldEdges(srcMesh), false);
 }
 
-void MeshExtrusion::ExtrudeMesh(const Mesh& srcMesh, Mesh& extrudedMesh, std::span<const WorldMatrix> extrusion,
-                                std::span<const Edge> edges, bool invertFaces) {
+void MeshExtrusion::ExtrudeMesh(const Mesh& srcMesh, Mesh& extrudedMesh,
+                                std::span<const WorldMatrix> extrusion, std::span<const Edge> edges,
+                                bool invertFaces) {
     extrudedMesh.Clear();
     extrudedMesh.name = "extruded";
     if (extrusion.empty()) return;

@@ -22,8 +22,8 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/edit/Panel_SandboxEditWater.h"
 #include "ui/sandbox/SandboxInputField.h"
+#include "ui/sandbox/edit/Panel_SandboxEditWater.h"
 
 using engine::Color;
 using engine::Vector3;
@@ -48,7 +48,7 @@ void WaterBlock::Started() {
 
 void WaterBlock::Update() {
     if (!Bridge::IsSimulating() || !m_WaterGrid) return;
-    m_WaterGrid->Update(engine::Time::Delta());
+    m_WaterGrid->Update(engine::Time::FrameTime());
     UpdateTexture();
 }
 
@@ -68,8 +68,8 @@ void WaterBlock::RefreshPosition() {
     engine::Transform& box = m_BoxCollider->GetTransform();
     box.SetLocalScale({m_Width, m_Height, box.LocalScale().z});
     engine::Transform& mesh = m_MeshRenderer->GetTransform();
-    mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f, m_Height - WaterBlockMesh::DEFAULT_HEIGHT,
-                      mesh.Position().z});
+    mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f,
+                      m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
 }
 
 float WaterBlock::GetMaxHeight() const {
@@ -81,9 +81,11 @@ float WaterBlock::GetMaxHeight() const {
 // Through the editor's field, which keeps the limits and tells the terrain.
 void WaterBlock::UpdateHeight(float mouseWorldY) {
     const GameUI& ui = *GameUI::m_Instance;
-    const float target = Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY, ui.m_GridSpacing);
+    const float target =
+        Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY, ui.m_GridSpacing);
     SandboxInputField* field = ui.m_SandboxEditWater->m_InputFieldHeight;
-    if (field && !engine::Approximately(target - m_Height, 0.0f)) field->AddHeight(&Object(), target - m_Height);
+    if (field && !engine::Approximately(target - m_Height, 0.0f))
+        field->AddHeight(&Object(), target - m_Height);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {
@@ -99,7 +101,8 @@ void WaterBlock::SetWaveHeight(float height) {
 }
 
 void WaterBlock::RebuildMesh() {
-    if (engine::Approximately(m_Height, m_LastBuiltHeight) && engine::Approximately(m_Width, m_LastBuiltWidth))
+    if (engine::Approximately(m_Height, m_LastBuiltHeight) &&
+        engine::Approximately(m_Width, m_LastBuiltWidth))
         return;
     m_MeshRenderer->m_Mesh = WaterBlockMesh::Create(m_Width, m_Height);
     engine::Transform& mesh = m_MeshRenderer->GetTransform();
@@ -123,14 +126,16 @@ void WaterBlock::UpdateTexture() {
     for (int y = 0; y < m_WaterGrid->height; y++)
         for (int x = 0; x < m_WaterGrid->width; x++)
             m_RippleTexture->SetPixel(
-                x, y, Lerp(Color::White(), Color::Black(), (m_WaterGrid->GetHeightAtPos(x, y) + 1.0f) / 2.0f));
+                x, y,
+                Lerp(Color::White(), Color::Black(), (m_WaterGrid->GetHeightAtPos(x, y) + 1.0f) / 2.0f));
     m_RippleTexture->Upload();
 }
 
 void WaterBlock::SetTextureToMidGray() {
     if (!m_RippleTexture) return;
     for (int y = 0; y < m_RippleTexture->Height(); y++)
-        for (int x = 0; x < m_RippleTexture->Width(); x++) m_RippleTexture->SetPixel(x, y, {0.5f, 0.5f, 0.5f});
+        for (int x = 0; x < m_RippleTexture->Width(); x++)
+            m_RippleTexture->SetPixel(x, y, {0.5f, 0.5f, 0.5f});
     m_RippleTexture->Upload();
 }
 
@@ -141,7 +146,8 @@ void WaterBlock::StartSimulation() {
 
 void WaterBlock::CreateSplash(float x, float force) {
     if (!m_WaterGrid || !m_WaterGrid->CanCreateWaves()) return;
-    m_WaterGrid->CreateWaveAtPosition({x - m_MeshRenderer->GetTransform().Position().x, RippleRows * 0.5f}, force);
+    m_WaterGrid->CreateWaveAtPosition({x - m_MeshRenderer->GetTransform().Position().x, RippleRows * 0.5f},
+                                      force);
 }
 
 void WaterBlock::UpdateRuler() {

@@ -43,7 +43,8 @@ void FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
         TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
         if (!right) return;
         const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
-        if (auto* block = isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
+        if (auto* block =
+                isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
             block->m_LeftTerrain = left;
             block->m_RightTerrain = right;
             gaps++;
@@ -93,7 +94,8 @@ TerrainIsland* WaterBlocks::GetFurthestRightTerrainThatContainsPoint(Vector3 pos
     TerrainIsland* furthest = nullptr;
     for (TerrainIsland* terrain : TerrainIslands::m_Terrains) {
         if (terrain->IsBookend() || !terrain->Object().IsActiveInTree()) continue;
-        if (terrain->m_BoxCollider->WorldBounds().Contains(pos) && (!furthest || XOf(*terrain) > XOf(*furthest)))
+        if (terrain->m_BoxCollider->WorldBounds().Contains(pos) &&
+            (!furthest || XOf(*terrain) > XOf(*furthest)))
             furthest = terrain;
     }
     return furthest;
@@ -108,7 +110,8 @@ WaterBlock* WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(float x) {
 }
 
 float WaterBlocks::GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain) {
-    const WaterBlock* beside = FirstActive([&](const WaterBlock& block) { return block.m_LeftTerrain == terrain; });
+    const WaterBlock* beside =
+        FirstActive([&](const WaterBlock& block) { return block.m_LeftTerrain == terrain; });
     return beside ? beside->m_Height : 0.0f;
 }
 

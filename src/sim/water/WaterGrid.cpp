@@ -22,7 +22,8 @@ float WaterNode::GetPointHeight() const {
 WaterGrid WaterGrid::CreateGridOfSize(int width, int height) {
     WaterGrid grid{{}, {}, width, height};
     for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++) grid.nodes.push_back({{static_cast<float>(x), static_cast<float>(y)}});
+        for (int x = 0; x < width; x++)
+            grid.nodes.push_back({{static_cast<float>(x), static_cast<float>(y)}});
     return grid;
 }
 

@@ -38,8 +38,8 @@ void WaterRuler::UpdateManual(Vector3 worldPos, float width, float height, engin
 void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, engine::Color color) {
     const GameUI& ui = *GameUI::m_Instance;
     if (!m_VectorLine)
-        m_VectorLine =
-            Blueprint::CreateVectorLine(ui.m_ChalkLineDashed, ui.m_ChalkOutlineWidth, Utils::FOREGROUND_LAYER);
+        m_VectorLine = Blueprint::CreateVectorLine(ui.m_ChalkLineDashed, ui.m_ChalkOutlineWidth,
+                                                   Utils::FOREGROUND_LAYER);
     engine::Line& line = *m_VectorLine;
     line.SetEnabled(!engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f));
     const float reach = width / 2.0f - 0.1f;
@@ -51,7 +51,8 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
 
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
     GetTransform().SetPosition({Cameras::MainCamera()->WorldToScreen(worldPos).XY(), 0.0f});
-    if (engine::Approximately(width, m_LastWidthForText) && engine::Approximately(height, m_LastHeightForText))
+    if (engine::Approximately(width, m_LastWidthForText) &&
+        engine::Approximately(height, m_LastHeightForText))
         return;
     m_Text->SetText("W: " + Utils::FormatDistance(width) + "\nH: " + Utils::FormatDistance(height));
     m_LastWidthForText = width;

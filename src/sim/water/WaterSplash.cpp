@@ -54,9 +54,12 @@ void WaterSplash::DestroyAll() {
 
 float WaterSplash::GetSplashForce(WaterSplashSize splashSize) {
     switch (splashSize) {
-        case WaterSplashSize::BIG: return 2.5f;
-        case WaterSplashSize::MEDIUM: return 1.5f;
-        case WaterSplashSize::SMALL: return 0.6f;
+        case WaterSplashSize::BIG:
+            return 2.5f;
+        case WaterSplashSize::MEDIUM:
+            return 1.5f;
+        case WaterSplashSize::SMALL:
+            return 0.6f;
     }
     WarnOfSize("GetSplashForce", splashSize);
     return 1.0f;
@@ -64,9 +67,12 @@ float WaterSplash::GetSplashForce(WaterSplashSize splashSize) {
 
 const char* WaterSplash::GetSplashAudioGroup(WaterSplashSize splashSize) {
     switch (splashSize) {
-        case WaterSplashSize::BIG: return "sfx_water_splash_large";
-        case WaterSplashSize::MEDIUM: return "sfx_water_splash_med";
-        case WaterSplashSize::SMALL: return "sfx_water_splash_small";
+        case WaterSplashSize::BIG:
+            return "sfx_water_splash_large";
+        case WaterSplashSize::MEDIUM:
+            return "sfx_water_splash_med";
+        case WaterSplashSize::SMALL:
+            return "sfx_water_splash_small";
     }
     WarnOfSize("GetSplashAudioGroup", splashSize);
     return "sfx_water_splash_med";
