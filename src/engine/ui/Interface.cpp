@@ -12,11 +12,13 @@ namespace {
 
 class Collector {
   public:
-    std::vector<ShownWidget> Collect(const Canvas& canvas) {
+    const std::vector<ShownWidget>& Collect(const Canvas& canvas) {
+        m_Shown.clear();
+        m_OnTop.clear();
         Visit(canvas.Object(), {});
         // What stands on top may hold more of its kind.
         for (size_t i = 0; i < m_OnTop.size(); i++) VisitInside(*m_OnTop[i].object, m_OnTop[i].look);
-        return std::move(m_Shown);
+        return m_Shown;
     }
 
   private:
@@ -53,7 +55,8 @@ class Collector {
 void AddHits(std::vector<SceneObject*>& hits, const Canvas& canvas, Vector2 pixels) {
     canvas.PlaceTree();
     const Vector3 world = canvas.PixelsToWorld(pixels);
-    const std::vector<ShownWidget> shown = ShownWidgets(canvas);
+    static Collector collector;  // keeps its memory: the game asks several times in every frame
+    const std::vector<ShownWidget>& shown = collector.Collect(canvas);
     for (size_t i = shown.size(); i-- > 0;) {
         const auto& [widget, element, look] = shown[i];
         if (!widget->TakesHits() || !look.takesHits || (look.clip && !look.clip->Contains(pixels))) continue;
@@ -91,14 +94,21 @@ std::vector<ShownWidget> ShownWidgets(const Canvas& canvas) {
 
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only) {
     std::vector<SceneObject*> hits;
-    const std::vector<Canvas*>& canvases = Canvas::All();
-    for (size_t i = canvases.size(); i-- > 0;)
-        if (canvases[i]->m_TakesHits && (!only || canvases[i] == only)) AddHits(hits, *canvases[i], pixels);
+    HitTest(pixels, only, hits);
     return hits;
 }
 
+void HitTest(Vector2 pixels, const Canvas* only, std::vector<SceneObject*>& hits) {
+    hits.clear();
+    const std::vector<Canvas*>& canvases = Canvas::All();
+    for (size_t i = canvases.size(); i-- > 0;)
+        if (canvases[i]->m_TakesHits && (!only || canvases[i] == only)) AddHits(hits, *canvases[i], pixels);
+}
+
 bool IsPointerOverInterface() {
-    return !HitTest(Input::PointerPosition()).empty();
+    static std::vector<SceneObject*> hits;
+    HitTest(Input::PointerPosition(), nullptr, hits);
+    return !hits.empty();
 }
 
 void LayOutInterface() {

@@ -1,24 +1,74 @@
 #include "ui/build/GameUI.h"
 
-#include "engine/content/FieldValues.h"
-#include "engine/core/EnumNames.h"
-#include "engine/core/Log.h"
-#include "engine/platform/Screen.h"
-#include "engine/render/Texture.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Interface.h"
+#include "engine/ui/DropDown.h"
 #include "engine/ui/Label.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsColors.h"
 #include "foundation/utils/UtilsFonts.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "ui/build/tooltips/ToolTip.h"
-#include "ui/popups/Panel_PopUpInputField.h"
-#include "ui/popups/Panel_PopUpMessage.h"
-#include "ui/popups/Panel_PopUpTwoChoices.h"
-#include "ui/popups/Panel_PopUpWarning.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
 
 void GameUI::Created() {
     m_Instance = this;
     m_RectTransform = Object().Get<engine::Canvas>();
+}
+
+void GameUI::Init() {
+    m_Instance->StartManual();
+}
+
+void GameUI::Update() {
+    if (!m_IsStarted) return;
+    UpdateToolTip();
+    GroupSelect::Update(GameInput::GetMousePosition());
+    if (GameStateCommonInput::IgnoreKeyboardInput()) GroupSelect::Cancel();
+}
+
+void GameUI::CreateGrid() {
+    m_Grid = &engine::SceneObject::Copy(*Prefabs::Instance().m_Grid);
+    m_Grid->KeepAcrossScenes();
+}
+
+float GameUI::RoundToNearestGridSquare(float value) {
+    return Utils::RoundToNearestMultipleOf(value, m_Instance->m_GridSpacing);
+}
+
+engine::Vector3 GameUI::SnapPosToGrid(engine::Vector3 worldPos) {
+    if (!m_Grid || !m_Grid->IsActiveInTree()) return worldPos;
+    return {RoundToNearestGridSquare(worldPos.x), RoundToNearestGridSquare(worldPos.y), worldPos.z};
+}
+
+void GameUI::CancelDropdownSelection(engine::DropDown* dropdown) {
+    if (dropdown) dropdown->Close();
+}
+
+void GameUI::SetDropdownSelection(engine::DropDown& dropdown, const std::string& text) {
+    if (text.empty()) return;
+    for (size_t i = 0; i < dropdown.Options().size(); i++)
+        if (dropdown.Options()[i] == text) dropdown.SetValue(static_cast<int>(i));
+}
+
+std::string GameUI::MarkupForColor(const std::string& text, engine::Color color) {
+    return Utils::ColorToHex(color) + text + "</color>";
+}
+
+std::string GameUI::MarkupForYellow(const std::string& text) {
+    return MarkupForColor(text, ColorOf(&GameUI::m_YellowTextColor));
+}
+
+std::string GameUI::MarkupForGreen(const std::string& text) {
+    return MarkupForColor(text, ColorOf(&GameUI::m_GreenTextColor));
+}
+
+std::string GameUI::MarkupForRed(const std::string& text) {
+    return MarkupForColor(text, ColorOf(&GameUI::m_RedTextColor));
 }
 
 void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
@@ -31,28 +81,6 @@ void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* system
     systemFontText->Object().SetActive(needsTwin);
 }
 
-void GameUI::SetPointerMode(PointerMode mode) {
-    if (mode < PointerMode::MOVE || mode > PointerMode::ERASE)
-        return engine::LogError("Unsupported pointer mode " + engine::NameOf(mode));
-    m_PointerMode = mode;
-}
-
-float GameUI::RoundToNearestGridSquare(float value) {
-    return Utils::RoundToNearestMultipleOf(value, m_Instance->m_GridSpacing);
-}
-
-engine::Vector3 GameUI::SnapPosToGrid(engine::Vector3 worldPos) {
-    if (!m_Grid || !m_Grid->IsActiveInTree()) return worldPos;
-    return {RoundToNearestGridSquare(worldPos.x), RoundToNearestGridSquare(worldPos.y), worldPos.z};
-}
-
-bool GameUI::IsPointerOverGameObject() {
-    return engine::IsPointerOverInterface();
-}
-
-void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
-    constexpr float BelowTop = 80.0f;
-    const engine::Vector2 screen = engine::Screen::Size();
-    toolTip.GetTransform().SetPosition(
-        {screen.x / 2.0f, screen.y - BelowTop * screen.x / engine::Canvas::Width});
+void GameUI::CopyToClipboard(const std::string& text) {
+    engine::Window::SetClipboardText(text);
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
@@ -332,12 +333,24 @@ class GameUI : public engine::Component {
     static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }
 
     void Created() override;
+    void Update() override;
 
   private:
+    void StartManual();
+    void CreateGrid();
+    void HideLevelPanels() const;
+    void HideMenus() const;
+    void UpdateToolTip();
+    bool MaybeShowNameToolTip() const;
+    static Vehicle* MaybeShowVehicleToolTip();
+    static void SetPointer(PointerMode mode, const Texture& cursor, engine::Vector2 hotSpot);
     static engine::Color ColorOf(engine::Color GameUI::*color) {
         return m_Instance ? m_Instance.Get()->*color : engine::Color::White();
     }
 
     static inline PointerMode m_PointerMode = PointerMode::INVALID;
     static inline int m_NumDucksActive = 0;
+    static inline bool m_DisableTooltip = false;  // in the next frame
+
+    bool m_IsStarted = false;  // the interface exists before the game that it shows
 };

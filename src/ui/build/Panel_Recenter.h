@@ -2,10 +2,24 @@
 
 #include "engine/scene/Component.h"
 
-// Brings the camera back when the level is out of sight.
+namespace engine {
+class Button;
+}
+
+// A button that shows up when the player has lost sight of the level, and brings the camera back.
 class Panel_Recenter : public engine::Component {
     FIELDS(Panel_Recenter)
-    void UpdateManual();
+    static constexpr float DISPLAY_DELAY_SECONDS = 1.0f;
+    static constexpr float DISPLAY_DELAY_SECONDS_SANDBOX = 5.0f;  // there one may want to build far out
+
+    engine::Ref<engine::Button> m_RecenterButton;
+
+    void UpdateManual();  // in every frame, also while it is hidden
     void OnRecenter();
-    void OnLayoutLoaded();
+    void OnLayoutLoaded() { m_DisplayTimer = 0.0f; }
+
+    void Created() override;
+
+  private:
+    float m_DisplayTimer = 0.0f;
 };

@@ -4,10 +4,27 @@
 
 #include "engine/scene/Component.h"
 
-// Tells that something takes a while, and how it ended.
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// Tells that something takes a while. The player can't close it before it has told how that ended.
 class Panel_Status : public engine::Component {
     FIELDS(Panel_Status)
+    engine::Ref<engine::Label> m_Text;
+    engine::Ref<engine::Button> m_OK;
+    engine::Ref<engine::SceneObject> m_WaitingAnimation;
+
     void Open(const std::string& text);
-    void Complete(const std::string& text);
+    void Complete(const std::string& text);  // a closed one stays closed
     void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void Show(const std::string& text, bool isWaiting);
 };

@@ -1,5 +1,88 @@
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Guid.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/popups/PopupInputField.h"
+#include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_SaveBridge)
+FIELDS_OF_DERIVED(Panel_SaveBridge, BridgeSlotDialog, m_SaveButton)
+
+namespace {
+
+constexpr int NewSlotRow = 0;
+
+}  // namespace
+
+void Panel_SaveBridge::Created() {
+    BridgeSlotDialog::Created();
+    m_SaveButton->m_OnClick.Add(this, [this] { OnSave(); });
+}
+
+void Panel_SaveBridge::Enabled() {
+    BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForSaveSlot());
+    PopulateSlots();
+    SelectFirstSlot();
+    if (m_FileLoader->NumSlots() > 1) return Show();
+    // There is nothing to choose from.
+    Object().SetActive(false);
+    AskForName();
+}
+
+void Panel_SaveBridge::Update() {
+    ProcessInput();
+    m_DeleteButton->Object().SetActive(m_SelectedSlotIndex != NewSlotRow);
+}
+
+void Panel_SaveBridge::PopulateSlots() {
+    m_FileLoader->DestroySlots();
+    const std::string newSlot = "[" + Localize::Get("UI_NEW_SAVE_SLOT") + "]";
+    m_FileLoader->AddSlot(newSlot, 0, newSlot, [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
+    for (const auto& [filename, slot] : BridgeSaveSlots::m_SlotMetaData)
+        if (!BridgeSaveSlots::IsReservedFilename(filename))
+            AddFileSlot(filename, slot.m_DisplayName, slot.m_LastModifiedTicks);
+}
+
+void Panel_SaveBridge::OnSave() {
+    const FileSlot* selected = GetSelectedSlot();
+    if (!selected) return;
+    if (m_SelectedSlotIndex == NewSlotRow) {
+        AskForName();
+    } else {
+        m_SlotDisplayName = selected->m_DisplayName->Text();
+        m_SlotFilename = selected->m_FileName;
+        if (BridgeSaveSlots::FilenameExists(m_SlotFilename))
+            PopUpMessage::Display(Localize::Get("POPUP_OVERWRITE_SLOT", m_SlotDisplayName),
+                                  [this] { Save(); });
+        else
+            Save();
+    }
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_SaveBridge::AskForName() {
+    PopupInputField::Display(Localize::Get("UI_INPUTFIELD_SAVE_SLOT_NAME"),
+                             BridgeSaveSlots::GetDefaultNewSlotName(),
+                             [this](const std::string& name) { SaveNew(name); });
+}
+
+void Panel_SaveBridge::SaveNew(const std::string& slotName) {
+    m_SlotFilename = BridgeSaveSlots::GenerateNewSlotFilename(BridgeSaveSlots::GetDirectoryForSaveSlot(),
+                                                              engine::NewGuid());
+    m_SlotDisplayName = slotName;
+    Save();
+}
+
+void Panel_SaveBridge::Save() {
+    BridgeSaveSlotData slot = BridgeSaveSlots::Create(m_SlotFilename, m_SlotDisplayName);
+    BridgeSaveSlots::StoreCurrentBridge(slot);
+    if (!BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot))
+        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", m_SlotFilename));
+    Object().SetActive(false);
+}

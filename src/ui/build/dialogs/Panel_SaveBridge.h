@@ -1,13 +1,26 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/build/dialogs/BridgeSlotDialog.h"
 
-class Panel_FileLoader;
-
-// Saves the bridge into a new slot or over an old one.
-class Panel_SaveBridge : public engine::Component {
+// Saves the bridge into a new slot, which is the first row, or over one of the player's own.
+class Panel_SaveBridge : public BridgeSlotDialog {
     FIELDS(Panel_SaveBridge)
-    engine::Ref<Panel_FileLoader> m_FileLoader;
+    engine::Ref<engine::Button> m_SaveButton;
 
-    void RefreshSelectedSlotAfterDelete();
+    void OnSave();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+
+  private:
+    void Confirm() override { OnSave(); }
+    void PopulateSlots();
+    void AskForName();
+    void SaveNew(const std::string& slotName);
+    void Save();
+
+    // The slot that is being saved.
+    std::string m_SlotDisplayName;
+    std::string m_SlotFilename;
 };

@@ -1,0 +1,45 @@
+#include "ui/build/GridLines.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Line.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+FIELDS_OF(GridLines, m_Squares, m_Color)
+
+void GridLines::LateUpdate() {
+    // Pixels from one rule to the next.
+    constexpr float Gone = 6.0f;
+    constexpr float Clear = 14.0f;
+
+    const engine::Camera* camera = Cameras::MainCamera();
+    if (!camera) return;
+    engine::Line& line = *Object().Get<engine::Line>();
+    const float step = GameUI::m_Instance->m_GridSpacing * static_cast<float>(m_Squares);
+    const float strength = std::min((step / camera->PixelSize(0.0f) - Gone) / (Clear - Gone), 1.0f);
+    line.m_Points.clear();
+    if (strength <= 0.0f) return;
+    line.m_Color = m_Color;
+    line.m_Color.a *= strength;
+
+    // Somewhat more than it sees, because the camera may still move in this frame.
+    const engine::Vector3 low = camera->ViewportToWorld({-0.1f, -0.1f, 0.0f});
+    const engine::Vector3 high = camera->ViewportToWorld({1.1f, 1.1f, 0.0f});
+    const float z = GetTransform().Position().z;
+    const auto forEachRule = [&](float from, float to, const auto& add) {
+        for (int i = engine::RoundToInt(from / step); i <= engine::RoundToInt(to / step); i++)
+            add(static_cast<float>(i) * step);
+    };
+    auto& points = line.m_Points;
+    forEachRule(low.x, high.x, [&](float x) {
+        points.insert(points.end(), {{x, low.y, z}, {x, high.y, z}});
+    });
+    forEachRule(low.y, high.y, [&](float y) {
+        points.insert(points.end(), {{low.x, y, z}, {high.x, y, z}});
+    });
+}

@@ -1,0 +1,134 @@
+#include "ui/menus/FileListDialog.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Element.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(FileListDialog, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
+
+using engine::KeyCode;
+
+namespace {
+
+// Once when a key goes down, and after a while again and again.
+bool KeyScrolls(KeyCode arrow, KeyCode letter) {
+    const float now = engine::Time::UnscaledNow();
+    if (engine::Input::WentDown(arrow) || engine::Input::WentDown(letter)) {
+        GameUI::m_NextAutoScrollTime = now + GameUI::AUTOSCROLL_START_DELAY;
+        return true;
+    }
+    const bool isHeld = engine::Input::IsHeld(arrow) || engine::Input::IsHeld(letter);
+    if (!isHeld || now <= GameUI::m_NextAutoScrollTime) return false;
+    GameUI::m_NextAutoScrollTime = now + GameUI::AUTOSCROLL_DELAY;
+    return true;
+}
+
+}  // namespace
+
+void FileListDialog::Created() {
+    m_Cancel->m_OnClick.Add(this, [this] { Close(); });
+    m_DeleteButton->m_OnClick.Add(this, [this] { OnDelete(); });
+}
+
+void FileListDialog::Show() {
+    m_LastClickTime = 0.0f;
+    m_Animator->SetBool("visible", true);
+    ActivePanels::Add(Object());
+}
+
+void FileListDialog::Close() {
+    InterfaceAudio::Play("ui_window_close");
+    m_Animator->SetBool("visible", false);
+}
+
+void FileListDialog::OnAnimationEventTransitionedOut() {
+    Object().SetActive(false);
+}
+
+void FileListDialog::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void FileListDialog::ProcessInput() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(KeyCode::Escape)) Close();
+    const bool confirms =
+        engine::Input::WentDown(KeyCode::Return) || engine::Input::WentDown(KeyCode::KeypadEnter);
+    if (confirms && m_SelectedSlotIndex != -1) Confirm();
+    if (KeyScrolls(KeyCode::UpArrow, engine::LetterKey('W'))) ScrollUp();
+    if (KeyScrolls(KeyCode::DownArrow, engine::LetterKey('S'))) ScrollDown();
+}
+
+void FileListDialog::ScrollUp() {
+    if (m_SelectedSlotIndex > 0) return ScrollTo(m_SelectedSlotIndex - 1);
+    m_SelectedSlotIndex = 0;
+    InterfaceAudio::PlayErrorBeep();
+}
+
+void FileListDialog::ScrollDown() {
+    const int last = m_FileLoader->NumSlots() - 1;
+    if (m_SelectedSlotIndex < last) return ScrollTo(m_SelectedSlotIndex + 1);
+    m_SelectedSlotIndex = last;
+    InterfaceAudio::PlayErrorBeep();
+}
+
+void FileListDialog::ScrollTo(int index) {
+    SetSelectedSlot(m_FileLoader->FindSlotByIndex(index));
+    InterfaceAudio::Play("ui_menu_hover");
+    MaybeAutoScroll();
+}
+
+void FileListDialog::MaybeAutoScroll() {
+    engine::Element& content = *m_FileLoader->m_Content->Get<engine::Element>();
+    const float atTop = SLOT_HEIGHT * static_cast<float>(m_SelectedSlotIndex);
+    const float atBottom = atTop - SLOT_HEIGHT * (MAX_VISIBLE_SLOTS - 1);
+    const engine::Vector2 position = content.Position();
+    if (position.y >= atBottom && position.y <= atTop) return;
+    content.SetPosition({position.x, position.y > atTop ? atTop : atBottom});
+    m_IgnoreFirstHoverChange = true;
+}
+
+FileSlot* FileListDialog::GetSelectedSlot() const {
+    return m_FileLoader->FindSlotByIndex(m_SelectedSlotIndex);
+}
+
+void FileListDialog::SetSelectedSlot(FileSlot* slot) {
+    m_SelectedSlotIndex = m_FileLoader->GetSlotIndex(slot);
+    m_FileLoader->SelectSlot(slot);
+}
+
+// The list goes back to its top, too: the player must see the row that Enter would take.
+void FileListDialog::SelectFirstSlot() {
+    m_IgnoreFirstHoverChange = true;
+    SetSelectedSlot(m_FileLoader->GetFirstSlot());
+    if (m_SelectedSlotIndex == 0) MaybeAutoScroll();
+}
+
+void FileListDialog::RefreshSelectedSlotAfterDelete() {
+    m_SelectedSlotIndex = std::min(m_SelectedSlotIndex, m_FileLoader->NumSlots() - 1);
+    m_FileLoader->SelectSlotIndex(m_SelectedSlotIndex);
+}
+
+void FileListDialog::SlotClickedCallback(FileSlot& slot) {
+    const float now = engine::Time::UnscaledNow();
+    const float sinceLastClick = now - std::exchange(m_LastClickTime, now);
+    if (&slot != GetSelectedSlot()) {
+        SetSelectedSlot(&slot);
+        InterfaceAudio::Play("ui_menu_select");
+    } else if (sinceLastClick < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS) {
+        Confirm();
+    }
+}
+
+void FileListDialog::SlotHoverCallback(FileSlot& slot, bool hover) {
+    if (!hover || std::exchange(m_IgnoreFirstHoverChange, false)) return;
+    SetSelectedSlot(&slot);
+    InterfaceAudio::Play("ui_menu_hover");
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Animator.h"
+
+namespace engine {
+class Button;
+}
+class FileSlot;
+class Panel_FileLoader;
+
+// What the dialogs that load and save have in common: one selected row, which keys and clicks move, and
+// something to do with it. Such a dialog is opened by activating its object.
+class FileListDialog : public engine::Component, public engine::AnimatorListener {
+    FIELDS(FileListDialog)
+    static constexpr float SLOT_HEIGHT = 52.0f;  // a row and the gap below it
+    static constexpr int MAX_VISIBLE_SLOTS = 8;
+
+    engine::Ref<Panel_FileLoader> m_FileLoader;
+    engine::Ref<engine::Button> m_Cancel;
+    engine::Ref<engine::Button> m_DeleteButton;
+    engine::Ref<engine::Animator> m_Animator;
+
+    FileSlot* GetSelectedSlot() const;
+    void RefreshSelectedSlotAfterDelete();
+    void Close();
+
+    void Created() override;
+    void Disabled() override;
+    void OnAnimationEventTransitionedOut() override;
+
+  protected:
+    virtual void Confirm() = 0;
+    virtual void OnDelete() = 0;
+
+    void Show();
+    void ProcessInput();
+    void SelectFirstSlot();
+    void SlotClickedCallback(FileSlot& slot);
+    void SlotHoverCallback(FileSlot& slot, bool hover);
+
+    int m_SelectedSlotIndex = -1;
+
+  private:
+    void ScrollUp();
+    void ScrollDown();
+    void ScrollTo(int index);
+    void MaybeAutoScroll();
+    void SetSelectedSlot(FileSlot* slot);
+
+    bool m_IgnoreFirstHoverChange = false;  // a row that slides under a resting pointer isn't chosen
+    float m_LastClickTime = 0.0f;
+};
