@@ -8,15 +8,15 @@
 
 namespace {
 
-Panel_PopUpMessage& Panel() {
+Panel_PopUpMessage& MessagePanel() {
     return *GameUI::m_Instance->m_PopUpMessage;
 }
 
 bool DisplayWithoutCategory(const std::string& message, PopUpMessage::OnChoiceDelegate okDelegate,
                             PopUpMessage::OnChoiceDelegate cancelDelegate) {
-    const bool isShown = Panel().Display(message, std::move(okDelegate), std::move(cancelDelegate),
-                                         PopUpWarningCategory::NONE);
-    if (isShown) NeverShowAgain::Hide(*Panel().m_NeverShowAgainToggle);
+    const bool isShown = MessagePanel().Display(message, std::move(okDelegate), std::move(cancelDelegate),
+                                                PopUpWarningCategory::NONE);
+    if (isShown) NeverShowAgain::Hide(*MessagePanel().m_NeverShowAgainToggle);
     return isShown;
 }
 
@@ -24,7 +24,7 @@ bool DisplayWithoutCategory(const std::string& message, PopUpMessage::OnChoiceDe
 
 void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
                            OnChoiceDelegate cancelDelegate, PopUpWarningCategory warningCategory) {
-    Panel().Display(message, std::move(okDelegate), std::move(cancelDelegate), warningCategory);
+    MessagePanel().Display(message, std::move(okDelegate), std::move(cancelDelegate), warningCategory);
 }
 
 void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
@@ -34,9 +34,9 @@ void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelega
 
 void PopUpMessage::DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate) {
     if (DisplayWithoutCategory(message, std::move(okDelegate), {}))
-        Panel().m_CancelButton->Object().SetActive(false);
+        MessagePanel().m_CancelButton->Object().SetActive(false);
 }
 
 bool PopUpMessage::IsActive() {
-    return Panel().Object().IsActiveInTree();
+    return MessagePanel().Object().IsActiveInTree();
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-Panel_PopUpTwoChoices& Panel() {
+Panel_PopUpTwoChoices& TwoChoicesPanel() {
     return *GameUI::m_Instance->m_PopUpTwoChoices;
 }
 
@@ -16,17 +16,18 @@ Panel_PopUpTwoChoices& Panel() {
 void PopUpTwoChoices::Display(const std::string& message, const std::string& choiceA,
                               const std::string& choiceB, OnChoiceDelegate callbackA,
                               OnChoiceDelegate callbackB, PopUpWarningCategory warningCategory) {
-    Panel().Display(message, choiceA, choiceB, std::move(callbackA), std::move(callbackB), warningCategory);
+    TwoChoicesPanel().Display(message, choiceA, choiceB, std::move(callbackA), std::move(callbackB),
+                              warningCategory);
 }
 
 void PopUpTwoChoices::Display(const std::string& message, const std::string& choiceA,
                               const std::string& choiceB, OnChoiceDelegate callbackA,
                               OnChoiceDelegate callbackB) {
-    if (Panel().Display(message, choiceA, choiceB, std::move(callbackA), std::move(callbackB),
-                        PopUpWarningCategory::NONE))
-        NeverShowAgain::Hide(*Panel().m_NeverShowAgainToggle);
+    if (TwoChoicesPanel().Display(message, choiceA, choiceB, std::move(callbackA), std::move(callbackB),
+                                  PopUpWarningCategory::NONE))
+        NeverShowAgain::Hide(*TwoChoicesPanel().m_NeverShowAgainToggle);
 }
 
 bool PopUpTwoChoices::IsActive() {
-    return Panel().Object().IsActiveInTree();
+    return TwoChoicesPanel().Object().IsActiveInTree();
 }

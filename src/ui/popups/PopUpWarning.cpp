@@ -9,19 +9,19 @@
 
 namespace {
 
-Panel_PopUpWarning& Panel() {
+Panel_PopUpWarning& WarningPanel() {
     return *GameUI::m_Instance->m_PopUpWarning;
 }
 
 }  // namespace
 
 void PopUpWarning::Display(const std::string& message, PopUpWarningCategory category) {
-    Panel().Display(message, category);
+    WarningPanel().Display(message, category);
 }
 
 void PopUpWarning::Display(const std::string& message) {
-    if (Panel().Display(message, PopUpWarningCategory::NONE))
-        NeverShowAgain::Hide(*Panel().m_NeverShowAgainToggle);
+    if (WarningPanel().Display(message, PopUpWarningCategory::NONE))
+        NeverShowAgain::Hide(*WarningPanel().m_NeverShowAgainToggle);
 }
 
 void PopUpWarning::DisplayAndLog(const std::string& message, PopUpWarningCategory category) {
@@ -35,10 +35,10 @@ void PopUpWarning::DisplayAndLog(const std::string& message) {
 }
 
 bool PopUpWarning::IsActive() {
-    return Panel().Object().IsActiveInTree();
+    return WarningPanel().Object().IsActiveInTree();
 }
 
 void PopUpWarning::UseCancelButtonInsteadOfOK() {
-    Panel().m_OkButton->Object().SetActive(false);
-    Panel().m_CancelButton->Object().SetActive(true);
+    WarningPanel().m_OkButton->Object().SetActive(false);
+    WarningPanel().m_CancelButton->Object().SetActive(true);
 }
