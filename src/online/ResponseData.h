@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/content/Fields.h"
+
 // What the web service answers. Nothing reads these from a reply yet.
 namespace ResponseData {
 
@@ -27,6 +29,7 @@ struct LeaderboardRankAndScore {
     int rank = 0;
     int score = 0;
     bool did_break = false;
+    FIELDS(LeaderboardRankAndScore)
 };
 
 struct LeaderboardSubmitScoreResponse {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -12,6 +13,7 @@ class Workshop {
   public:
     static inline std::shared_ptr<ResponseData::Item> m_LastPlayedWorkshopItem;
     static inline std::shared_ptr<ResponseData::Campaign> m_LastPlayedCampaign;
+    static inline std::map<std::string, CampaignLevelStatus> m_SolvedLevelIds;
 
     static void AddToSolvedLevelIds(const std::string& /*itemId*/, CampaignLevelStatus) {}
     static bool IsItemEndorsed(const std::string& /*itemId*/) { return false; }

@@ -10,7 +10,8 @@ struct BridgeSaveSlotData;
 // The campaign as it is being played: the current level, the way to the next, and what the player has earned.
 class Campaign {
   public:
-    static inline CampaignLevel* m_CurrentLevel = nullptr;  // loaded last; it stays in menus and other modes
+    // The level that was loaded last. It stays in menus and in other modes.
+    static inline const CampaignLevel* m_CurrentLevel = nullptr;
     static inline CampaignProgress m_CampaignProgress;
     static inline bool m_AutoSaveLoadingAsync =
         false;  // the level's last bridge is on its way from the cloud
@@ -19,7 +20,7 @@ class Campaign {
     static void UpdateManual();
 
     // False when the layout can't be loaded; nothing has changed then. The level must outlive its play.
-    static bool LoadLevel(CampaignLevel* level);
+    static bool LoadLevel(const CampaignLevel* level);
     // These two also lead back to building.
     static bool LoadNextLevel();
     static bool LoadPreviousLevel();
@@ -35,8 +36,8 @@ class Campaign {
 
     // After a passed run: keeps the bridge when it is the cheapest so far.
     static void UpdateBudgetSaves(int numBreaks);
-    // Forgets all grades and the bridges that the game saved by itself, for good.
-    static void ResetProgress();
+    // Forgets all grades and the bridges that the game saved by itself, for good. False when that can't be saved.
+    static bool ResetProgress();
 
     static bool IsChallengeModeUnlocked();  // in any world
     static bool HasCompletedAllNonSecretLevels();
@@ -44,9 +45,10 @@ class Campaign {
 
   private:
     static bool LoadLayout(const CampaignLevel& level);
-    static bool LoadAndBuild(CampaignLevel* level);
+    static bool LoadAndBuild(const CampaignLevel* level);
     static void LoadAutoSave(const CampaignLevel& level);
-    static void OnLoadSlotComplete(const BridgeSaveSlotData* slot);
+    static void OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate);
+    static void OnLoadSlotComplete(const BridgeSaveSlotData& slot);
 
     static inline std::string m_LastAsyncAutoSaveDirectory;
     static inline std::string m_LastAsyncAutoSaveFilename;

@@ -3,15 +3,16 @@
 #include <string>
 
 #include "engine/content/Fields.h"
+#include "engine/text/TextKey.h"
 
 // One level of the catalogue.
 struct CampaignLevel {
     std::string m_Id;        // keys the progress and the leaderboards, so it never changes
     std::string m_Filename;  // among the shipped levels, with its extension
-    std::string m_DisplayNameLocID;
-    std::string m_DescriptionLocID;
-    std::string m_MandatoryTip;  // this and the next: the key of a tip's title, or empty
-    std::string m_PreferredTip;
+    engine::TextKey m_DisplayNameLocID;
+    engine::TextKey m_DescriptionLocID;
+    engine::TextKey m_MandatoryTip;  // this and the next: the key of a tip's title, or empty
+    engine::TextKey m_PreferredTip;
 
     // From its place in the catalogue.
     std::string m_WorldId;

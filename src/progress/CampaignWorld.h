@@ -10,7 +10,7 @@
 // The levels of one place, each list in playing order.
 struct CampaignWorld {
     std::string m_Id;
-    std::string m_DisplayNameLocID;
+    engine::TextKey m_DisplayNameLocID;
     std::string m_ThemeName;
     std::vector<engine::Color> m_Colors;  // the three by which the menu shows it: ground, sky, highlight
     std::vector<CampaignLevel> m_Levels;

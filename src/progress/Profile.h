@@ -12,12 +12,12 @@
 #include "engine/platform/CloudFile.h"
 #include "foundation/Localize.h"
 #include "online/WorkshopSortBy.h"
+#include "progress/BindingProxy.h"
 #include "progress/CampaignLevelState.h"
 #include "progress/PopUpWarningCategory.h"
 #include "view/PictureOptions.h"
 #include "view/PointOfViewType.h"
 
-struct BindingProxy;
 struct ProfileLeaderboardsProxy;
 struct ProfileProgressProxy;
 struct ProfileProxy;
@@ -103,6 +103,9 @@ class Profile {
     static void ApplyGraphicsSettings();
     static void ApplyReplaySetting();
     static void ApplyBindings(const std::vector<BindingProxy>& bindings);
+    // The keys of the file that was read last, which may have been before the game's own keys existed.
+    static void ApplyStoredBindings();
+    static const std::vector<BindingProxy>& StoredBindings() { return m_StoredBindings; }
     static void ApplyCampaignLevels(const CampaignLevelStates& levels);  // none leaves the progress alone
     static void ApplySolvedWorkshopLevels(const std::map<std::string, CampaignLevelStatus>& levels);
     static int GetVsyncCountClosestTo30FPS();
@@ -139,6 +142,14 @@ class Profile {
     static void MergeLocalCampaignProgress();
 
   private:
+    // Progress is uploaded only once the cloud's own has been merged in, or it would take that one's place.
+    enum class CloudProgress { Unknown, BeingRead, Merged };
+
+    static void UploadCampaignProgress(const std::string& filename, const engine::Bytes& bytes);
+
+    static inline std::vector<BindingProxy> m_StoredBindings;
+    static inline CloudProgress m_CloudProgress = CloudProgress::Unknown;
+    static inline bool m_ProgressUploadIsDue = false;
     static inline bool m_ProfileReadAttempted = false;
     static inline bool m_ProfileProgressReadAttempted = false;
 };

@@ -45,7 +45,23 @@ class GooglePlayServicesCloudSave {
     static void SetBytesForTrackedSaveGameMetaData(const std::string& filename, const engine::Bytes& bytes);
 
   private:
+    // Answers may come late or twice. Each request to the platform has a turn, and its answer counts only
+    // while that is the turn that its queue waits for.
+    using Turn = uint64_t;
+    using OpenedFile = std::optional<engine::CloudFile>;
+
     static void OnFetchAllComplete(engine::CloudStatus status, const std::vector<engine::CloudFile>& files);
+    static void DropAllRequests();
+
     static void AdvanceLoadQueue();
+    static void OnOpenedForLoad(Turn turn, engine::CloudStatus status, const OpenedFile& file);
+    static void FinishLoad(engine::CloudStatus status, const engine::Bytes& bytes);
+
     static void AdvanceSaveQueue();
+    static void OnOpenedForWrite(Turn turn, engine::CloudStatus status, const OpenedFile& file);
+    static void OnWriteComplete(Turn turn, engine::CloudStatus status, const OpenedFile& file);
+
+    static inline Turn m_FetchTurn = 0;
+    static inline Turn m_LoadTurn = 0;
+    static inline Turn m_SaveTurn = 0;
 };

@@ -73,6 +73,7 @@ class BridgeSaveSlots {
     // A newer request takes the place of one that still waits, which then gets `superseded` and no answer.
     static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                        std::function<void()> superseded = {});
+    static void CancelCloudLoad();
 
     // Deleting, here and in the cloud.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot);
@@ -89,13 +90,16 @@ class BridgeSaveSlots {
     static bool FilenameExistsInSlotInfos(const std::string& filename) { return FilenameExists(filename); }
     static int32_t GetBudgetFromMetaData(const std::string& filename);
     static int32_t GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot);
-    // What the cheapest passing bridge of any level cost, by its directory or layout name; -1 without one.
-    static int32_t GetScoreForBudgetSlot(const std::string& levelName, bool unbreaking);
+    // What the cheapest passing bridge of any level cost; -1 without one.
+    static int32_t GetScoreForBudgetSlot(const std::string& directory, bool unbreaking);
 
   private:
     struct CloudRequest {
         LoadSlotCallback answered;
         std::function<void()> superseded;
     };
+
+    static std::string GetLevelPath(const std::string& directory);
+
     static inline std::shared_ptr<CloudRequest> m_LoadSlotFromCloudCallback;
 };

@@ -16,7 +16,7 @@
 #include "ui/streaming/Panel_SettingsTwitch.h"
 
 FIELDS_OF(Panel_AchievementPopup)
-FIELDS_OF(Panel_Achievements)
+FIELDS_OF(Panel_Achievements, m_LockedSprites, m_UnlockedSprites)
 FIELDS_OF(Panel_Campaign)
 FIELDS_OF(Panel_Credits)
 FIELDS_OF(Panel_MainMenuNew)

@@ -1,0 +1,5 @@
+#include "online/ResponseData.h"
+
+#include "engine/content/FieldValues.h"
+
+FIELDS_OF(ResponseData::LeaderboardRankAndScore, rank, score, did_break)

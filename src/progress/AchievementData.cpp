@@ -1,0 +1,45 @@
+#include "progress/AchievementData.h"
+
+#include "engine/core/Time.h"
+#include "online/platform/GooglePlayServicesAchievements.h"
+#include "online/platform/GooglePlayServicesManager.h"
+#include "progress/Profile.h"
+
+namespace {
+
+// Keys count from 01.
+std::string AchievementText(const std::string& keyStart, AchievementData::Achievement achievement) {
+    const int number = static_cast<int>(achievement) + 1;
+    return Localize::Get(keyStart + (number < 10 ? "0" : "") + std::to_string(number));
+}
+
+}  // namespace
+
+bool AchievementData::HasUnlocked(Achievement achievement) {
+    if (GooglePlayServicesManager::SignedIn()) return GooglePlayServicesAchievements::HasUnlocked(achievement);
+    return Profile::m_LocalAchievementIDsUnlockedList.contains(static_cast<int>(achievement));
+}
+
+void AchievementData::Unlock(Achievement achievement) {
+    GooglePlayServicesAchievements::Unlock(achievement);
+    const int number = static_cast<int>(achievement);
+    if (Profile::m_LocalAchievementIDsUnlockedList.try_emplace(number, engine::Time::LocalTicks()).second)
+        Profile::Save();
+}
+
+void AchievementData::SetStat(const std::string& name, int value) {
+    Profile::m_LocalAchievementStats[name] = value;
+}
+
+int AchievementData::GetStat(const std::string& name) {
+    const auto found = Profile::m_LocalAchievementStats.find(name);
+    return found == Profile::m_LocalAchievementStats.end() ? 0 : found->second;
+}
+
+std::string AchievementData::GetLocalizedName(Achievement achievement) {
+    return AchievementText("ACH_NAME_", achievement);
+}
+
+std::string AchievementData::GetLocalizedDescription(Achievement achievement) {
+    return AchievementText("ACH_DESC_", achievement);
+}

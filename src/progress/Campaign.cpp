@@ -1,0 +1,191 @@
+#include "progress/Campaign.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/Sandbox.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
+#include "view/PointsOfView.h"
+
+namespace {
+
+constexpr float SecondsOfLevelName = 5.0f;
+
+std::string NumberedName(const CampaignLevel* level) {
+    return level ? Utils::Trim(level->GetLocalizedDisplayNameWithPrefix()) : "";
+}
+
+}  // namespace
+
+void Campaign::Init() {
+    CampaignTutorial::Init();
+}
+
+void Campaign::UpdateManual() {
+    if (GameManager::GetGameMode() != GameMode::CAMPAIGN) return;
+    CampaignTutorial::UpdateManual();
+    const GameState state = GameStateManager::GetState();
+    if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM)) return;
+    CampaignLevelState* level = m_CampaignProgress.GetCampaignLevelState(m_CurrentLevel->m_Id);
+    if (level && !level->m_Completed) level->m_ElapsedSeconds += engine::Time::UnscaledFrameTime();
+}
+
+bool Campaign::LoadLevel(const CampaignLevel* level) {
+    if (!level || !LoadLayout(*level)) return false;
+    m_CurrentLevel = level;
+    m_CampaignProgress.AddLevel(level->m_Id);
+    if (const std::string name = NumberedName(level); !name.empty())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
+    (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId : Profile::m_LastLoadedCampaignLevelId) =
+        level->m_Id;
+    return true;
+}
+
+bool Campaign::LoadLayout(const CampaignLevel& level) {
+    SandboxLayout::Layout layout = SandboxLayout::Load(GetLevelsPath(), level.m_Filename);
+    if (!layout) layout = SandboxLayout::LoadLegacy(GetLevelsPath(), level.m_Filename);
+    if (!layout) engine::LogWarning("Could not load: " + level.m_Filename);
+    if (!layout || layout->m_ThemeStubKey.empty()) return false;
+
+    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
+    BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename));
+    Sandbox::Clear();
+    Sandbox::Load(layout->m_ThemeStubKey, layout, level.IsTutorial());
+    PointsOfView::OnLayoutLoaded();
+    if (Profile::m_AutomatiallyLoadAutoSave) LoadAutoSave(level);
+    return true;
+}
+
+void Campaign::LoadAutoSave(const CampaignLevel& level) {
+    const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
+    const std::string filename = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
+    engine::LogInfo("LoadAutoSave for: " + level.m_Filename);
+    engine::LogInfo("m_LastAsyncAutoSaveDirectory: " + directory);
+    engine::LogInfo("m_LastAsyncAutoSaveFilename: " + filename);
+    if (!BridgeSaveSlots::IsNewerInCloud(directory, filename)) {
+        if (const auto slot = BridgeSaveSlots::LoadSlot(directory, filename)) OnLoadSlotComplete(*slot);
+        return;
+    }
+    m_LastAsyncAutoSaveDirectory = directory;
+    m_LastAsyncAutoSaveFilename = filename;
+    const auto isLate = std::make_shared<bool>(false);
+    const auto answered = [isLate](const BridgeSaveSlotData* slot) { OnCloudAutoSave(slot, *isLate); };
+    m_AutoSaveLoadingAsync = true;
+    BridgeSaveSlots::LoadSlotFromCloudAsync(filename, answered, [] { m_AutoSaveLoadingAsync = false; });
+    *isLate = true;
+}
+
+// A late answer counts only while the player still builds in the level that it was asked for.
+void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
+    m_AutoSaveLoadingAsync = false;
+    const bool isBuilding =
+        GameManager::GetGameMode() == GameMode::CAMPAIGN && GameStateManager::GetState() == GameState::BUILD;
+    if (isLate && !isBuilding) return;
+    if (slot) return OnLoadSlotComplete(*slot);
+    engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
+                    m_LastAsyncAutoSaveFilename);
+    if (const auto local = BridgeSaveSlots::LoadSlot(m_LastAsyncAutoSaveDirectory, m_LastAsyncAutoSaveFilename))
+        OnLoadSlotComplete(*local);
+}
+
+void Campaign::OnLoadSlotComplete(const BridgeSaveSlotData& slot) {
+    if (Bridge::ClearAndLoadBinary(slot.m_Bridge))
+        Budget::MaybeApplyForcedBudgets(slot.m_UsingUnlimitedBudget, slot.m_UsingUnlimitedMaterials);
+}
+
+bool Campaign::LoadNextLevel() {
+    return LoadAndBuild(CampaignWorlds::GetNextLevel(m_CurrentLevel));
+}
+
+bool Campaign::LoadPreviousLevel() {
+    return LoadAndBuild(CampaignWorlds::GetPrevLevel(m_CurrentLevel));
+}
+
+bool Campaign::LoadAndBuild(const CampaignLevel* level) {
+    if (!LoadLevel(level)) return false;
+    GameStateBuild::SetWaterProperties();
+    GameStateBuild::SetOverrideColorsForBuildMode();
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    if (GameStateManager::GetState() != GameState::BUILD) GameStateManager::SwitchToState(GameState::BUILD);
+    return true;
+}
+
+bool Campaign::IsNextLevelALockedChallenge() {
+    const CampaignLevel* next = CampaignWorlds::GetNextLevel(m_CurrentLevel);
+    const CampaignWorld* world = next ? CampaignWorlds::GetWorldById(next->m_WorldId) : nullptr;
+    return world && next->m_IsChallenge && !world->IsChallengeModeUnlocked();
+}
+
+std::string Campaign::GetCurrentLevelId() {
+    return m_CurrentLevel ? m_CurrentLevel->m_Id : "";
+}
+
+std::string Campaign::GetCurrentLayoutFilename() {
+    return m_CurrentLevel ? m_CurrentLevel->m_Filename : "";
+}
+
+std::string Campaign::GetCurrentLayoutName() {
+    return NumberedName(m_CurrentLevel);
+}
+
+std::string Campaign::GetPreviousLayoutName() {
+    return NumberedName(CampaignWorlds::GetPrevLevel(m_CurrentLevel));
+}
+
+std::string Campaign::GetNextLayoutFilename() {
+    const CampaignLevel* next = CampaignWorlds::GetNextLevel(m_CurrentLevel);
+    return next ? next->m_Filename : "";
+}
+
+std::string Campaign::GetLevelsPath() {
+    return engine::ShippedPath("Levels");
+}
+
+// One slot holds the cheapest bridge without breaks, the other one with breaks that is cheaper still.
+void Campaign::UpdateBudgetSaves(int numBreaks) {
+    const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
+    BridgeSaveSlots::RefreshSlotsMetaData(directory);
+    const int cost = engine::RoundToInt(Budget::m_BridgeCost);
+    const int withBreaks = BridgeSaveSlots::GetBudgetForReservedSlot(directory, ReservedSlot::BUDGET);
+    if (cost >= BridgeSaveSlots::GetBudgetForReservedSlot(directory, ReservedSlot::BUDGET_PERFECTION)) return;
+    if (numBreaks > 0) {
+        if (cost < withBreaks) BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET);
+        return;
+    }
+    if (BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION) && withBreaks >= cost)
+        BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET);
+}
+
+bool Campaign::ResetProgress() {
+    m_CampaignProgress.Reset();
+    BridgeSaveSlots::DeleteAllReservedSlotSaves();
+    const bool isWritten = Profile::WriteCampaignProgress(Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
+    return Profile::Save() && isWritten;  // the settings hold a copy of the progress, which would bring it back
+}
+
+bool Campaign::IsChallengeModeUnlocked() {
+    return std::ranges::any_of(CampaignWorlds::Instance().m_Worlds, &CampaignWorld::IsChallengeModeUnlocked);
+}
+
+bool Campaign::HasCompletedAllNonSecretLevels() {
+    const auto isCompleted = [](const CampaignLevel& level) { return m_CampaignProgress.HasCompletedLevel(level.m_Id); };
+    return std::ranges::all_of(CampaignWorlds::Instance().m_Worlds, [&](const CampaignWorld& world) {
+        return world.IsSecretWorld() || std::ranges::all_of(world.m_Levels, isCompleted);
+    });
+}

@@ -1,0 +1,67 @@
+#include "progress/Profile.h"
+
+#include <cstdlib>
+
+#include "engine/platform/Screen.h"
+#include "game/input/Bindings.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "ui/menus/Panel_SettingsGraphics.h"
+#include "view/Cameras.h"
+#include "view/Replays.h"
+#include "view/audio/AudioMixerManager.h"
+
+// The screen's size is stored, but stays what the device or the window makes it.
+void Profile::Apply() {
+    ApplyVolumes();
+    ApplyGraphicsSettings();
+    ApplyReplaySetting();
+    Localize::SwitchToLanguage(m_Language);
+}
+
+void Profile::ApplyVolumes() {
+    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
+    AudioMixerManager::Set(share(m_MasterVolume), share(m_SFXVolume), share(m_MusicVolume), share(m_UIVolume));
+}
+
+void Profile::ApplyGraphicsSettings() {
+    Panel_SettingsGraphics::ApplyGraphicsQualitySettings(m_VsyncCount);
+}
+
+void Profile::ApplyReplaySetting() {
+    AsyncCapture* capture = Cameras::m_AsyncCapture.Get();
+    if (m_Replays && capture && !capture->m_Initialized)
+        capture->Init(Replays::m_ReplayQuality, Replays::MAX_SECONDS_PER_REPLAY);
+}
+
+void Profile::ApplyBindings(const std::vector<BindingProxy>& bindings) {
+    for (const BindingProxy& stored : bindings) {
+        Binding* binding = Bindings::GetBinding(stored.m_BindingType);
+        if (!binding) continue;
+        binding->m_KeyCode = stored.m_KeyCode;
+        binding->m_AltKeyCode = stored.m_AltKeyCode;
+    }
+}
+
+void Profile::ApplyStoredBindings() {
+    if (m_StoredBindings.empty() || Bindings::m_Bindings.empty()) return;
+    ApplyBindings(m_StoredBindings);
+    Bindings::CheckForSpecialDuplicates();
+}
+
+void Profile::ApplyCampaignLevels(const CampaignLevelStates& levels) {
+    if (!levels.empty()) Campaign::m_CampaignProgress.m_State = levels;
+}
+
+void Profile::ApplySolvedWorkshopLevels(const std::map<std::string, CampaignLevelStatus>& levels) {
+    Workshop::m_SolvedLevelIds = levels;
+}
+
+int Profile::GetVsyncCountClosestTo30FPS() {
+    const int rate = engine::Screen::CurrentResolution().refreshRate;
+    const auto distance = [rate](int divisor) { return std::abs(rate / divisor - 30); };
+    int best = 1;
+    for (int divisor = 2; divisor <= 4; divisor++)
+        if (distance(divisor) < distance(best)) best = divisor;
+    return best;
+}

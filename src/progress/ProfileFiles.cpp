@@ -1,0 +1,213 @@
+// The profile's three files, and the copies of two of them in the cloud.
+
+#include <cerrno>
+#include <cstring>
+#include <optional>
+#include <utility>
+
+#include "engine/content/Content.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "foundation/utils/Utils.h"
+#include "game/GamePersistentPath.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "online/platform/MobileServices.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "progress/ProfileLeaderboardsProxy.h"
+#include "progress/ProfileProgressProxy.h"
+#include "progress/ProfileProxy.h"
+
+using engine::Bytes;
+using engine::CloudStatus;
+
+namespace {
+
+std::string ProfilesFolder() {
+    return engine::JoinPath(GamePersistentPath::GetPersistentDataDirectory(), Profile::SAVE_DIRECTORY);
+}
+
+std::string ProfilePath(const std::string& filename) {
+    return Utils::PathInFolder(ProfilesFolder(), filename);
+}
+
+// In these and the next functions, "{0}" in a warning stands for the reason.
+void WarnWithReason(const std::string& warning, const std::string& reason) {
+    engine::LogWarning(Utils::ReplaceAll(warning, "{0}", reason));
+}
+
+template <class Record>
+Bytes Encoded(const Record& record) {
+    const std::string text = engine::RecordToJson(Record::StaticType(), &record).ToText(2) + "\n";
+    return {text.begin(), text.end()};
+}
+
+template <class Record>
+std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
+    if (bytes.empty()) return std::nullopt;
+    std::string error;  // quotes the text, which may hold tokens: it stays out of the log
+    const engine::Json json = engine::Json::Parse(std::string(bytes.begin(), bytes.end()), error);
+    Record record;
+    if (engine::RecordFromJson(Record::StaticType(), &record, json, Record::StaticType().name)) return record;
+    WarnWithReason(warning, error.empty() ? "a value is of the wrong kind" : "the text is damaged");
+    return std::nullopt;
+}
+
+bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std::string& warning) {
+    if (engine::CreateFolder(ProfilesFolder()) && engine::WriteFile(ProfilePath(filename), bytes)) return true;
+    WarnWithReason(warning, std::strerror(errno));
+    return false;
+}
+
+// A missing file is no failure.
+template <class Record>
+std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
+    const std::string path = ProfilePath(filename);
+    if (!engine::FileExists(path)) return std::nullopt;
+    if (const auto bytes = engine::ReadFile(path)) return Decoded<Record>(*bytes, warning);
+    WarnWithReason(warning, std::strerror(errno));
+    return std::nullopt;
+}
+
+std::optional<ProfileProgressProxy> ReadLocalProgress() {
+    return ReadProfileFile<ProfileProgressProxy>(Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME,
+                                                 "Caught exception reading profile: '{0}'");
+}
+
+}  // namespace
+
+bool Profile::Write(const std::string& filename) {
+    const Bytes bytes = Encoded(ProfileProxy::FromProfile());
+    if (MobileServices::IsCloudSaveAvailable())
+        GooglePlayServicesCloudSave::SaveAsync(filename, Localize::Get("MAINMENU_SETTINGS"), bytes);
+    return WriteProfileFile(filename, bytes, "Exception {0} when trying to write profile");
+}
+
+bool Profile::SaveCampaignProgress() {
+    if (!Campaign::HasStartedCampaign()) return true;
+    // The game may start while the cloud's copy is still on its way, and the local file is unread until then.
+    if (!m_ProfileProgressReadAttempted) MergeLocalCampaignProgress();
+    return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
+}
+
+bool Profile::WriteCampaignProgress(const std::string& filename) {
+    m_ProfileProgressReadAttempted = true;  // from here on, what is in memory is never just replaced
+    const Bytes bytes = Encoded(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
+    const bool written = WriteProfileFile(filename, bytes, "Exception {0} trying to write campaign progress");
+    if (MobileServices::IsCloudSaveAvailable()) UploadCampaignProgress(filename, bytes);
+    return written;
+}
+
+bool Profile::SaveLeaderboardsProgress() {
+    return WriteLeaderboardsProgress(DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME);
+}
+
+bool Profile::WriteLeaderboardsProgress(const std::string& filename) {
+    const ProfileLeaderboardsProxy proxy{LeaderBoards::m_CachedBestScores, LeaderBoards::m_CachedBestUnbrokenScores};
+    return WriteProfileFile(filename, Encoded(proxy),
+                            "Exception {0} trying to write file: '" + ProfilePath(filename) + "'");
+}
+
+bool Profile::Load() {
+    m_ProfileReadAttempted = true;
+    const auto proxy = ReadProfileFile<ProfileProxy>(DEFAULT_PROFILE_NAME, "Caught exception reading profile: {0}");
+    if (proxy) DeserializeProxy(*proxy);
+    return proxy.has_value();
+}
+
+bool Profile::LoadCampaignProgress() {
+    m_ProfileProgressReadAttempted = true;
+    const auto proxy = ReadLocalProgress();
+    if (proxy) DeserializeCampaignProgressProxy(*proxy);
+    return proxy.has_value();
+}
+
+bool Profile::LoadLeaderboardsProgress() {
+    const auto proxy = ReadProfileFile<ProfileLeaderboardsProxy>(DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME,
+                                                                 "Caught exception reading profile: {0}");
+    if (proxy) DeserializeLeaderboardsProgressProxy(*proxy);
+    return proxy.has_value();
+}
+
+void Profile::DeserializeCampaignProgressProxy(const ProfileProgressProxy& proxy) {
+    ApplyCampaignLevels(proxy.m_CampaignLevels);
+}
+
+void Profile::DeserializeLeaderboardsProgressProxy(const ProfileLeaderboardsProxy& proxy) {
+    LeaderBoards::m_CachedBestScores = proxy.m_CachedBestScores;
+    LeaderBoards::m_CachedBestUnbrokenScores = proxy.m_CachedBestUnbrokenScores;
+}
+
+int64_t Profile::GetLastWriteTime(const std::string& filename) {
+    return engine::LastWriteTicks(ProfilePath(filename));
+}
+
+// Of the settings, the newer copy counts. The progress of both sides is merged, also after a late sign-in.
+void Profile::OnCloudFilesListed(bool succeeded) {
+    if (!m_ProfileReadAttempted) {
+        if (MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, GetLastWriteTime(DEFAULT_PROFILE_NAME)))
+            LoadFromCloudAsync();
+        else
+            Load();
+    }
+    if (GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME)) {
+        if (m_CloudProgress == CloudProgress::Unknown) LoadCampaignProgressFromCloudAsync();
+        return;
+    }
+    if (succeeded && m_CloudProgress == CloudProgress::Unknown) m_CloudProgress = CloudProgress::Merged;
+    if (!m_ProfileProgressReadAttempted) LoadCampaignProgress();
+}
+
+void Profile::LoadFromCloudAsync() {
+    GooglePlayServicesCloudSave::LoadAsync(DEFAULT_PROFILE_NAME, OnProfileReadComplete);
+}
+
+void Profile::OnProfileReadComplete(CloudStatus status, const Bytes& bytes) {
+    // The local file comes first, so that it still serves when the cloud's copy turns out to be unreadable.
+    if (!m_ProfileReadAttempted) Load();
+    if (status != CloudStatus::Success) return;
+    auto earnedHere = m_LocalAchievementIDsUnlockedList;
+    ProfileLoadProcessBytes(bytes);
+    m_LocalAchievementIDsUnlockedList.merge(earnedHere);
+}
+
+void Profile::ProfileLoadProcessBytes(const Bytes& bytes) {
+    if (const auto proxy = Decoded<ProfileProxy>(bytes, "Caught exception deserializing profile: '{0}'"))
+        DeserializeProxy(*proxy);
+}
+
+void Profile::LoadCampaignProgressFromCloudAsync() {
+    m_CloudProgress = CloudProgress::BeingRead;
+    GooglePlayServicesCloudSave::LoadAsync(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME, OnCampaignProgressReadComplete);
+}
+
+void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& bytes) {
+    const bool wasRead = std::exchange(m_ProfileProgressReadAttempted, true);
+    if (status != CloudStatus::Success) {
+        m_CloudProgress = CloudProgress::Unknown;  // the next save asks again
+        if (!wasRead) LoadCampaignProgress();
+        return;
+    }
+    const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
+    CamapignProgressLoadProcessBytes(bytes);
+    MergeLocalCampaignProgress();
+    if (wasRead) Campaign::m_CampaignProgress.Merge(known);
+    m_CloudProgress = CloudProgress::Merged;
+    if (std::exchange(m_ProgressUploadIsDue, false)) WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
+}
+
+void Profile::CamapignProgressLoadProcessBytes(const Bytes& bytes) {
+    const auto proxy = Decoded<ProfileProgressProxy>(bytes, "Caught exception deserializing campaign progress: '{0}'");
+    if (proxy) DeserializeCampaignProgressProxy(*proxy);
+}
+
+void Profile::MergeLocalCampaignProgress() {
+    if (const auto local = ReadLocalProgress()) Campaign::m_CampaignProgress.Merge(local->m_CampaignLevels);
+}
+
+void Profile::UploadCampaignProgress(const std::string& filename, const Bytes& bytes) {
+    if (m_CloudProgress == CloudProgress::Merged)
+        return GooglePlayServicesCloudSave::SaveAsync(filename, Localize::Get("MAINMENU_CAMPAIGN"), bytes);
+    m_ProgressUploadIsDue = true;
+    if (m_CloudProgress == CloudProgress::Unknown) LoadCampaignProgressFromCloudAsync();
+}

@@ -1,0 +1,215 @@
+#include "progress/ProfileProxy.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
+#include "game/GameSettings.h"
+#include "game/input/Bindings.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/ProfileLeaderboardsProxy.h"
+#include "progress/ProfileProgressProxy.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/sandbox/EventEditor.h"
+#include "view/audio/AudioMixerManager.h"
+
+FIELDS_OF(BindingProxy, m_BindingType, m_KeyCode, m_AltKeyCode)
+FIELDS_OF(ProfileProgressProxy, m_CampaignLevels)
+FIELDS_OF(ProfileLeaderboardsProxy, m_CachedBestScores, m_CachedBestUnbrokenScores)
+FIELDS_OF(ProfileProxy, m_Version, m_GridEnabled, m_StressViewEnabled, m_AutoTriangulateEnabled, m_AutoDrawEnabled, m_EdgeBisectEnabled, m_SortSandboxLayoutByDate, m_SortBridgeSavesByDate, m_AutomatiallyLoadAutoSave, m_Replays, m_PointOfViewType, m_EventEditorScreenHeightNormalized, m_CampaignLevels, m_SolvedWorkshopIds, m_CampaignLevelsDurationSeconds, m_NeverShowAgain, m_ViewedTipLocIds, m_ArcShape, m_GalleryIncludeFails, m_PlayedTutorial, m_SeenHydraulicsTutorial, m_LastSolvedCampaignLevelId, m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId, m_LastMainMenuLayout, m_SeenMainMenu, m_WorkshopItemsSortBy, m_WorkshopCampaignsSortBy, m_HasClickedChallenges, m_LocalAchievementIDsUnlockedList, m_LocalAchievementStats, m_LeaderboardPanelUnbreaking, m_LeaderboardPanelFriends, m_LeaderboardLevelCompleteUnbreaking, m_LeaderboardLevelCompleteFriends, m_WeeklyChallengesUnbreaking, m_WeeklyChallengesFriends, m_HideOtherPlayerSolutions, m_AutoPlayOnly, m_ExcludeAutoPlay, m_CachedScoresDidBreak, m_CachedScoresNoBreak, m_FollowingUserIds, m_FollowingUserIdsBackEnd, m_EndorsedItemIds, m_EndorsedItemIdsBackEnd, m_EndorsedCampaignIds, m_EndorsedCampaignIdsBackEnd, m_OpenedWeeklyChallengeItemIds, m_TwitchUsername, m_TwitchSuscribersOnly, m_TwitchModerated, m_TwitchAutoPlay, m_TwitchAutoAdvance, m_TwitchAllowSuggestions, m_TwitchBitsEnabled, m_TwitchBitsMandatory, m_TwitchViewerCooldownSeconds, m_TwitchStreamerWindowPos, m_TwitchStreamerWindowCollapsed, m_TwitchStreamerWindowHeight, m_TwitchAuthorPanelPos, m_TwitterToken, m_TwitterUsername, m_RedditRefreshToken, m_RedditUsername, m_Language, m_PipOption, m_PipLocation, m_ColorBlindModeOn, m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized, m_CameraPanSpeedNormalized, m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume, m_SirenAudioEnabled, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync, m_VsyncCount, m_ShadowResolution, m_AntiAliasingQuality, m_ScreenWidth, m_ScreenHeight, m_Bindings)
+
+namespace {
+
+constexpr int Always = std::numeric_limits<int>::min();
+constexpr int Never = std::numeric_limits<int>::max();
+constexpr float HighestEventEditor = 0.75f;
+
+// What becomes of a value when the file is too old to know it.
+enum class IfOlder { Reset, Keep };
+
+// One value of the profile and its place in the file.
+struct Setting {
+    int since;  // the first version from which it is read
+    IfOlder ifOlder;
+    void (*store)(ProfileProxy& proxy);
+    void (*take)(const ProfileProxy& proxy);
+};
+
+template <auto& Live, auto Stored>
+constexpr Setting SettingOf(int since, IfOlder ifOlder = IfOlder::Reset) {
+    return {since, ifOlder, [](ProfileProxy& proxy) { proxy.*Stored = Live; },
+            [](const ProfileProxy& proxy) { Live = proxy.*Stored; }};
+}
+
+#define SETTING(name, ...) SettingOf<Profile::name, &ProfileProxy::name>(__VA_ARGS__)
+constexpr Setting AllSettings[] = {
+    SETTING(m_GridEnabled, 2),
+    SETTING(m_StressViewEnabled, 5),
+    SETTING(m_AutoTriangulateEnabled, 62),
+    SETTING(m_AutoDrawEnabled, 63),
+    SETTING(m_EdgeBisectEnabled, 68),
+    SettingOf<Profile::m_SortSandboxLayoutsByDate, &ProfileProxy::m_SortSandboxLayoutByDate>(7),
+    SETTING(m_SortBridgeSavesByDate, 7),
+    SETTING(m_AutomatiallyLoadAutoSave, 7),
+    SETTING(m_Replays, 52),
+    SETTING(m_PointOfViewType, 3),
+    SETTING(m_EventEditorScreenHeightNormalized, 4),
+    SETTING(m_NeverShowAgain, 9, IfOlder::Keep),
+    SETTING(m_ViewedTipLocIds, 42, IfOlder::Keep),
+    SETTING(m_ArcShape, 17),
+    SETTING(m_GalleryIncludeFails, 47),
+    SETTING(m_PlayedTutorial, 28),
+    SETTING(m_SeenHydraulicsTutorial, 41),
+    SETTING(m_LastSolvedCampaignLevelId, 30),
+    SETTING(m_LastLoadedCampaignLevelId, 46),
+    SETTING(m_LastLoadedCampaignChallengeLevelId, 46),
+    SettingOf<Profile::m_LastMainMenuThemeName, &ProfileProxy::m_LastMainMenuLayout>(31),
+    SETTING(m_SeenMainMenu, 32),
+    SETTING(m_WorkshopItemsSortBy, 34),
+    SETTING(m_WorkshopCampaignsSortBy, 34),
+    SETTING(m_HasClickedChallenges, 35),
+    SETTING(m_LocalAchievementIDsUnlockedList, 44, IfOlder::Keep),
+    SETTING(m_LocalAchievementStats, 44, IfOlder::Keep),
+    SETTING(m_LeaderboardPanelUnbreaking, 49, IfOlder::Keep),
+    SETTING(m_LeaderboardPanelFriends, 49, IfOlder::Keep),
+    SETTING(m_LeaderboardLevelCompleteUnbreaking, 49, IfOlder::Keep),
+    SETTING(m_LeaderboardLevelCompleteFriends, 49, IfOlder::Keep),
+    SETTING(m_WeeklyChallengesUnbreaking, 60, IfOlder::Keep),
+    SETTING(m_WeeklyChallengesFriends, 60, IfOlder::Keep),
+    SETTING(m_HideOtherPlayerSolutions, 51, IfOlder::Keep),
+    SETTING(m_AutoPlayOnly, Never, IfOlder::Keep),
+    SETTING(m_ExcludeAutoPlay, Never, IfOlder::Keep),
+    SETTING(m_FollowingUserIds, 55, IfOlder::Keep),
+    SETTING(m_FollowingUserIdsBackEnd, 55, IfOlder::Keep),
+    SETTING(m_EndorsedItemIds, 55, IfOlder::Keep),
+    SETTING(m_EndorsedItemIdsBackEnd, 55, IfOlder::Keep),
+    SETTING(m_EndorsedCampaignIds, 55, IfOlder::Keep),
+    SETTING(m_EndorsedCampaignIdsBackEnd, 55, IfOlder::Keep),
+    SETTING(m_OpenedWeeklyChallengeItemIds, 61, IfOlder::Keep),
+    SETTING(m_TwitchUsername, 38),
+    SETTING(m_TwitchSuscribersOnly, 19),
+    SETTING(m_TwitchModerated, 29),
+    SETTING(m_TwitchAutoPlay, Always),
+    SETTING(m_TwitchAutoAdvance, 36),
+    SETTING(m_TwitchAllowSuggestions, 19),
+    SETTING(m_TwitchBitsEnabled, 43),
+    SETTING(m_TwitchBitsMandatory, 43),
+    SETTING(m_TwitchViewerCooldownSeconds, 45),
+    SETTING(m_TwitchStreamerWindowPos, 19),
+    SETTING(m_TwitchStreamerWindowCollapsed, 19),
+    SETTING(m_TwitchStreamerWindowHeight, 23),
+    SETTING(m_TwitchAuthorPanelPos, 39),
+    SETTING(m_TwitterToken, 25),
+    SETTING(m_TwitterUsername, 25),
+    SETTING(m_RedditRefreshToken, 25),
+    SETTING(m_RedditUsername, 25),
+    SETTING(m_Language, 15),
+    SETTING(m_PipOption, 64),
+    SETTING(m_PipLocation, 65),
+    SETTING(m_ColorBlindModeOn, 16),
+    SETTING(m_MouseWheelSpeedNormalized, 16),
+    SETTING(m_CameraRotateSpeedNormalized, 16),
+    SETTING(m_CameraPanSpeedNormalized, 16),
+    SETTING(m_MasterVolume, 11),
+    SETTING(m_SFXVolume, 11),
+    SETTING(m_MusicVolume, 11),
+    SETTING(m_UIVolume, 22),
+    SETTING(m_SirenAudioEnabled, 59),
+    SETTING(m_FullScreen, 12),
+    SETTING(m_Bloom, 50),
+    SETTING(m_ColorGrading, 50),
+    SETTING(m_VehicleLights, 66),
+    SETTING(m_Vsync, 57),
+    SETTING(m_VsyncCount, 67),
+    SETTING(m_ShadowResolution, Never),
+    SETTING(m_AntiAliasingQuality, Never),
+    SETTING(m_ScreenWidth, 12),
+    SETTING(m_ScreenHeight, 12),
+};
+#undef SETTING
+
+// Who played before a setting existed keeps what the game did then.
+ProfileProxy SettingsOfOldFiles() {
+    ProfileProxy old;
+    old.m_StressViewEnabled = old.m_EdgeBisectEnabled = false;
+    old.m_Replays = true;
+    old.m_MasterVolume = old.m_SFXVolume = old.m_MusicVolume = old.m_UIVolume = 100;
+    return old;
+}
+
+}  // namespace
+
+ProfileProxy::ProfileProxy()
+    : m_Replays(engine::Device::MemoryMegabytes() >= 4000),
+      m_EventEditorScreenHeightNormalized(EventEditor::DEFAULT_SCREEN_HEIGHT_NORMALIZED),
+      m_TwitchStreamerWindowPos(KeloTwitch::DEFAULT_STREAMER_WINDOW_POS),
+      m_TwitchStreamerWindowHeight(KeloTwitch::DEFAULT_STREAMER_WINDOW_HEIGHT),
+      m_TwitchAuthorPanelPos(KeloTwitch::DEFAULT_AUTHOR_WINDOW_POS),
+      m_Language(Localize::GetSystemLanguage()),
+      m_MouseWheelSpeedNormalized(GameSettings::DefaultMouseWheelSpeedNormalized()),
+      m_CameraRotateSpeedNormalized(GameSettings::DefaultCameraRotateSpeedNormalized()),
+      m_CameraPanSpeedNormalized(GameSettings::DefaultCameraPanSpeedNormalized()),
+      m_MasterVolume(AudioMixerManager::DEFAULT_MASTER_VOLUME),
+      m_SFXVolume(AudioMixerManager::DEFAULT_SFX_VOLUME),
+      m_MusicVolume(AudioMixerManager::DEFAULT_MUSIC_VOLUME),
+      m_UIVolume(AudioMixerManager::DEFAULT_UI_VOLUME),
+      m_VehicleLights(engine::Device::MemoryMegabytes() >= 4096),
+      m_VsyncCount(Profile::GetVsyncCountClosestTo30FPS()),
+      m_ScreenWidth(engine::Screen::CurrentResolution().width),
+      m_ScreenHeight(engine::Screen::CurrentResolution().height) {}
+
+ProfileProxy ProfileProxy::FromProfile() {
+    ProfileProxy proxy;
+    for (const Setting& setting : AllSettings) setting.store(proxy);
+    proxy.m_CampaignLevels = Campaign::m_CampaignProgress.m_State;
+    proxy.m_SolvedWorkshopIds = Workshop::m_SolvedLevelIds;
+    proxy.StoreBindings();
+    return proxy;
+}
+
+void ProfileProxy::StoreBindings() {
+    // A save before the game's keys exist must not cost the player's own.
+    m_Bindings = Bindings::m_Bindings.empty() ? Profile::StoredBindings() : std::vector<BindingProxy>();
+    for (const Binding& binding : Bindings::m_Bindings)
+        m_Bindings.push_back({binding.m_BindingType, binding.m_KeyCode, binding.m_AltKeyCode});
+}
+
+void Profile::Init() {
+    ProfileProxy fresh;
+    fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
+    fresh.m_TwitchUsername = m_TwitchUsername;
+    fresh.m_AutoPlayOnly = m_AutoPlayOnly;
+    fresh.m_ExcludeAutoPlay = m_ExcludeAutoPlay;
+    m_Version = CURRENT_VERSION;
+    for (const Setting& setting : AllSettings) setting.take(fresh);
+}
+
+void Profile::DeserializeProxy(const ProfileProxy& proxy) {
+    const int version = std::min(proxy.m_Version, CURRENT_VERSION);
+    const ProfileProxy old = SettingsOfOldFiles();
+    for (const Setting& setting : AllSettings) {
+        if (version >= setting.since)
+            setting.take(proxy);
+        else if (setting.ifOlder == IfOlder::Reset)
+            setting.take(old);
+    }
+    m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
+    m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
+    if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;  // its scale was another
+
+    if (version >= 13) {
+        m_StoredBindings = proxy.m_Bindings;
+        ApplyStoredBindings();
+    }
+    if (version >= 26) {
+        // The copy in this file may be older than the progress's own file, which then has the last word.
+        const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
+        ApplyCampaignLevels(proxy.m_CampaignLevels);
+        if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);
+    }
+    if (version >= 37) ApplySolvedWorkshopLevels(proxy.m_SolvedWorkshopIds);
+}

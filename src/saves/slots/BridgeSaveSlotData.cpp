@@ -1,0 +1,38 @@
+#include "saves/slots/BridgeSaveSlotData.h"
+
+#include <stdexcept>
+
+#include "foundation/ByteSerializer.h"
+
+engine::Bytes BridgeSaveSlotData::SerializeBinary() const {
+    engine::Bytes bytes;
+    ByteSerializer::SerializeInt(bytes, m_Version);
+    ByteSerializer::SerializeInt(bytes, m_PhysicsVersion);
+    ByteSerializer::SerializeString(bytes, m_DisplayName);
+    ByteSerializer::SerializeString(bytes, m_SlotFilename);
+    ByteSerializer::SerializeInt(bytes, m_Budget);
+    ByteSerializer::SerializeUlong(bytes, static_cast<uint64_t>(m_LastWriteTimeTicks));
+    ByteSerializer::SerializeByteArray(bytes, m_Bridge);
+    ByteSerializer::SerializeByteArray(bytes, m_Thumb);
+    ByteSerializer::SerializeBool(bytes, m_UsingUnlimitedMaterials);
+    ByteSerializer::SerializeBool(bytes, m_UsingUnlimitedBudget);
+    return bytes;
+}
+
+BridgeSaveSlotData BridgeSaveSlotData::DeserializeBinary(std::span<const uint8_t> bytes) {
+    BridgeSaveSlotData slot;
+    size_t offset = 0;
+    slot.m_Version = ByteSerializer::DeserializeInt(bytes, offset);
+    slot.m_PhysicsVersion = ByteSerializer::DeserializeInt(bytes, offset);
+    slot.m_DisplayName = ByteSerializer::DeserializeString(bytes, offset);
+    slot.m_SlotFilename = ByteSerializer::DeserializeString(bytes, offset);
+    slot.m_Budget = ByteSerializer::DeserializeInt(bytes, offset);
+    slot.m_LastWriteTimeTicks = static_cast<int64_t>(ByteSerializer::DeserializeUlong(bytes, offset));
+    slot.m_Bridge = ByteSerializer::DeserializeByteArray(bytes, offset);
+    slot.m_Thumb = ByteSerializer::DeserializeByteArray(bytes, offset);
+    slot.m_UsingUnlimitedMaterials = ByteSerializer::DeserializeBool(bytes, offset);
+    slot.m_UsingUnlimitedBudget = ByteSerializer::DeserializeBool(bytes, offset);
+    // A file of nothing but zeros, as a crash can leave one, would pass for a bridge that costs nothing.
+    if (slot.m_SlotFilename.empty()) throw std::runtime_error("not a slot");
+    return slot;
+}

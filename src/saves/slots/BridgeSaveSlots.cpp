@@ -1,0 +1,245 @@
+#include "saves/slots/BridgeSaveSlots.h"
+
+#include <exception>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
+#include "engine/core/DateText.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "online/platform/MobileServices.h"
+#include "online/platform/PlatformLog.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/dialogs/Panel_LoadBridge.h"
+#include "ui/build/dialogs/Panel_SaveBridge.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpMessage.h"
+
+using engine::Bytes;
+using engine::LogWarning;
+
+namespace {
+
+std::optional<BridgeSaveSlotData> DecodeSlot(const Bytes& bytes, const std::string& source) {
+    try {
+        return BridgeSaveSlotData::DeserializeBinary(bytes);
+    } catch (const std::exception& error) {
+        LogWarning(std::string("Caught exception '") + error.what() + "' trying load '" + source + "'");
+        return std::nullopt;
+    }
+}
+
+void LocalizeReservedName(std::optional<BridgeSaveSlotData>& slot, const std::string& filename) {
+    if (slot && BridgeSaveSlots::IsReservedFilename(filename))
+        slot->m_DisplayName = BridgeSaveSlots::GetLocalizedSlotNameFromFilename(filename);
+}
+
+std::optional<BridgeSaveSlotData> SlotFromCloud(const std::string& filename, engine::CloudStatus status,
+                                                const Bytes& bytes) {
+    if (status != engine::CloudStatus::Success || bytes.empty()) return std::nullopt;
+    PlatformLog::Write("OnLoadSlotFromCloudComplete: " + engine::NameOf(status) +
+                       " BytesLen: " + std::to_string(bytes.size()) + " ");
+    std::optional<BridgeSaveSlotData> slot = DecodeSlot(bytes, filename);
+    if (slot) GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(filename, bytes);
+    LocalizeReservedName(slot, filename);
+    return slot;
+}
+
+// Copies, because deleting one in the cloud may change the list inside the call.
+std::vector<engine::CloudFile> SlotsInCloud() {
+    std::vector<engine::CloudFile> files;
+    if (!MobileServices::IsCloudSaveAvailable()) return files;
+    for (const auto& [filename, saveGame] : GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData)
+        if (filename.ends_with(BridgeSaveSlots::SAVE_EXTENSION)) files.push_back(saveGame.m_MetaData);
+    return files;
+}
+
+SaveSlotMetaData MetaDataOf(const BridgeSaveSlotData& slot) {
+    return {slot.m_SlotFilename, slot.m_DisplayName, slot.m_Budget, slot.m_LastWriteTimeTicks};
+}
+
+template <class Panel>
+void RemoveRow(Panel& panel, FileSlot& slot) {
+    panel.m_FileLoader->DeleteSlot(&slot);
+    panel.RefreshSelectedSlotAfterDelete();
+}
+
+}  // namespace
+
+BridgeSaveSlotData BridgeSaveSlots::Create(const std::string& slotFilename, const std::string& displayName) {
+    BridgeSaveSlotData slot;
+    slot.m_Version = CURRENT_VERSION;
+    slot.m_PhysicsVersion = GameManager::GetPhysicsEngineVersion();
+    slot.m_DisplayName = displayName;
+    slot.m_SlotFilename = slotFilename;
+    slot.m_LastWriteTimeTicks = engine::Time::LocalTicks();
+    return slot;
+}
+
+void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
+    // Until the run has really begun, the copy is still that of the run before.
+    const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
+    slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
+    slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);
+    slotData.m_UsingUnlimitedMaterials = Budget::m_UsingForcedUnlimitedMaterial;
+    slotData.m_UsingUnlimitedBudget = Budget::m_UsingForcedUnlimitedBudget;
+}
+
+bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotData& slotData) {
+    const std::string filename = AddFileExtension(slotData.m_SlotFilename);
+    Bytes bytes;
+    try {
+        bytes = slotData.SerializeBinary();
+    } catch (const std::exception& error) {
+        LogWarning("Failed to save bridge save slot '" + filename + "' due to exception " + error.what());
+        return false;
+    }
+    if (MobileServices::IsCloudSaveAvailable()) {
+        const std::string description = EncodeDescriptionForCloudSaves(slotData.m_Budget, slotData.m_DisplayName);
+        GooglePlayServicesCloudSave::SaveAsync(filename, description, bytes);
+    }
+    if (!Write(directory, filename, bytes)) return false;
+    UpdateSlotMetaData(slotData);
+    return true;
+}
+
+bool BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
+                            std::span<const uint8_t> bytes) {
+    const std::string folder = GetLevelPath(directory);
+    if (folder.empty() || !Utils::TryToCreateDirectory(folder)) {
+        LogWarning("Failed to write save slot since " + engine::JoinPath(GetSavePath(), directory) + " not created");
+        return false;
+    }
+    return Utils::WriteBytes(GetSlotPathAndFilename(directory, filename), bytes);
+}
+
+bool BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
+    const std::string name = GetReservedSlotName(slot);
+    BridgeSaveSlotData slotData = Create(GenerateNewSlotFilename(directory, name), name);
+    StoreCurrentBridge(slotData);
+    return Save(directory, slotData);
+}
+
+std::optional<BridgeSaveSlotData> BridgeSaveSlots::Load(const std::string& pathAndFilename) {
+    const std::optional<Bytes> bytes = engine::ReadFile(pathAndFilename);
+    if (!bytes) return std::nullopt;
+    if (!bytes->empty()) return DecodeSlot(*bytes, pathAndFilename);
+    LogWarning("Loaded bridge save slot '" + pathAndFilename + "' that is zero bytes");
+    return std::nullopt;
+}
+
+std::optional<BridgeSaveSlotData> BridgeSaveSlots::LoadSlot(const std::string& directory,
+                                                            const std::string& filename) {
+    std::optional<BridgeSaveSlotData> slot = Load(GetSlotPathAndFilename(directory, filename));
+    LocalizeReservedName(slot, filename);
+    return slot;
+}
+
+bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::string& filename) {
+    const int64_t written = engine::LastWriteTicks(GetSlotPathAndFilename(directory, filename));
+    return MobileServices::IsCloudSaveAvailable() && MobileServices::ShouldLoadFromCloud(filename, written);
+}
+
+void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
+                                             std::function<void()> superseded) {
+    CancelCloudLoad();
+    const auto request = std::make_shared<CloudRequest>(CloudRequest{std::move(callback), std::move(superseded)});
+    m_LoadSlotFromCloudCallback = request;
+    GooglePlayServicesCloudSave::LoadAsync(filename, [filename, request](engine::CloudStatus status, const Bytes& bytes) {
+        if (request != m_LoadSlotFromCloudCallback) return;
+        m_LoadSlotFromCloudCallback.reset();
+        const std::optional<BridgeSaveSlotData> slot = SlotFromCloud(filename, status, bytes);
+        request->answered(slot ? &*slot : nullptr);
+    });
+}
+
+void BridgeSaveSlots::CancelCloudLoad() {
+    const auto request = std::exchange(m_LoadSlotFromCloudCallback, nullptr);
+    if (request && request->superseded) request->superseded();
+}
+
+void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot) {
+    DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)));
+}
+
+void BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename) {
+    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
+    Utils::DeleteFile(GetSlotPathAndFilename(directory, filename));
+    RemoveSlotMetaData(filename);
+}
+
+void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
+    m_SlotToDelete = &slot;
+    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()), [] {
+        if (m_SlotToDelete) DeleteSaveSlot(*m_SlotToDelete);
+        m_SlotToDelete = nullptr;
+    });
+}
+
+void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
+    DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
+    const GameUI& ui = *GameUI::m_Instance;
+    if (ui.m_LoadBridge->Object().IsActiveInTree())
+        RemoveRow(*ui.m_LoadBridge, slot);
+    else
+        RemoveRow(*ui.m_SaveBridge, slot);
+}
+
+void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
+    for (const engine::CloudFile& file : SlotsInCloud()) {
+        if (!IsReservedFilename(file.filename)) continue;
+        GooglePlayServicesCloudSave::DeleteAsync(file.filename);
+        GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData.erase(file.filename);
+    }
+    for (const std::string& path : engine::ListFilesRecursive(GetSavePath(), SAVE_EXTENSION))
+        if (IsReservedFilename(path)) Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
+    std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });
+}
+
+// Of a slot that lies in both places, the list shows the copy that would be loaded.
+void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
+    m_SlotMetaData.clear();
+    for (const engine::CloudFile& file : SlotsInCloud()) {
+        if (file.filename.substr(0, file.filename.rfind('~')) != levelname) continue;
+        m_SlotMetaData[file.filename] = {file.filename, ParseDisplayNameFromCloudDescription(file.description),
+                                         ParseBudgetFromCloudDescription(file.description),
+                                         engine::UtcToLocalTicks(file.lastModifiedTicks)};
+    }
+    for (const std::string& filename : GetSlotFileInfos(levelname)) {
+        const std::optional<BridgeSaveSlotData> slot = Load(GetSlotPathAndFilename(levelname, filename));
+        if (!slot || (FilenameExists(slot->m_SlotFilename) && IsNewerInCloud(levelname, slot->m_SlotFilename))) continue;
+        m_SlotMetaData[slot->m_SlotFilename] = MetaDataOf(*slot);
+    }
+}
+
+void BridgeSaveSlots::UpdateSlotMetaData(const BridgeSaveSlotData& slotData) {
+    SaveSlotMetaData& entry = m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData)).first->second;
+    entry.m_DisplayName = slotData.m_DisplayName;
+    entry.m_Budget = slotData.m_Budget;
+}
+
+int32_t BridgeSaveSlots::GetBudgetFromMetaData(const std::string& filename) {
+    const auto found = m_SlotMetaData.find(filename);
+    return found == m_SlotMetaData.end() ? UNKNOWN_BUDGET : found->second.m_Budget;
+}
+
+int32_t BridgeSaveSlots::GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot) {
+    return GetBudgetFromMetaData(GetReservedSlotFilename(directory, slot));
+}
+
+int32_t BridgeSaveSlots::GetScoreForBudgetSlot(const std::string& directory, bool unbreaking) {
+    const auto load = [&](ReservedSlot slot) { return LoadSlot(directory, GetReservedSlotFilename(directory, slot)); };
+    std::optional<BridgeSaveSlotData> slot = unbreaking ? std::nullopt : load(ReservedSlot::BUDGET);
+    if (!slot) slot = load(ReservedSlot::BUDGET_PERFECTION);
+    return slot ? slot->m_Budget : -1;
+}
