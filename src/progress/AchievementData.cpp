@@ -16,7 +16,8 @@ std::string AchievementText(const std::string& keyStart, AchievementData::Achiev
 }  // namespace
 
 bool AchievementData::HasUnlocked(Achievement achievement) {
-    if (GooglePlayServicesManager::SignedIn()) return GooglePlayServicesAchievements::HasUnlocked(achievement);
+    if (GooglePlayServicesManager::SignedIn())
+        return GooglePlayServicesAchievements::HasUnlocked(achievement);
     return Profile::m_LocalAchievementIDsUnlockedList.contains(static_cast<int>(achievement));
 }
 

@@ -37,7 +37,8 @@ struct WorldAchievements {
 };
 
 constexpr WorldAchievements AchievementsOfWorlds[] = {
-    {CampaignWorlds::PINE_MOUNTAINS_ID, "NumPineMountains", PineMountains_Complete, PineMountains_UnderBudgetNoBreaks},
+    {CampaignWorlds::PINE_MOUNTAINS_ID, "NumPineMountains", PineMountains_Complete,
+     PineMountains_UnderBudgetNoBreaks},
     {CampaignWorlds::SAVANNA_ID, "NumSavanna", Savanna_Complete, Savanna_UnderBudgetNoBreaks},
     {CampaignWorlds::VOLCANO_ID, "NumVolcano", Volcano_Complete, Volcano_UnderBudgetNoBreaks},
     {CampaignWorlds::WESTERN_ID, "NumWestern", Western_Complete, Western_UnderBudgetNoBreaks},
@@ -45,16 +46,20 @@ constexpr WorldAchievements AchievementsOfWorlds[] = {
     {CampaignWorlds::STEAMPUNK_ID, "NumSteampunk", Steampunk_Complete, Steampunk_UnderBudgetNoBreaks},
 };
 
-int CountLevels(const std::vector<CampaignLevel>& levels, bool (CampaignProgress::*counts)(const std::string&) const) {
-    return static_cast<int>(std::ranges::count_if(
-        levels, [counts](const CampaignLevel& level) { return (Campaign::m_CampaignProgress.*counts)(level.m_Id); }));
+int CountLevels(const std::vector<CampaignLevel>& levels,
+                bool (CampaignProgress::*counts)(const std::string&) const) {
+    return static_cast<int>(std::ranges::count_if(levels, [counts](const CampaignLevel& level) {
+        return (Campaign::m_CampaignProgress.*counts)(level.m_Id);
+    }));
 }
 
 std::map<std::string, int> CountStats() {
-    std::map<std::string, int> stats{{ChallengesStat, 0}, {ChallengeWorldsStat, 0}, {WorldsStat, 0}, {PerfectWorldsStat, 0}};
+    std::map<std::string, int> stats{
+        {ChallengesStat, 0}, {ChallengeWorldsStat, 0}, {WorldsStat, 0}, {PerfectWorldsStat, 0}};
     for (const WorldAchievements& entry : AchievementsOfWorlds) {
         const CampaignWorld* world = CampaignWorlds::GetWorldById(entry.worldId);
-        stats[entry.CompleteStat()] = world ? CountLevels(world->m_Levels, &CampaignProgress::HasCompletedLevel) : 0;
+        stats[entry.CompleteStat()] =
+            world ? CountLevels(world->m_Levels, &CampaignProgress::HasCompletedLevel) : 0;
         stats[entry.PerfectStat()] =
             world ? CountLevels(world->m_Levels, &CampaignProgress::HasCompletedLevelUnderBudgetNoBreaks) : 0;
     }
@@ -100,7 +105,8 @@ void AchievementManager::DoEndLevelActions(bool levelPassed) {
     UpdateLevelCompletionStats();
     if (!levelPassed) return;
     if (IsPlayingCampaignProper()) {
-        if (Budget::m_HydraulicBudget > 0 && !BridgeHasPistons()) UnlockAchievement(HydraulicLevel_NoHydraulicsUsed);
+        if (Budget::m_HydraulicBudget > 0 && !BridgeHasPistons())
+            UnlockAchievement(HydraulicLevel_NoHydraulicsUsed);
         if (CostsHalfTheBudgetAtMost()) UnlockAchievement(UnderBudget_FiftyPercent);
     }
     if (GameManager::GetGameMode() == GameMode::WORKSHOP) {
@@ -162,8 +168,10 @@ void AchievementManager::UpdatePossibleAchievementsThisLevel() {
     if (isPerfect) possible.push_back(CompleteMainAndChallengeWorlds_UnderBudgetNoBreaks);
     if (!isCompleted) return;
     possible.push_back(CompleteMainAndChallengeWorlds);
-    if (CurrentLevelIsChallenge()) possible.insert(possible.end(), {BeatLevel_Challenge, BeatCampaign_Challenge});
-    if (IsPlayingCampaignProper() && Budget::m_HydraulicBudget > 0) possible.push_back(HydraulicLevel_NoHydraulicsUsed);
+    if (CurrentLevelIsChallenge())
+        possible.insert(possible.end(), {BeatLevel_Challenge, BeatCampaign_Challenge});
+    if (IsPlayingCampaignProper() && Budget::m_HydraulicBudget > 0)
+        possible.push_back(HydraulicLevel_NoHydraulicsUsed);
 }
 
 void AchievementManager::CheckAchievements() {

@@ -41,7 +41,8 @@ void Campaign::UpdateManual() {
     if (GameManager::GetGameMode() != GameMode::CAMPAIGN) return;
     CampaignTutorial::UpdateManual();
     const GameState state = GameStateManager::GetState();
-    if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM)) return;
+    if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM))
+        return;
     CampaignLevelState* level = m_CampaignProgress.GetCampaignLevelState(m_CurrentLevel->m_Id);
     if (level && !level->m_Completed) level->m_ElapsedSeconds += engine::Time::UnscaledFrameTime();
 }
@@ -52,8 +53,8 @@ bool Campaign::LoadLevel(const CampaignLevel* level) {
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
-    (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId : Profile::m_LastLoadedCampaignLevelId) =
-        level->m_Id;
+    (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
+                          : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
     return true;
 }
 
@@ -100,7 +101,8 @@ void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     if (slot) return OnLoadSlotComplete(*slot);
     engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
                     m_LastAsyncAutoSaveFilename);
-    if (const auto local = BridgeSaveSlots::LoadSlot(m_LastAsyncAutoSaveDirectory, m_LastAsyncAutoSaveFilename))
+    if (const auto local =
+            BridgeSaveSlots::LoadSlot(m_LastAsyncAutoSaveDirectory, m_LastAsyncAutoSaveFilename))
         OnLoadSlotComplete(*local);
 }
 
@@ -176,7 +178,8 @@ bool Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
     const bool isWritten = Profile::WriteCampaignProgress(Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
-    return Profile::Save() && isWritten;  // the settings hold a copy of the progress, which would bring it back
+    return Profile::Save() &&
+           isWritten;  // the settings hold a copy of the progress, which would bring it back
 }
 
 bool Campaign::IsChallengeModeUnlocked() {
@@ -184,7 +187,9 @@ bool Campaign::IsChallengeModeUnlocked() {
 }
 
 bool Campaign::HasCompletedAllNonSecretLevels() {
-    const auto isCompleted = [](const CampaignLevel& level) { return m_CampaignProgress.HasCompletedLevel(level.m_Id); };
+    const auto isCompleted = [](const CampaignLevel& level) {
+        return m_CampaignProgress.HasCompletedLevel(level.m_Id);
+    };
     return std::ranges::all_of(CampaignWorlds::Instance().m_Worlds, [&](const CampaignWorld& world) {
         return world.IsSecretWorld() || std::ranges::all_of(world.m_Levels, isCompleted);
     });

@@ -36,7 +36,8 @@ class Campaign {
 
     // After a passed run: keeps the bridge when it is the cheapest so far.
     static void UpdateBudgetSaves(int numBreaks);
-    // Forgets all grades and the bridges that the game saved by itself, for good. False when that can't be saved.
+    // Forgets all grades and the bridges that the game saved by itself, for good. False when that can't be
+    // saved.
     static bool ResetProgress();
 
     static bool IsChallengeModeUnlocked();  // in any world

@@ -14,7 +14,8 @@ std::string NumberPrefix(size_t worldNumber, size_t levelNumber) {
     return std::to_string(worldNumber) + (levelNumber < 10 ? "-0" : "-") + std::to_string(levelNumber);
 }
 
-// The main or the challenge levels of all worlds. An id that comes twice stands for its first level both times.
+// The main or the challenge levels of all worlds. An id that comes twice stands for its first level both
+// times.
 std::vector<CampaignLevel*> NumberLevels(bool challenges) {
     std::vector<CampaignLevel*> all;
     size_t worldNumber = 0;
@@ -26,8 +27,8 @@ std::vector<CampaignLevel*> NumberLevels(bool challenges) {
             const auto [held, isNew] = CampaignWorlds::m_LevelDictionary.try_emplace(level.m_Id, &level);
             all.push_back(held->second);
             if (!isNew) {
-                const std::string name =
-                    challenges ? std::string(level.m_DisplayNameLocID) : level.GetLocalizedDisplayNameWithPrefix();
+                const std::string name = challenges ? std::string(level.m_DisplayNameLocID)
+                                                    : level.GetLocalizedDisplayNameWithPrefix();
                 engine::LogWarning("Duplicate Key For: " + name + " " + held->second->m_DisplayNameLocID);
                 continue;
             }

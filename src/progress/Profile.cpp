@@ -21,7 +21,8 @@ void Profile::Apply() {
 
 void Profile::ApplyVolumes() {
     const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
-    AudioMixerManager::Set(share(m_MasterVolume), share(m_SFXVolume), share(m_MusicVolume), share(m_UIVolume));
+    AudioMixerManager::Set(share(m_MasterVolume), share(m_SFXVolume), share(m_MusicVolume),
+                           share(m_UIVolume));
 }
 
 void Profile::ApplyGraphicsSettings() {

@@ -54,7 +54,8 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
 }
 
 bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std::string& warning) {
-    if (engine::CreateFolder(ProfilesFolder()) && engine::WriteFile(ProfilePath(filename), bytes)) return true;
+    if (engine::CreateFolder(ProfilesFolder()) && engine::WriteFile(ProfilePath(filename), bytes))
+        return true;
     WarnWithReason(warning, std::strerror(errno));
     return false;
 }
@@ -103,14 +104,16 @@ bool Profile::SaveLeaderboardsProgress() {
 }
 
 bool Profile::WriteLeaderboardsProgress(const std::string& filename) {
-    const ProfileLeaderboardsProxy proxy{LeaderBoards::m_CachedBestScores, LeaderBoards::m_CachedBestUnbrokenScores};
+    const ProfileLeaderboardsProxy proxy{LeaderBoards::m_CachedBestScores,
+                                         LeaderBoards::m_CachedBestUnbrokenScores};
     return WriteProfileFile(filename, Encoded(proxy),
                             "Exception {0} trying to write file: '" + ProfilePath(filename) + "'");
 }
 
 bool Profile::Load() {
     m_ProfileReadAttempted = true;
-    const auto proxy = ReadProfileFile<ProfileProxy>(DEFAULT_PROFILE_NAME, "Caught exception reading profile: {0}");
+    const auto proxy =
+        ReadProfileFile<ProfileProxy>(DEFAULT_PROFILE_NAME, "Caught exception reading profile: {0}");
     if (proxy) DeserializeProxy(*proxy);
     return proxy.has_value();
 }
@@ -178,7 +181,8 @@ void Profile::ProfileLoadProcessBytes(const Bytes& bytes) {
 
 void Profile::LoadCampaignProgressFromCloudAsync() {
     m_CloudProgress = CloudProgress::BeingRead;
-    GooglePlayServicesCloudSave::LoadAsync(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME, OnCampaignProgressReadComplete);
+    GooglePlayServicesCloudSave::LoadAsync(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME,
+                                           OnCampaignProgressReadComplete);
 }
 
 void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& bytes) {
@@ -193,11 +197,13 @@ void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& by
     MergeLocalCampaignProgress();
     if (wasRead) Campaign::m_CampaignProgress.Merge(known);
     m_CloudProgress = CloudProgress::Merged;
-    if (std::exchange(m_ProgressUploadIsDue, false)) WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
+    if (std::exchange(m_ProgressUploadIsDue, false))
+        WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
 void Profile::CamapignProgressLoadProcessBytes(const Bytes& bytes) {
-    const auto proxy = Decoded<ProfileProgressProxy>(bytes, "Caught exception deserializing campaign progress: '{0}'");
+    const auto proxy =
+        Decoded<ProfileProgressProxy>(bytes, "Caught exception deserializing campaign progress: '{0}'");
     if (proxy) DeserializeCampaignProgressProxy(*proxy);
 }
 

@@ -20,7 +20,28 @@
 FIELDS_OF(BindingProxy, m_BindingType, m_KeyCode, m_AltKeyCode)
 FIELDS_OF(ProfileProgressProxy, m_CampaignLevels)
 FIELDS_OF(ProfileLeaderboardsProxy, m_CachedBestScores, m_CachedBestUnbrokenScores)
-FIELDS_OF(ProfileProxy, m_Version, m_GridEnabled, m_StressViewEnabled, m_AutoTriangulateEnabled, m_AutoDrawEnabled, m_EdgeBisectEnabled, m_SortSandboxLayoutByDate, m_SortBridgeSavesByDate, m_AutomatiallyLoadAutoSave, m_Replays, m_PointOfViewType, m_EventEditorScreenHeightNormalized, m_CampaignLevels, m_SolvedWorkshopIds, m_CampaignLevelsDurationSeconds, m_NeverShowAgain, m_ViewedTipLocIds, m_ArcShape, m_GalleryIncludeFails, m_PlayedTutorial, m_SeenHydraulicsTutorial, m_LastSolvedCampaignLevelId, m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId, m_LastMainMenuLayout, m_SeenMainMenu, m_WorkshopItemsSortBy, m_WorkshopCampaignsSortBy, m_HasClickedChallenges, m_LocalAchievementIDsUnlockedList, m_LocalAchievementStats, m_LeaderboardPanelUnbreaking, m_LeaderboardPanelFriends, m_LeaderboardLevelCompleteUnbreaking, m_LeaderboardLevelCompleteFriends, m_WeeklyChallengesUnbreaking, m_WeeklyChallengesFriends, m_HideOtherPlayerSolutions, m_AutoPlayOnly, m_ExcludeAutoPlay, m_CachedScoresDidBreak, m_CachedScoresNoBreak, m_FollowingUserIds, m_FollowingUserIdsBackEnd, m_EndorsedItemIds, m_EndorsedItemIdsBackEnd, m_EndorsedCampaignIds, m_EndorsedCampaignIdsBackEnd, m_OpenedWeeklyChallengeItemIds, m_TwitchUsername, m_TwitchSuscribersOnly, m_TwitchModerated, m_TwitchAutoPlay, m_TwitchAutoAdvance, m_TwitchAllowSuggestions, m_TwitchBitsEnabled, m_TwitchBitsMandatory, m_TwitchViewerCooldownSeconds, m_TwitchStreamerWindowPos, m_TwitchStreamerWindowCollapsed, m_TwitchStreamerWindowHeight, m_TwitchAuthorPanelPos, m_TwitterToken, m_TwitterUsername, m_RedditRefreshToken, m_RedditUsername, m_Language, m_PipOption, m_PipLocation, m_ColorBlindModeOn, m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized, m_CameraPanSpeedNormalized, m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume, m_SirenAudioEnabled, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync, m_VsyncCount, m_ShadowResolution, m_AntiAliasingQuality, m_ScreenWidth, m_ScreenHeight, m_Bindings)
+FIELDS_OF(ProfileProxy, m_Version, m_GridEnabled, m_StressViewEnabled, m_AutoTriangulateEnabled,
+          m_AutoDrawEnabled, m_EdgeBisectEnabled, m_SortSandboxLayoutByDate, m_SortBridgeSavesByDate,
+          m_AutomatiallyLoadAutoSave, m_Replays, m_PointOfViewType, m_EventEditorScreenHeightNormalized,
+          m_CampaignLevels, m_SolvedWorkshopIds, m_CampaignLevelsDurationSeconds, m_NeverShowAgain,
+          m_ViewedTipLocIds, m_ArcShape, m_GalleryIncludeFails, m_PlayedTutorial, m_SeenHydraulicsTutorial,
+          m_LastSolvedCampaignLevelId, m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId,
+          m_LastMainMenuLayout, m_SeenMainMenu, m_WorkshopItemsSortBy, m_WorkshopCampaignsSortBy,
+          m_HasClickedChallenges, m_LocalAchievementIDsUnlockedList, m_LocalAchievementStats,
+          m_LeaderboardPanelUnbreaking, m_LeaderboardPanelFriends, m_LeaderboardLevelCompleteUnbreaking,
+          m_LeaderboardLevelCompleteFriends, m_WeeklyChallengesUnbreaking, m_WeeklyChallengesFriends,
+          m_HideOtherPlayerSolutions, m_AutoPlayOnly, m_ExcludeAutoPlay, m_CachedScoresDidBreak,
+          m_CachedScoresNoBreak, m_FollowingUserIds, m_FollowingUserIdsBackEnd, m_EndorsedItemIds,
+          m_EndorsedItemIdsBackEnd, m_EndorsedCampaignIds, m_EndorsedCampaignIdsBackEnd,
+          m_OpenedWeeklyChallengeItemIds, m_TwitchUsername, m_TwitchSuscribersOnly, m_TwitchModerated,
+          m_TwitchAutoPlay, m_TwitchAutoAdvance, m_TwitchAllowSuggestions, m_TwitchBitsEnabled,
+          m_TwitchBitsMandatory, m_TwitchViewerCooldownSeconds, m_TwitchStreamerWindowPos,
+          m_TwitchStreamerWindowCollapsed, m_TwitchStreamerWindowHeight, m_TwitchAuthorPanelPos,
+          m_TwitterToken, m_TwitterUsername, m_RedditRefreshToken, m_RedditUsername, m_Language, m_PipOption,
+          m_PipLocation, m_ColorBlindModeOn, m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized,
+          m_CameraPanSpeedNormalized, m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume,
+          m_SirenAudioEnabled, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync, m_VsyncCount,
+          m_ShadowResolution, m_AntiAliasingQuality, m_ScreenWidth, m_ScreenHeight, m_Bindings)
 
 namespace {
 

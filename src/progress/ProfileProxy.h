@@ -55,7 +55,7 @@ struct ProfileProxy {
     bool m_AutoPlayOnly = false;
     bool m_ExcludeAutoPlay = false;
     std::map<std::string, int> m_CachedScoresDidBreak;  // no longer used
-    std::map<std::string, int> m_CachedScoresNoBreak;  // no longer used
+    std::map<std::string, int> m_CachedScoresNoBreak;   // no longer used
     Ids m_FollowingUserIds;
     Ids m_FollowingUserIdsBackEnd;
     Ids m_EndorsedItemIds;

@@ -13,10 +13,12 @@ constexpr double CompletePercent = 100.0;
 
 // They have to match the game's entry with the platform, which lists none for replays and the workshop.
 const char* const GooglePlayServicesAchievements::m_AchievementIDs[] = {
-    "tutorial", "half_budget", "no_hydraulics", "NOT_USED", "NOT_USED", "NOT_USED", "challenge", "challenge_world",
-    "all_worlds", "all_worlds_perfect", "pine_mountains", "pine_mountains_perfect", "volcano", "volcano_perfect",
-    "savanna", "savanna_perfect", "western", "western_perfect", "zen_gardens", "zen_gardens_perfect", "steampunk",
-    "steampunk_perfect",
+    "tutorial",   "half_budget",        "no_hydraulics",  "NOT_USED",
+    "NOT_USED",   "NOT_USED",           "challenge",      "challenge_world",
+    "all_worlds", "all_worlds_perfect", "pine_mountains", "pine_mountains_perfect",
+    "volcano",    "volcano_perfect",    "savanna",        "savanna_perfect",
+    "western",    "western_perfect",    "zen_gardens",    "zen_gardens_perfect",
+    "steampunk",  "steampunk_perfect",
 };
 
 void GooglePlayServicesAchievements::Init() {

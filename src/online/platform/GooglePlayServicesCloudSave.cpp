@@ -36,17 +36,21 @@ void GooglePlayServicesCloudSave::Init() {
     if (!SavedGamesClient()) return OnFetchAllComplete(CloudStatus::InternalError, {});
     PlatformLog::Write(" GooglePlayServicesCloudSave FetchAllSavedGames called at " + PlatformLog::Now());
     m_StartFetchAllSavesTime = engine::Time::Now();
-    SavedGamesClient()->FetchAll([turn = ++m_FetchTurn](CloudStatus status, const std::vector<CloudFile>& files) {
-        if (turn == m_FetchTurn) OnFetchAllComplete(status, files);
-    });
+    SavedGamesClient()->FetchAll(
+        [turn = ++m_FetchTurn](CloudStatus status, const std::vector<CloudFile>& files) {
+            if (turn == m_FetchTurn) OnFetchAllComplete(status, files);
+        });
 }
 
-void GooglePlayServicesCloudSave::OnFetchAllComplete(CloudStatus status, const std::vector<CloudFile>& files) {
+void GooglePlayServicesCloudSave::OnFetchAllComplete(CloudStatus status,
+                                                     const std::vector<CloudFile>& files) {
     m_FetchTurn++;
-    PlatformLog::Write("Fetch All Saves Took " + PlatformLog::SecondsSince(m_StartFetchAllSavesTime) + " seconds");
+    PlatformLog::Write("Fetch All Saves Took " + PlatformLog::SecondsSince(m_StartFetchAllSavesTime) +
+                       " seconds");
     m_TrackedSaveGameMetaData.clear();
     if (status == CloudStatus::Success)
-        for (const CloudFile& file : files) m_TrackedSaveGameMetaData.try_emplace(file.filename, SaveGame{file, {}});
+        for (const CloudFile& file : files)
+            m_TrackedSaveGameMetaData.try_emplace(file.filename, SaveGame{file, {}});
     Profile::OnCloudFilesListed(status == CloudStatus::Success);
 }
 
@@ -59,7 +63,8 @@ void GooglePlayServicesCloudSave::UpdateManual() {
 void GooglePlayServicesCloudSave::DropAllRequests() {
     m_SaveTurn++;
     m_SaveItemsQueue.clear();
-    for (size_t waiting = m_LoadItemsQueue.size(); waiting > 0; waiting--) FinishLoad(CloudStatus::InternalError, {});
+    for (size_t waiting = m_LoadItemsQueue.size(); waiting > 0; waiting--)
+        FinishLoad(CloudStatus::InternalError, {});
 }
 
 void GooglePlayServicesCloudSave::LoadAsync(const std::string& filename, LoadCallback callback) {

@@ -25,8 +25,8 @@ void GooglePlayServicesManager::SignIn() {
 
 // A success counts also after the time-out. A second answer must not empty the queues that the first began.
 void GooglePlayServicesManager::OnSignInComplete(GameServices::SignInResult result) {
-    PlatformLog::Write("Sign In Took " + PlatformLog::SecondsSince(m_StartSignInTime) + " seconds with result " +
-                       engine::NameOf(result));
+    PlatformLog::Write("Sign In Took " + PlatformLog::SecondsSince(m_StartSignInTime) +
+                       " seconds with result " + engine::NameOf(result));
     if (SignedIn()) return;
     if (result != GameServices::SignInResult::Success) return HandleSignInFailure();
     m_SignInState = GooglePlayServicesSignInState::SUCCESS;

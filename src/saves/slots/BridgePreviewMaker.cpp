@@ -37,13 +37,20 @@ struct LineStyle {
 
 LineStyle StyleOf(BridgeMaterialType material) {
     switch (material) {
-        case BridgeMaterialType::WOOD: return {Color::FromBytes(209, 212, 36), 10.0f};
-        case BridgeMaterialType::STEEL: return {Color::FromBytes(167, 43, 43), 15.0f};
-        case BridgeMaterialType::HYDRAULICS: return {Color::FromBytes(135, 76, 221), 10.0f};
-        case BridgeMaterialType::ROPE: return {Color::FromBytes(94, 71, 10), 7.0f};
-        case BridgeMaterialType::CABLE: return {Color::FromBytes(26, 26, 26), 5.0f};
-        case BridgeMaterialType::SPRING: return {Color::FromBytes(225, 225, 225), 10.0f};
-        default: return {Color::Black(), 20.0f};
+        case BridgeMaterialType::WOOD:
+            return {Color::FromBytes(209, 212, 36), 10.0f};
+        case BridgeMaterialType::STEEL:
+            return {Color::FromBytes(167, 43, 43), 15.0f};
+        case BridgeMaterialType::HYDRAULICS:
+            return {Color::FromBytes(135, 76, 221), 10.0f};
+        case BridgeMaterialType::ROPE:
+            return {Color::FromBytes(94, 71, 10), 7.0f};
+        case BridgeMaterialType::CABLE:
+            return {Color::FromBytes(26, 26, 26), 5.0f};
+        case BridgeMaterialType::SPRING:
+            return {Color::FromBytes(225, 225, 225), 10.0f};
+        default:
+            return {Color::Black(), 20.0f};
     }
 }
 
@@ -79,7 +86,8 @@ void BridgePreviewMaker::AddJoint(const BridgeJointProxy& joint) {
     const Vector2 place{joint.m_Pos.x, joint.m_Pos.y};
     if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
     if (!m_JointDictionary.try_emplace(joint.m_Guid, place).second) return;
-    SceneObject& dot = SceneObject::CopyAt(*Prefabs::Instance().m_PreviewJoint, {place.x, place.y, JointDepth});
+    SceneObject& dot =
+        SceneObject::CopyAt(*Prefabs::Instance().m_PreviewJoint, {place.x, place.y, JointDepth});
     dot.Get<engine::SpriteRenderer>()->m_Color = joint.m_IsAnchor ? AnchorColor : DotColor;
     m_PreviewJoints.emplace_back(&dot);
 }

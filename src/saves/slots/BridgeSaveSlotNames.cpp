@@ -75,7 +75,8 @@ std::vector<std::string> BridgeSaveSlots::GetSlotFileInfos(const std::string& di
     return engine::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
 }
 
-std::string BridgeSaveSlots::GetSlotPathAndFilename(const std::string& directory, const std::string& filename) {
+std::string BridgeSaveSlots::GetSlotPathAndFilename(const std::string& directory,
+                                                    const std::string& filename) {
     const std::string folder = GetLevelPath(directory);
     const auto name = Utils::SafeFileName(filename);
     return name && !folder.empty() ? engine::JoinPath(folder, *name) : "";
@@ -98,7 +99,8 @@ std::string BridgeSaveSlots::GetReservedSlotName(ReservedSlot slot) {
 std::string BridgeSaveSlots::GetReservedSlotFilename(const std::string& directory, ReservedSlot slot) {
     if (const ReservedSlotNames* names = NamesOf(slot))
         return GenerateNewSlotFilename(WithoutBlanks(directory), names->name);
-    engine::LogWarning("Unhandled ReservedSlot in GetReservedSlotFilename: " + std::to_string(static_cast<int>(slot)));
+    engine::LogWarning("Unhandled ReservedSlot in GetReservedSlotFilename: " +
+                       std::to_string(static_cast<int>(slot)));
     return "";
 }
 

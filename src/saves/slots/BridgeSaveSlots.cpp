@@ -105,7 +105,8 @@ bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotDat
         return false;
     }
     if (MobileServices::IsCloudSaveAvailable()) {
-        const std::string description = EncodeDescriptionForCloudSaves(slotData.m_Budget, slotData.m_DisplayName);
+        const std::string description =
+            EncodeDescriptionForCloudSaves(slotData.m_Budget, slotData.m_DisplayName);
         GooglePlayServicesCloudSave::SaveAsync(filename, description, bytes);
     }
     if (!Write(directory, filename, bytes)) return false;
@@ -117,7 +118,8 @@ bool BridgeSaveSlots::Write(const std::string& directory, const std::string& fil
                             std::span<const uint8_t> bytes) {
     const std::string folder = GetLevelPath(directory);
     if (folder.empty() || !Utils::TryToCreateDirectory(folder)) {
-        LogWarning("Failed to write save slot since " + engine::JoinPath(GetSavePath(), directory) + " not created");
+        LogWarning("Failed to write save slot since " + engine::JoinPath(GetSavePath(), directory) +
+                   " not created");
         return false;
     }
     return Utils::WriteBytes(GetSlotPathAndFilename(directory, filename), bytes);
@@ -153,14 +155,16 @@ bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::st
 void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                              std::function<void()> superseded) {
     CancelCloudLoad();
-    const auto request = std::make_shared<CloudRequest>(CloudRequest{std::move(callback), std::move(superseded)});
+    const auto request =
+        std::make_shared<CloudRequest>(CloudRequest{std::move(callback), std::move(superseded)});
     m_LoadSlotFromCloudCallback = request;
-    GooglePlayServicesCloudSave::LoadAsync(filename, [filename, request](engine::CloudStatus status, const Bytes& bytes) {
-        if (request != m_LoadSlotFromCloudCallback) return;
-        m_LoadSlotFromCloudCallback.reset();
-        const std::optional<BridgeSaveSlotData> slot = SlotFromCloud(filename, status, bytes);
-        request->answered(slot ? &*slot : nullptr);
-    });
+    GooglePlayServicesCloudSave::LoadAsync(
+        filename, [filename, request](engine::CloudStatus status, const Bytes& bytes) {
+            if (request != m_LoadSlotFromCloudCallback) return;
+            m_LoadSlotFromCloudCallback.reset();
+            const std::optional<BridgeSaveSlotData> slot = SlotFromCloud(filename, status, bytes);
+            request->answered(slot ? &*slot : nullptr);
+        });
 }
 
 void BridgeSaveSlots::CancelCloudLoad() {
@@ -211,19 +215,23 @@ void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
     m_SlotMetaData.clear();
     for (const engine::CloudFile& file : SlotsInCloud()) {
         if (file.filename.substr(0, file.filename.rfind('~')) != levelname) continue;
-        m_SlotMetaData[file.filename] = {file.filename, ParseDisplayNameFromCloudDescription(file.description),
+        m_SlotMetaData[file.filename] = {file.filename,
+                                         ParseDisplayNameFromCloudDescription(file.description),
                                          ParseBudgetFromCloudDescription(file.description),
                                          engine::UtcToLocalTicks(file.lastModifiedTicks)};
     }
     for (const std::string& filename : GetSlotFileInfos(levelname)) {
         const std::optional<BridgeSaveSlotData> slot = Load(GetSlotPathAndFilename(levelname, filename));
-        if (!slot || (FilenameExists(slot->m_SlotFilename) && IsNewerInCloud(levelname, slot->m_SlotFilename))) continue;
+        if (!slot ||
+            (FilenameExists(slot->m_SlotFilename) && IsNewerInCloud(levelname, slot->m_SlotFilename)))
+            continue;
         m_SlotMetaData[slot->m_SlotFilename] = MetaDataOf(*slot);
     }
 }
 
 void BridgeSaveSlots::UpdateSlotMetaData(const BridgeSaveSlotData& slotData) {
-    SaveSlotMetaData& entry = m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData)).first->second;
+    SaveSlotMetaData& entry =
+        m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData)).first->second;
     entry.m_DisplayName = slotData.m_DisplayName;
     entry.m_Budget = slotData.m_Budget;
 }
@@ -238,7 +246,9 @@ int32_t BridgeSaveSlots::GetBudgetForReservedSlot(const std::string& directory, 
 }
 
 int32_t BridgeSaveSlots::GetScoreForBudgetSlot(const std::string& directory, bool unbreaking) {
-    const auto load = [&](ReservedSlot slot) { return LoadSlot(directory, GetReservedSlotFilename(directory, slot)); };
+    const auto load = [&](ReservedSlot slot) {
+        return LoadSlot(directory, GetReservedSlotFilename(directory, slot));
+    };
     std::optional<BridgeSaveSlotData> slot = unbreaking ? std::nullopt : load(ReservedSlot::BUDGET);
     if (!slot) slot = load(ReservedSlot::BUDGET_PERFECTION);
     return slot ? slot->m_Budget : -1;

@@ -18,7 +18,8 @@ namespace {
 std::string UnlockTimeText(AchievementData::Achievement achievement) {
     const auto& times = Profile::m_LocalAchievementIDsUnlockedList;
     const auto found = times.find(static_cast<int>(achievement));
-    return engine::DateText(found == times.end() ? engine::TicksAt1970 : found->second, "MMM d, yyyy @ hh:mm tt");
+    return engine::DateText(found == times.end() ? engine::TicksAt1970 : found->second,
+                            "MMM d, yyyy @ hh:mm tt");
 }
 
 }  // namespace
@@ -33,7 +34,8 @@ void AchievementSlot::UpdateSlotVisuals() {
     m_ProgressObject->SetActive(total > 1);
 
     const bool unlocked = AchievementData::HasUnlocked(m_AchID);
-    m_CompletedText->SetText(Localize::Get("UI_ACHIEVEMENT_COMPLETED_COLON") + "\n" + UnlockTimeText(m_AchID));
+    m_CompletedText->SetText(Localize::Get("UI_ACHIEVEMENT_COMPLETED_COLON") + "\n" +
+                             UnlockTimeText(m_AchID));
     m_CompletedText->Object().SetActive(unlocked);
     m_BGImage->m_Color = unlocked ? m_BGColorComplete : m_BGColorIncomplete;
     if (unlocked != m_Unlocked) m_HasFetchedImage = false;

@@ -10,5 +10,6 @@ void Panel_SettingsGraphics::ApplyGraphicsQualitySettings(int vsyncCount) {
     engine::Quality::SetAntiAliasing(4);
     engine::Quality::SetShadows(false);
     if (Cameras::m_Instance) Cameras::ApplyGraphicsPrefsToAllPostFX();
-    engine::Window::SetFrameRate(vsyncCount > 0 ? engine::Screen::CurrentResolution().refreshRate / vsyncCount : 0);
+    engine::Window::SetFrameRate(vsyncCount > 0 ? engine::Screen::CurrentResolution().refreshRate / vsyncCount
+                                                : 0);
 }
