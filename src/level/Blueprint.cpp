@@ -1,11 +1,62 @@
 #include "level/Blueprint.h"
 
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "level/WorldBounds.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Pillars.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
+#include "level/ramps/Ramps.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 
 using engine::Line;
 using engine::SceneObject;
+
+void Blueprint::ManualUpdate() {
+    BridgeJoints::UpdateOutlines();
+    Checkpoints::UpdateOutlines();
+    CustomShapes::UpdateOutlines();
+    FlyingObjects::UpdateOutlines();
+    Pillars::UpdateOutlines();
+    Platforms::UpdateOutlines();
+    Ramps::UpdateOutlines();
+    Rocks::UpdateOutlines();
+    SupportPillars::UpdateOutlines();
+    TerrainIslands::UpdateOutlines();
+    Vehicles::UpdateOutlines();
+    VehicleStopTriggers::UpdateOutlines();
+    WaterBlocks::UpdateRulers();
+    WorldBounds::UpdateOutline();
+    ZedAxisVehicles::UpdateOutlines();
+}
+
+void Blueprint::DisableOutlines() {
+    ZedAxisVehicles::DisableOutlines();
+    BridgeJoints::DisableOutlines();
+    Checkpoints::DisableOutlines();
+    CustomShapes::DisableOutlines();
+    FlyingObjects::DisableOutlines();
+    Pillars::DisableOutlines();
+    Platforms::DisableOutlines();
+    Ramps::DisableOutlines();
+    Rocks::DisableOutlines();
+    SupportPillars::DisableOutlines();
+    TerrainIslands::DisableOutlines();
+    Vehicles::DisableOutlines();
+    VehicleStopTriggers::DisableOutlines();
+    WaterBlocks::DisableRulers();
+    WorldBounds::DisableOutline();
+}
 
 Line* Blueprint::CreateVectorLine(std::shared_ptr<const engine::Texture> texture, float lineWidth,
                                   int layer) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "bridge/tools/selection/GroupSelect.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Line.h"
@@ -11,6 +12,7 @@
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "ui/build/GameUI.h"
+#include "ui/menus/Panel_PauseMenu.h"
 
 using engine::Line;
 using engine::Vector3;
@@ -101,11 +103,38 @@ float SandboxItem::GetDefaultBuildModeWidth() const {
     return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
+void SandboxItem::UpdateManual() {
+    if (!GameUI::m_Instance->m_PauseMenu->Object().IsActiveInTree()) UpdateOutline();
+}
+
 void SandboxItem::UpdateOutline() {
     if (m_Outlines.empty()) return;
     UpdateWidth();
     UpdateColor();
     UpdateOcclusion();
+}
+
+void SandboxItem::UpdateWidth() {
+    for (size_t i = 0; i < m_Outlines.size(); i++) {
+        Line& line = *m_Outlines[i];
+        const bool isDashed = line.m_Texture && line.m_Texture == GameUI::m_Instance->m_LineDashed;
+        const float building =
+            isDashed ? DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH : GetDefaultBuildModeWidth();
+        const float factor = IsEditing() ? 1.0f : building;
+        Blueprint::SetWidth(line, factor * Blueprint::WidthAtZoom(m_OutlineLineWidths[i]), 1.0f);
+    }
+}
+
+engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
+    const GameUI& ui = *GameUI::m_Instance;
+    if (selected) return ui.m_OutlineSelectedColor;
+    return hover ? ui.m_OutlineHoverColor : ui.m_OutlineColor;
+}
+
+void SandboxItem::UpdateColor() {
+    const bool selected = IsEditing() && SandboxSelectionSet::IsSelected(this);
+    const bool grouped = IsEditing() && GroupSelect::IsActive() && OverlapsRect(GroupSelect::GetRect());
+    for (Line* line : m_Outlines) line->m_Color = GetOutlineColor(selected, grouped);
 }
 
 void SandboxItem::UpdateOcclusion() {

@@ -18,5 +18,6 @@ struct SaveSlotMetaData {
     static bool DisplayNameExistsInSlotInfos(std::string_view displayName, const List& list);
     // The player's levels, those in the cloud first. One that is in both places stands there once.
     static List GetSandboxSaveSlotFileInfos();
-    static List GetLayoutsInCloud();
+    static List GetLayoutsInCloud();  // none unless the player is signed in
+    static List GetLocalLayouts();
 };

@@ -13,7 +13,7 @@ std::vector<Light*>& Lights() {
 
 }  // namespace
 
-FIELDS_OF(Light, m_Color, m_Intensity)
+FIELDS_OF(Light, m_Color, m_Intensity, m_CullingMask)
 
 void Light::Enabled() {
     Lights().push_back(this);
@@ -22,12 +22,18 @@ void Light::Disabled() {
     std::erase(Lights(), this);
 }
 
+Light::Sun Light::AsSun() const {
+    const Color color(m_Color.r * m_Intensity, m_Color.g * m_Intensity, m_Color.b * m_Intensity);
+    return {-GetTransform().Forward(), color, m_CullingMask};
+}
+
 Light::Sun Light::Current() {
-    if (Lights().empty()) return {Vector3(-0.45f, 0.75f, -0.5f).Normalized(), Color(1.0f, 0.95f, 0.85f)};
-    const Light& light = *Lights().front();
-    const Color c = light.m_Color;
-    const float i = light.m_Intensity;
-    return {-light.GetTransform().Forward(), {c.r * i, c.g * i, c.b * i}};
+    if (!Lights().empty()) return Lights().front()->AsSun();
+    return {Vector3(-0.45f, 0.75f, -0.5f).Normalized(), Color(1.0f, 0.95f, 0.85f), {}};
+}
+
+Light::Sun Light::Second() {
+    return Lights().size() > 1 ? Lights()[1]->AsSun() : Sun{{}, Color::Black(), {0}};
 }
 
 }  // namespace engine

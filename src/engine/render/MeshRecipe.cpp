@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, turned, sides, color, position,
+FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, turned, sides, mesh, color, position,
           rotation, scale)
 FIELDS_OF(MeshRecipe, parts)
 
@@ -42,6 +42,17 @@ std::vector<Vector2> OutlineOf(const MeshPart& part) {
     return outline;
 }
 
+void AddCopy(Mesh& mesh, const Mesh& other, Color tint) {
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    mesh.vertices.insert(mesh.vertices.end(), other.vertices.begin(), other.vertices.end());
+    mesh.normals.insert(mesh.normals.end(), other.normals.begin(), other.normals.end());
+    mesh.texturePlaces.insert(mesh.texturePlaces.end(), other.texturePlaces.begin(),
+                              other.texturePlaces.end());
+    for (const Color& c : other.colors)
+        mesh.colors.emplace_back(c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a);
+    for (const uint32_t corner : other.triangles) mesh.triangles.push_back(first + corner);
+}
+
 // Normals keep standing upright on what a scale stretches.
 void Place(Mesh& mesh, size_t first, const MeshPart& part) {
     const Vector3 s = part.scale;
@@ -57,7 +68,9 @@ void Place(Mesh& mesh, size_t first, const MeshPart& part) {
 void MeshRecipe::Make(Mesh& mesh) const {
     for (const MeshPart& part : parts) {
         const size_t first = mesh.vertices.size();
-        if (part.turned.empty())
+        if (part.mesh)
+            AddCopy(mesh, *part.mesh, part.color);
+        else if (part.turned.empty())
             AddExtruded(mesh, OutlineOf(part), {part.depth, part.bevel, part.color});
         else
             AddTurned(mesh, part.turned, {std::clamp(part.sides, 3, 256), part.color});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/content/Fields.h"
@@ -11,7 +12,8 @@ namespace engine {
 
 class Mesh;
 
-// One body of a mesh in content/meshes/: an outline given depth, or a profile turned about the y axis.
+// One body of a mesh in content/meshes/: an outline given depth, a profile turned about the y axis, or
+// another mesh.
 struct MeshPart {
     FIELDS(MeshPart)
     std::vector<Vector2> outline;
@@ -20,8 +22,9 @@ struct MeshPart {
     float corner = 0.0f;  // radius of a rectangle's corners
     float depth = 1.0f;
     float bevel = 0.0f;
-    std::vector<Vector2> turned;  // radius and height
-    int sides = 24;               // of what is round
+    std::vector<Vector2> turned;       // radius and height
+    int sides = 24;                    // of what is round
+    std::shared_ptr<const Mesh> mesh;  // in its own colors, times the one below
     Color color = Color::White();
     Vector3 position;
     Quaternion rotation;

@@ -12,7 +12,7 @@ std::vector<Sky*>& Skies() {
 
 }  // namespace
 
-FIELDS_OF(Sky, m_Top, m_Horizon, m_Light, m_IsDrawn, m_Haze, m_HazeStart, m_HazeEnd)
+FIELDS_OF(Sky, m_Look, m_Light, m_IsDrawn)
 
 void Sky::Enabled() {
     Skies().push_back(this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Color.h"
+#include "engine/render/SkyLook.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -10,16 +11,9 @@ namespace engine {
 class Sky : public Component {
   public:
     FIELDS(Sky)
-    Color m_Top{0.42f, 0.68f, 0.86f};
-    Color m_Horizon{0.95f, 0.94f, 0.86f};
+    SkyLook m_Look;
     Color m_Light{0.90f, 0.96f, 1.0f};
-
     bool m_IsDrawn = true;  // else cameras show their own background color, and only its light is left
-
-    // What lies behind the level fades into this color, from one depth (z) to the other.
-    Color m_Haze{0.80f, 0.89f, 0.92f};
-    float m_HazeStart = 5.0f;
-    float m_HazeEnd = 80.0f;
 
     void Enabled() override;
     void Disabled() override;

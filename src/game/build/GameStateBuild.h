@@ -12,7 +12,7 @@
 class BridgeEdge;
 class BridgeSpringSlider;
 class KeloTwitchAutoSave;
-class KeloTwitchSuggestion;
+struct KeloTwitchSuggestion;
 class PistonSlider;
 class SandboxItem;
 class Vehicle;

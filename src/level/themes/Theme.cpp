@@ -1,14 +1,27 @@
 #include "level/themes/Theme.h"
 
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/render/PostProcessing.h"
+#include "engine/render/Sky.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/GameStateManager.h"
+#include "level/themes/ThemeAudio.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "view/Cameras.h"
+#include "view/audio/AudioMixerManager.h"
 
 using engine::SceneObject;
 
 FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLight, m_BridgeLight,
-          m_BuildModeLight, m_CuttingPlaneNorth, m_CuttingPlaneSouth)
+          m_BuildModeLight, m_BuildModePostProcessingProfile, m_CuttingPlaneNorth, m_CuttingPlaneSouth)
 
 namespace {
 
@@ -18,13 +31,32 @@ std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
     return {};
 }
 
+void ShowSky(bool shown) {
+    if (Cameras::m_Instance && Cameras::m_Instance->m_GradientSky)
+        Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
+}
+
+void SwitchLight(engine::Light* light, bool on) {
+    if (light) light->Object().SetActive(on);
+}
+
+void CopyLight(const ThemeLight& from, engine::Light& to) {
+    to.m_Color = from.m_Color;
+    to.m_Intensity = from.m_Intensity;
+}
+
 }  // namespace
 
 void Theme::Created() {
     m_Instance = this;
 }
 
-void Theme::Started() {}
+void Theme::Started() {
+    if (!GameUI::m_Instance) return;
+    Panel_SandboxSettings& settings = *GameUI::m_Instance->m_SandboxSettings;
+    settings.PopulateThemeDropdown();
+    if (settings.Object().IsActiveInTree()) settings.RefreshProperties();
+}
 
 const ThemeStub& Theme::Stub() {
     static const ThemeStub plain;
@@ -66,4 +98,87 @@ int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
     int variant = excluded;
     while (variant == excluded) variant = GetRandomBookendVariant();
     return variant;
+}
+
+void Theme::OnLayoutLoaded() {
+    const GameState state = GameStateManager::GetState();
+    if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = Stub().m_GameSkyMaterial;
+    if (state != GameState::BUILD) {
+        m_Instance->RefreshLights();
+        Cameras::SetThemePostProcessingProfile(Stub().m_PostProcessingProfile);
+    }
+    if (state == GameState::SIM) {
+        BridgeEdges::EnableJointCaps();
+        Pistons::EnablePinions();
+    }
+    Pistons::HideAllUI();
+    BridgeSprings::HideAllUI();
+    if (state == GameState::SANDBOX)
+        BridgeJoints::MakeGreyScale();
+    else
+        BridgeJoints::MakeDefaultColor();
+}
+
+// Leaves both switched off.
+void Theme::RefreshLights() {
+    const ThemeStub& stub = Stub();
+    if (m_SunLight) {
+        CopyLight(stub.m_SunLight, *m_SunLight);
+        m_SunLight->GetTransform().SetRotation(stub.m_SunLight.m_Rotation);
+    }
+    if (m_BridgeLight && stub.m_BridgeLight) CopyLight(*stub.m_BridgeLight, *m_BridgeLight);
+    SwitchLight(m_BridgeLight, false);
+    SwitchLight(m_SunLight, false);
+}
+
+void Theme::EnableBuildModeLighting() {
+    SwitchLight(m_Instance->m_BuildModeLight, true);
+    SwitchLight(m_Instance->m_SunLight, false);
+    SwitchLight(m_Instance->m_BridgeLight, false);
+}
+
+void Theme::EnableSimModeLighting() {
+    m_Instance->RefreshLights();
+    SwitchLight(m_Instance->m_BuildModeLight, false);
+    SwitchLight(m_Instance->m_SunLight, true);
+    SwitchLight(m_Instance->m_BridgeLight, Stub().m_BridgeLight.has_value());
+}
+
+void Theme::EnableSky() {
+    ShowSky(true);
+}
+
+void Theme::DisableSky() {
+    ShowSky(false);
+}
+
+void Theme::EnablePostProcessing() {
+    Cameras::EnableThemePostProcessing(Stub().m_PostProcessingProfile);
+}
+
+void Theme::GreenScreenOn() {
+    ShowSky(false);
+    Cameras::MainCamera()->m_BackgroundColor = m_GreenScreenColor;
+}
+
+void Theme::GreenScreenOff() {
+    ShowSky(true);
+    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BuildModeBackgroundColor;
+}
+
+void Theme::PlayAmbientAudio() {
+    ThemeAudio::Play(Stub().m_AmbientAudio);
+}
+
+void Theme::StopAmbientAudio() {
+    ThemeAudio::Stop();
+    AudioMixerManager::SetSFXLowpassLevel(false, 0.0f);
+}
+
+void Theme::MuffleAmbientAudio() {
+    AudioMixerManager::SetSFXLowpassLevel(true, 0.1f);
+}
+
+void Theme::UnmuffleAmbientAudio() {
+    AudioMixerManager::SetSFXLowpassLevel(false, 0.5f);
 }

@@ -24,7 +24,7 @@ class Theme : public engine::Component {
     std::shared_ptr<const ThemeStub> m_ThemeStub;
     engine::Ref<engine::SceneObject> m_CurrentLevel, m_PrevLevel, m_NextLevel;  // for ThemeTransition
     engine::Ref<engine::Light> m_SunLight, m_BridgeLight, m_BuildModeLight;
-    std::shared_ptr<engine::PostProcessingProfile> m_BuildModePostProcessingProfile;
+    std::shared_ptr<const engine::PostProcessingProfile> m_BuildModePostProcessingProfile;
     // Behind and in front of the level: ships and aircraft are seen only between the two.
     engine::Ref<engine::SceneObject> m_CuttingPlaneNorth, m_CuttingPlaneSouth;
 

@@ -47,5 +47,5 @@ struct ThemeStub {
     float m_VehicleNightPointLightsScale = 1.0f;
     engine::Color m_WaterColor;
     ThemeAudioClip m_AmbientAudio = ThemeAudioClip::NONE;
-    std::shared_ptr<engine::PostProcessingProfile> m_PostProcessingProfile;
+    std::shared_ptr<const engine::PostProcessingProfile> m_PostProcessingProfile;
 };

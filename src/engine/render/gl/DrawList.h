@@ -29,6 +29,9 @@ class DrawList {
     void Begin(const Camera& camera);  // keeps the memory of the last image
     const Camera& GetCamera() const { return *m_Camera; }
 
+    // Whether the second sun reaches the meshes that are added from now on.
+    void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
+
     // The second bone is the first again for a mesh that isn't stretched.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
                  const WorldMatrix& bone, const WorldMatrix& secondBone);
@@ -47,7 +50,7 @@ class DrawList {
     struct Instance {
         WorldMatrix bones[2];
         Color color;
-        Color emission;  // its alpha: how much light counts
+        Color emission;  // its alpha: how many of the two suns reach it
         float stress;
         float colorBlind;
         Vector2 textureScale;
@@ -82,6 +85,7 @@ class DrawList {
     int AddCut(const MaterialValues& values);
 
     const Camera* m_Camera = nullptr;
+    float m_Suns = 1.0f;
     std::vector<Piece> m_Pieces;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;

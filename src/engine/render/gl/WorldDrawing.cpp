@@ -5,10 +5,12 @@
 #include <map>
 #include <string>
 
+#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
@@ -105,37 +107,18 @@ void DrawWhole(uint32_t layout) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void DrawSky() {
-    WorldDevice& device = TheWorldDevice();
-    const Sky& sky = Sky::Current();
-    device.sky.Use();
-    device.sky.Set("top", sky.m_Top);
-    device.sky.Set("horizon", sky.m_Horizon);
-    device.sky.Set("sun", Light::Current().color);
-    DrawWhole(device.emptyLayout);
-}
-
-void ClearFor(const Camera& camera) {
-    glDepthMask(GL_TRUE);
-    const Color back = camera.m_BackgroundColor;
-    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
-    if (camera.m_Clear == Camera::Clear::Nothing) return;
-    const bool hasSky = camera.m_Clear == Camera::Clear::Sky && Sky::Current().m_IsDrawn;
-    const bool isFilled = camera.m_Clear != Camera::Clear::Depth && !hasSky;
-    glClear(isFilled ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
-    if (hasSky) DrawSky();
-}
-
 void SetLight(Program& program) {
-    const Light::Sun sun = Light::Current();
+    const Light::Sun sun = Light::Current(), second = Light::Second();
     const Sky& sky = Sky::Current();
     program.Set("towardsSun", sun.towards);
     program.Set("sun", sun.color);
+    program.Set("towardsSecondSun", second.towards);
+    program.Set("secondSun", second.color);
     const Color ambient = Sky::Ambient(), own = sky.m_Light;
     program.Set("sky",
                 Vector3(own.r * ambient.r, own.g * ambient.g, own.b * ambient.b) / Sky::PlainAmbient.r);
-    program.Set("haze", sky.m_Haze);
-    program.Set("hazeRange", sky.m_HazeStart, sky.m_HazeEnd);
+    program.Set("haze", sky.m_Look.m_Haze);
+    program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
 // Vertices 5 and up come from the instances, beginning with this one.
@@ -217,6 +200,71 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glDepthMask(GL_TRUE);
 }
 
+// How far a layer of the sky has slid, up to one width of it.
+Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
+    const Vector3 forward = eye.Forward();
+    // Where the camera looks at the level's plane.
+    const Vector3 seen = eye.Position() - forward * (eye.Position().z / std::max(forward.z, 0.1f));
+    const float x =
+        -(seen.x * 0.15f + forward.x * 8.0f) * layer.m_Nearness + layer.m_Wind * Time::UnscaledNow();
+    const float y = Clamp(-(seen.y - 5.0f) * 0.06f - forward.y * 2.5f, -1.0f, 1.0f) * layer.m_Nearness;
+    return {Repeat(x, SkyLayer::Width), y};
+}
+
+void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
+    constexpr float HalfHeight = 5.0f;
+    static const Material paint = [] {
+        Material material;
+        material.m_IsLit = false;
+        return material;
+    }();
+    const float halfWidth = HalfHeight * camera.Aspect();
+    list.Begin(camera);
+    // Each layer has one unit of depth to itself.
+    const auto depth = static_cast<float>(sky.m_Layers.size());
+    float z = depth;
+    for (const SkyLayer& layer : sky.m_Layers) {
+        z -= 1.0f;
+        if (!layer.m_Mesh) continue;
+        const Vector2 slide = SlideOf(layer, camera.GetTransform());
+        for (float x = slide.x - 2.0f * SkyLayer::Width; x < halfWidth + SkyLayer::Width;
+             x += SkyLayer::Width) {
+            const WorldMatrix place{
+                {{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, slide.y}, {0.0f, 0.0f, 0.1f, z}}};
+            list.AddMesh(*layer.m_Mesh, paint, paint.values, place, place);
+        }
+    }
+    list.Arrange();
+    float view[16] = {};
+    view[0] = 1.0f / halfWidth;
+    view[5] = 1.0f / HalfHeight;
+    view[10] = 1.0f / (depth + 1.0f);
+    view[15] = 1.0f;
+    DrawPieces(list, view);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void DrawSky(const SkyLook& sky, const Camera& camera, DrawList& list) {
+    WorldDevice& device = TheWorldDevice();
+    device.sky.Use();
+    device.sky.Set("top", sky.m_Top);
+    device.sky.Set("horizon", sky.m_Horizon);
+    device.sky.Set("sun", Light::Current().color);
+    DrawWhole(device.emptyLayout);
+    if (!sky.m_Layers.empty()) DrawSkyLayers(sky, camera, list);
+}
+
+void ClearFor(const Camera& camera, DrawList& list) {
+    glDepthMask(GL_TRUE);
+    const Color back = camera.m_BackgroundColor;
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    if (camera.m_Clear == Camera::Clear::Nothing) return;
+    glClear(camera.m_Clear == Camera::Clear::Depth ? GL_DEPTH_BUFFER_BIT
+                                                   : GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    const Sky& sky = Sky::Current();
+    if (camera.m_Clear == Camera::Clear::Sky && sky.m_IsDrawn) DrawSky(sky.m_Look, camera, list);
+}
+
 // Within the viewport that is set.
 void PostProcess(const Camera& camera, FramePicture& picture) {
     const auto* effect = camera.Object().Get<PostProcessing>();
@@ -249,14 +297,18 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     glViewport(x, y, width, height);
     glScissor(x, y, width, height);
     glEnable(GL_SCISSOR_TEST);
-    ClearFor(camera);
-
     static DrawList list;
+    ClearFor(camera, list);
+
     list.Begin(camera);
     const Camera::View seen = camera.GetView();
-    for (const Drawable* drawable : Drawable::All())
-        if (camera.m_CullingMask.Has(drawable->Object().layer) && seen.Sees(drawable->WorldBounds()))
-            drawable->Draw(list);
+    const LayerMask inSecondSun = Light::Second().layers;
+    for (const Drawable* drawable : Drawable::All()) {
+        const int layer = drawable->Object().layer;
+        if (!camera.m_CullingMask.Has(layer) || !seen.Sees(drawable->WorldBounds())) continue;
+        list.SetInSecondSun(inSecondSun.Has(layer));
+        drawable->Draw(list);
+    }
     list.Arrange();
     float view[16];
     WriteView(camera, view);

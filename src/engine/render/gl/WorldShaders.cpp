@@ -51,6 +51,8 @@ const char MeshFragment[] = R"(
 uniform sampler2D picture;
 uniform vec3 towardsSun;
 uniform vec3 sun;
+uniform vec3 towardsSecondSun;
+uniform vec3 secondSun;
 uniform vec3 sky;
 uniform vec3 haze;
 uniform vec2 hazeRange;
@@ -86,6 +88,8 @@ void main() {
     vec3 normal = normalize(worldNormal);
     // A surface that faces the viewer shows its color as it is.
     vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
+    float lit = min(glow.a, 1.0);
+    light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * (glow.a - lit);
     if (stress.x > 0.0) {
         color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
@@ -95,8 +99,8 @@ void main() {
         float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
-    color.rgb = color.rgb * mix(vec3(1.0), light, glow.a) + glow.rgb * color.a;
-    float far = smoothstep(hazeRange.x, hazeRange.y, depth) * glow.a;
+    color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
+    float far = smoothstep(hazeRange.x, hazeRange.y, depth) * lit;
     result = vec4(mix(color.rgb, haze * color.a, far * 0.9), color.a);
 }
 )";

@@ -1,0 +1,294 @@
+#include "level/Sandbox.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgePhysics.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/SandboxItems.h"
+#include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Pillars.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
+#include "level/ramps/Ramps.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "level/themes/ThemeStubs.h"
+#include "online/WorkshopSubmit.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleRestartPhases.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "sim/water/WaterSplash.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_Materials.h"
+#include "ui/build/Panel_Recenter.h"
+#include "ui/build/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/SandboxUI.h"
+#include "ui/sandbox/edit/Panel_SandboxEditCustomShapeTools.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+#include "view/audio/AudioEmitters.h"
+
+namespace {
+
+constexpr float NewGapWidth = 12.0f;
+
+void SelectTheme(const std::string& name) {
+    ThemeStubs::Stub stub = ThemeStubs::GetStub(name);
+    if (!stub) {
+        const std::string& fallback = GameSettings::DefaultTheme();
+        engine::LogWarning("Cannot find " + name + " in ThemeStubs so using default theme " + fallback);
+        stub = ThemeStubs::GetStub(fallback);
+    }
+    Theme::m_Instance->m_ThemeStub = stub;
+}
+
+enum class Panels { All, Open };
+
+void RefreshLevelPanels(Panels which) {
+    const auto refresh = [&](auto& panel) {
+        if (which == Panels::All || panel.Object().IsActiveInTree()) panel.RefreshProperties();
+    };
+    refresh(*GameUI::m_Instance->m_SandboxSettings);
+    refresh(*GameUI::m_Instance->m_SandboxResources);
+}
+
+void AnnounceLayout() {
+    GameUI::OnLayoutLoaded();
+    GameStateManager::OnLayoutLoaded();
+    GroupSelect::OnLayoutLoaded();
+    Theme::OnLayoutLoaded();
+    BridgeJointPlacement::OnLayoutLoaded();
+    BridgeJointSelectors::OnLayoutLoaded();
+    BridgeTrace::OnLayoutLoaded();
+    GameUI::m_Instance->m_Recenter->OnLayoutLoaded();
+    KeloTwitch::OnLayoutLoaded();
+    HydraulicsController::OnLayoutLoaded();
+}
+
+void StartEditing() {
+    SandboxUndo::Clear();
+    SandboxUndo::SnapShot();
+    PointsOfView::OnLayoutLoaded();
+}
+
+}  // namespace
+
+void Sandbox::Init() {
+    SandboxSelectionSet::Init();
+    SandboxUI::Init();
+    EventEditor::Init();
+}
+
+void Sandbox::UpdateManual() {
+    SandboxInput::UpdateManual();
+    SandboxItems::UpdateManual();
+    SandboxUI::UpdateMousePointer();
+    CustomShapes::UpdateSpawnTransform();
+    Vehicles::UpdateSpawnTransform();
+    ZedAxisVehicles::UpdateSpawnTransform();
+    WaterBlocks::UpdateManual();
+}
+
+void Sandbox::LateUpdateManual() {
+    SandboxItems::LateUpdateManual();
+}
+
+void Sandbox::Clear() {
+    SandboxSelectionSet::CancelSelection();
+    EventEditor::Clear();
+    Bridge::Clear();
+    BridgeJoints::DestroyAll();
+    TriggerCallbackManager::DestroyAll();
+    Checkpoints::DestroyAll();
+    CustomShapes::DestroyAll();
+    Vehicles::DestroyAll();
+    VehicleStopTriggers::DestroyAll();
+    VehicleRestartPhases::DestroyAll();
+    ZedAxisVehicles::Disable();
+    ZedAxisVehicles::DestroyAll();
+    HydraulicsPhases::DestroyAll();
+    HydraulicsController::DestroyAll();
+    Pillars::DestroyAll();
+    Platforms::DestroyAll();
+    Ramps::DestroyAll();
+    Rocks::DestroyAll();
+    SupportPillars::DestroyAll();
+    FlyingObjects::DestroyAll();
+    TerrainIslands::DestroyAll();
+    WaterBlocks::DestroyAll();
+    WaterSplash::DestroyAll();
+}
+
+void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBridge) {
+    AudioEmitters::Clear();
+    SelectTheme(themeName);
+    if (layoutData) {
+        SandboxLayout::DeserializeFromProxies(*layoutData, loadBridge);
+        RefreshLevelPanels(Panels::Open);
+    } else {
+        RegisterBookendTerrains();
+        if (TerrainIslands::m_Terrains.empty()) {
+            CreateRandomBookends();
+            CreateDefaultAnchors();
+        }
+    }
+    m_CurrentLayoutHash = layoutData ? Utils::MD5HashFor(layoutData->SerializeWithoutBridgeBinary()) : "";
+    m_CurrentLayoutData = std::move(layoutData);
+
+    AnnounceLayout();
+    WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
+    Cameras::AbortRecording();
+    SandboxItems::ResolveOverlappingFloatingText();
+    WaterBlocks::UpdateManual();
+    m_UnsavedChanges = false;
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;
+}
+
+void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
+    SelectTheme(GameSettings::DefaultTheme());
+    CreateRandomBookends();
+    if (layoutData) {
+        BridgeJoints::Deserialize(layoutData->m_BridgeJoints);
+        BridgeEdges::Deserialize(layoutData->m_BridgeEdges);
+    }
+    RefreshLevelPanels(Panels::All);
+    GameUI::OnLayoutLoaded();
+    GameStateManager::OnLayoutLoaded();
+    GroupSelect::OnLayoutLoaded();
+    Theme::OnLayoutLoaded();
+    BridgeJointPlacement::OnLayoutLoaded();
+    BridgeTrace::OnLayoutLoaded();
+    KeloTwitch::OnLayoutLoaded();
+}
+
+void Sandbox::StartNewSandbox(const std::string& themeName) {
+    Clear();
+    Budget::Init();
+    SandboxSettings::Init();
+    EventTimelines::CreateTimeline();
+    Load(themeName, nullptr, false);
+    StartEditing();
+    TerrainIslands::UpdateOutlines();
+    WorkshopSubmit::Reset();
+    RefreshLevelPanels(Panels::All);
+    m_CurrentLayoutName.clear();
+    m_CurrentLayoutFileName.clear();
+}
+
+void Sandbox::Restore() {
+    BridgePhysics::Reset();
+    BridgeEdges::SetDefaultColors();
+    BridgeEdges::UpdateTransforms();
+    CustomShapes::Restore();
+    Vehicles::Restore();
+    ZedAxisVehicles::Restore();
+    TriggerCallbackManager::Restore();
+    VehicleStopTriggers::Restore();
+    Checkpoints::Restore();
+    EventTimelines::Restore();
+    Bridge::m_Simulating = false;
+}
+
+bool Sandbox::Save(const std::string& filename, const std::string& displayName) {
+    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
+    if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
+    if (!SandboxLayout::Save(filename, displayName)) {
+        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", displayName));
+        return false;
+    }
+    m_CurrentLayoutFileName = filename;
+    m_CurrentLayoutName = displayName;
+    m_UnsavedChanges = false;
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, "Saving " + displayName + "...", 1.0f);
+    return true;
+}
+
+std::string Sandbox::GetCurrentLayoutFilename() {
+    return SandboxLayout::AddFileExtension(m_CurrentLayoutName);
+}
+
+void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& displayName) {
+    SandboxLayout::LoadAsync(SandboxLayout::GetSavePath(), layoutFilename, displayName,
+                             [displayName](const std::string& filename, Layout data) {
+                                 OnLoadAsyncComplete(filename, displayName, std::move(data));
+                             });
+}
+
+void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
+                                  Layout data) {
+    if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
+    if (data->m_ThemeStubKey.empty()) return;
+
+    // Should the rebuilding throw, what is left must not be saved over either level.
+    m_CurrentLayoutFileName.clear();
+    m_CurrentLayoutName.clear();
+    Clear();
+    Load(data->m_ThemeStubKey, data, true);
+    StartEditing();
+    if (GameStateManager::GetState() == GameState::BUILD) {
+        GameStateBuild::SetWaterProperties();
+        GameStateBuild::SetOverrideColorsForBuildMode();
+    }
+    m_CurrentLayoutFileName = layoutFilename;
+    m_CurrentLayoutName = displayName;
+}
+
+void Sandbox::RegisterBookendTerrains() {
+    for (TerrainIsland* terrain : engine::Scene::FindAll<TerrainIsland>()) {
+        if (!terrain->IsBookend()) continue;
+        TerrainIslands::Register(*terrain);
+        terrain->Object().SetParent(&SandboxItems::GetSandboxContainerTransform());
+    }
+}
+
+void Sandbox::CreateRandomBookends() {
+    constexpr TerrainIslandType Bookend = TerrainIslandType::Bookend;
+    if (Theme::GetNumTerrainIslandPrefabs(Bookend) == 0) return RegisterBookendTerrains();
+    const int left = Theme::GetRandomBookendVariant();
+    const int right = Theme::GetRandomBookendVariantWithExclusion(left);
+    TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(Bookend, left), {});
+    // A theme with a single bank has it on both sides.
+    const engine::SceneObject* other = Theme::GetBestTerrainIslandPrefabMatch(Bookend, right);
+    if (TerrainIsland* bank = TerrainIslands::CreateTerrain(other, {NewGapWidth, 0.0f})) bank->Flip();
+    TerrainIslands::UpdatePolygonShapes();
+}
+
+void Sandbox::CreateDefaultAnchors() {
+    for (const float x : {0.0f, NewGapWidth})
+        BridgeJoints::CreateAnchor({x, TerrainIslands::DEFAULT_HEIGHT}, Utils::GenerateUniqueId());
+}

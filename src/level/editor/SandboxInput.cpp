@@ -1,0 +1,15 @@
+#include "level/editor/SandboxInput.h"
+
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_TopBar.h"
+
+void SandboxInput::UpdateManual() {
+    if (GameStateCommonInput::IgnoreKeyboardInput()) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
+    m_ForceIgnoreGrid = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
+    Sandbox::m_AllowedToPanCamera = true;
+    GameStateCommonInput::Process();
+}

@@ -1,0 +1,165 @@
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/Serialize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GamePersistentPath.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "online/platform/MobileServices.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "ui/build/GameUI.h"
+#include "ui/popups/Panel_Status.h"
+
+using engine::Bytes;
+
+namespace {
+
+std::string WithExtension(const std::string& name, std::string_view extension) {
+    return name.ends_with(extension) ? name : name + std::string(extension);
+}
+
+// Empty for a name that cannot be a file's.
+std::string LayoutPath(const std::string& folder, const std::string& name, std::string_view extension) {
+    const std::optional<std::string> safe = Utils::SafeFileName(name);
+    return safe ? Utils::PathInFolder(folder, WithExtension(*safe, extension)) : "";
+}
+
+Bytes ReadLayoutBytes(const std::string& file) {
+    std::optional<Bytes> bytes = engine::ReadFile(file);
+    if (!bytes) throw std::runtime_error("Could not read file " + file.substr(file.rfind('/') + 1));
+    return std::move(*bytes);
+}
+
+SandboxLayout::Layout DecodeLayout(const Bytes& bytes) {
+    size_t offset = 0;
+    return std::make_shared<SandboxLayoutData>(bytes, offset);
+}
+
+// What `action` gives, or a warning and an empty result when it throws.
+template <class Action>
+auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
+    try {
+        return action();
+    } catch (const std::exception& error) {
+        engine::LogWarning("Caught exception in " + std::string(warning) + " " + error.what());
+        return decltype(action())();
+    }
+}
+
+struct LayoutRequest {
+    static inline int latest = 0;
+
+    int number;
+    std::string key;
+    SandboxLayout::LoadCallback callback;
+
+    void Answer(const Bytes& bytes) const {
+        if (bytes.empty()) return;
+        Guarded("SandboxLayoutLoadProcessBytes:", [&] { callback(key, DecodeLayout(bytes)); });
+    }
+};
+
+void CloseCloudStatus() {
+    Panel_Status& dialog = *GameUI::m_Instance->m_Status;
+    if (dialog.Object().IsActiveInTree()) dialog.Close();
+}
+
+void LoadLayoutFromCloud(const LayoutRequest& request) {
+    static int latestInCloud = 0;  // whose dialog is open
+    latestInCloud = request.number;
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_LOADING_LAYOUT_FROM_CLOUD"));
+    GooglePlayServicesCloudSave::LoadAsync(
+        request.key, [request](engine::CloudStatus status, const Bytes& bytes) {
+            if (request.number == latestInCloud) CloseCloudStatus();
+            if (status != engine::CloudStatus::Success) return;
+            const Bytes own = bytes;  // they may be the very ones that are replaced here
+            GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(request.key, own);
+            if (request.number == LayoutRequest::latest) request.Answer(own);
+        });
+}
+
+}  // namespace
+
+std::string SandboxLayout::GetSavePath() {
+    return engine::JoinPath(GamePersistentPath::GetPersistentDataDirectory(), SAVE_DIRECTORY);
+}
+
+std::string SandboxLayout::AddFileExtension(const std::string& name) {
+    return WithExtension(name, SAVE_EXTENSION);
+}
+
+std::string SandboxLayout::AddLegacyFileExtension(const std::string& name) {
+    return WithExtension(name, SAVE_EXTENSION_LEGACY);
+}
+
+bool SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
+    return Guarded("SandboxLayoutData::Save", [&] {
+        const std::optional<std::string> name = Utils::SafeFileName(displayName);
+        if (!name) throw std::invalid_argument("No file can be called '" + displayName + "'");
+        const Bytes bytes = SerializeToProxies()->SerializeBinary();
+        if (MobileServices::IsCloudSaveAvailable())
+            GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
+        return Write(AddFileExtension(*name), bytes);
+    });
+}
+
+bool SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
+    return Utils::TryToCreateDirectory(GetSavePath()) && Utils::WriteBytes(GetSavePath(), filename, bytes);
+}
+
+SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {
+    const std::string file = LayoutPath(path, name, SAVE_EXTENSION);
+    // A shipped level may come in the old form instead, so that is for the caller to judge.
+    if (path.starts_with(engine::ShippedPath("")) && !engine::FileExists(file)) return nullptr;
+    return Guarded("SandboxLayoutData::Load", [&] { return DecodeLayout(ReadLayoutBytes(file)); });
+}
+
+SandboxLayout::Layout SandboxLayout::LoadLegacy(const std::string& path, const std::string& name) {
+    const std::string file = LayoutPath(path, name, SAVE_EXTENSION_LEGACY);
+    if (!engine::FileExists(file)) return nullptr;
+    return Guarded("SandboxLayoutData::LoadLegacy", [&] {
+        return std::make_shared<SandboxLayoutData>(
+            Common::File::Serialize::ReadFromJsonFile<SandboxLayoutData>(file));
+    });
+}
+
+void SandboxLayout::LoadAsync(const std::string& path, const std::string& filename,
+                              const std::string& displayName, LoadCallback callback) {
+    const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback)};
+    std::string file = LayoutPath(path, displayName, SAVE_EXTENSION);
+    // Lists show a name without the blanks at its end; its file has them.
+    if (const std::string listed = LayoutPath(path, filename, SAVE_EXTENSION);
+        !engine::FileExists(file) && engine::FileExists(listed))
+        file = listed;
+
+    if (MobileServices::IsCloudSaveAvailable() &&
+        MobileServices::ShouldLoadFromCloud(request.key, Utils::GetLastModifiedDateTimeUtc(file)))
+        return LoadLayoutFromCloud(request);
+    request.Answer(Guarded("SandboxLayoutData::LoadAsync", [&] { return ReadLayoutBytes(file); }));
+}
+
+std::vector<std::string> SandboxLayout::GetLayoutFileInfos() {
+    return engine::ListFiles(GetSavePath(), SAVE_EXTENSION);
+}
+
+void SandboxLayout::RefreshSlotMetaData() {
+    m_SlotMetaData = SaveSlotMetaData::GetLayoutsInCloud();
+    const bool hasCloud = MobileServices::IsCloudSaveAvailable();
+    for (SaveSlotMetaData& local : SaveSlotMetaData::GetLocalLayouts()) {
+        local.m_DisplayName.erase(local.m_DisplayName.find_last_not_of(' ') + 1);
+        if (hasCloud && SlotExistsUsingDisplayName(local.m_DisplayName)) continue;
+        if (!SaveSlotMetaData::FilenameExistsInSlotInfos(local.m_Filename, m_SlotMetaData))
+            m_SlotMetaData.push_back(std::move(local));
+    }
+}
+
+bool SandboxLayout::SlotExistsUsingDisplayName(std::string_view displayName) {
+    return SaveSlotMetaData::DisplayNameExistsInSlotInfos(displayName, m_SlotMetaData);
+}
+
+void SandboxLayout::RemoveSlotMetaData(std::string_view filename) {
+    std::erase_if(m_SlotMetaData, [&](const SaveSlotMetaData& slot) { return slot.m_Filename == filename; });
+}
