@@ -7,7 +7,7 @@
 
 namespace engine {
 
-FIELDS_OF(Material, m_Color, m_EmissionColor, m_Texture, m_TextureScale, m_RenderQueue, m_IsLit)
+FIELDS_OF(Material, m_Color, m_EmissionColor, m_Texture, m_TextureScale, m_RenderQueue, m_IsLit, m_IsWater)
 
 int MaterialValues::IdOf(std::string_view name) {
     static std::vector<std::string> names;

@@ -18,6 +18,7 @@ class Texture;
 //   _ColorBlind  1: stress in colors that everybody tells apart
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
 //                on a renderer: only what lies between the two planes is drawn
+//   _Height      of the waves on water: 0 is a mirror, 1 is usual
 class MaterialValues {
   public:
     static int IdOf(std::string_view name);
@@ -44,6 +45,9 @@ struct Material {
     Vector2 m_TextureScale{1.0f, 1.0f};
     int m_RenderQueue = 2000;  // lower ones come first; from 2500 on what is behind shines through
     bool m_IsLit = true;
+    // Its texture is no picture then, but lifts the surface: the darker, the higher. Of a vertex's second
+    // texture place, x is how it sways (0: it stands still) and y when it glints (0: it is a wall).
+    bool m_IsWater = false;
     MaterialValues values;
 };
 

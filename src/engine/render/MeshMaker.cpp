@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/core/Dice.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
 
@@ -37,6 +38,13 @@ class MeshBuilder {
         if (front.LengthSquared() == 0.0f) return;
         if (Dot(front, normal) < 0.0f) std::swap(b, c);
         m_Mesh.triangles.insert(m_Mesh.triangles.end(), {a, b, c});
+    }
+
+    void Facet(Vector3 a, Vector3 b, Vector3 c, Vector3 normal) {
+        const uint32_t first = Add({a, normal});
+        Add({b, normal});
+        Add({c, normal});
+        Triangle(first, first + 1, first + 2);
     }
 
     void Quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
@@ -153,6 +161,55 @@ void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& 
     for (size_t i = 0, next = 1; i < count; i++, next = (i + 1) % count)
         builder.Quad({Vector3(outer[i], -wall), round[i].start}, {Vector3(outer[next], -wall), round[i].end},
                      {Vector3(outer[next], wall), round[i].end}, {Vector3(outer[i], wall), round[i].start});
+}
+
+void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings) {
+    if (outline.size() < 3) return;
+    const size_t count = outline.size();
+    Vector2 middle;
+    for (const Vector2 point : outline) middle += point / static_cast<float>(count);
+    Dice dice(static_cast<uint32_t>(count));
+    const auto addFacet = [&](Vector3 a, Vector3 b, Vector3 c) {
+        Vector3 normal = Cross(b - a, c - a).Normalized();
+        if (Dot(normal, a - Vector3(middle, 0.0f)) < 0.0f) normal = -normal;
+        MeshBuilder(mesh, settings.color).Facet(a, b, c, normal);
+    };
+    const float half = settings.depth / 2.0f, wall = half - settings.bevel;
+    for (const float side : {-1.0f, 1.0f}) {
+        // A smaller ring, with a corner for each side of the outline, and a peak.
+        std::vector<Vector3> ring;
+        for (size_t i = 0; i < count; i++) {
+            const Vector2 edge = (outline[i] + outline[(i + 1) % count]) / 2.0f;
+            const float reach = 0.66f + 0.12f * dice.Next();
+            const float height = wall + settings.bevel * (0.72f + 0.16f * dice.Next());
+            ring.emplace_back(middle + (edge - middle) * reach, side * height);
+        }
+        for (size_t i = 0; i < count; i++) {
+            const size_t next = (i + 1) % count;
+            const Vector3 a(outline[i], side * wall), b(outline[next], side * wall);
+            addFacet(a, b, Vector3(outline[side < 0.0f ? i : next], -side * wall));  // half of the wall
+            addFacet(a, b, ring[i]);
+            addFacet(ring[i], b, ring[next]);
+            addFacet(ring[i], ring[next], Vector3(middle, side * half));
+        }
+    }
+}
+
+void AddSheet(Mesh& mesh, const Rect& area, int columns, int rows, Color color) {
+    MeshBuilder builder(mesh, color);
+    const auto corner = [&](int column, int row) {
+        return Vector3(area.x + area.width * static_cast<float>(column) / static_cast<float>(columns),
+                       area.y + area.height * static_cast<float>(row) / static_cast<float>(rows));
+    };
+    const Vector3 normal(0.0f, 0.0f, -1.0f);
+    for (int row = 0; row < rows; row++) {
+        for (int column = 0; column < columns; column++) {
+            // The diagonals take turns, so that no stripes run across the sheet.
+            const int from = column + (row + column) % 2, to = 2 * column + 1 - from;
+            builder.Facet(corner(from, row), corner(to, row), corner(to, row + 1), normal);
+            builder.Facet(corner(from, row), corner(to, row + 1), corner(from, row + 1), normal);
+        }
+    }
 }
 
 void AddTurned(Mesh& mesh, std::span<const Vector2> profile, const Turning& settings) {

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/math/Color.h"
-#include "engine/math/Vector2.h"
+#include "engine/math/Rect.h"
 
 // Solid bodies from outlines, added to a mesh in its own space.
 namespace engine {
@@ -17,6 +17,13 @@ struct Extrusion {
 };
 // The outline may run either way round, but must not cross itself.
 void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings);
+
+// A stone: flat walls along the outline, and on both sides a dome of uneven facets, `bevel` high. The middle
+// of the outline must see all of it.
+void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings);
+
+// A flat rectangle that faces the viewer, cut into triangles that share no vertex.
+void AddSheet(Mesh& mesh, const Rect& area, int columns, int rows, Color color);
 
 struct Turning {
     int sides = 24;

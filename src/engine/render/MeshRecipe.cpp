@@ -9,7 +9,7 @@
 
 namespace engine {
 
-FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, turned, sides, mesh, color, position,
+FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, isFaceted, cells, turned, sides, mesh, color, position,
           rotation, scale)
 FIELDS_OF(MeshRecipe, parts)
 
@@ -70,6 +70,10 @@ void MeshRecipe::Make(Mesh& mesh) const {
         const size_t first = mesh.vertices.size();
         if (part.mesh)
             AddCopy(mesh, *part.mesh, part.color);
+        else if (part.cells.x > 0.0f)
+            AddSheet(mesh, part.rectangle, ToInt(part.cells.x), ToInt(part.cells.y), part.color);
+        else if (part.isFaceted)
+            AddFaceted(mesh, OutlineOf(part), {part.depth, part.bevel, part.color});
         else if (part.turned.empty())
             AddExtruded(mesh, OutlineOf(part), {part.depth, part.bevel, part.color});
         else

@@ -53,6 +53,16 @@ void ChooseGlint(Mesh& mesh, engine::Dice& dice) {
     }
 }
 
+// Cliffs are rough, and recede here and there from the edge of the gap.
+void ReachIntoBanks(Mesh& mesh) {
+    constexpr float Reach = 0.6f;
+    const float left = mesh.bounds.Min().x, right = mesh.bounds.Max().x;
+    for (Vector3& vertex : mesh.vertices) {
+        if (vertex.x < left + 0.01f) vertex.x -= Reach;
+        if (vertex.x > right - 0.01f) vertex.x += Reach;
+    }
+}
+
 }  // namespace
 
 std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
@@ -62,6 +72,7 @@ std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
     for (int i = 0; i < segments; i++) AppendSegment(*mesh, *WaterBlockMeshPool::GetMesh(i));
     mesh->RecalculateBounds();
     SetUVs(*mesh, 2.0f * static_cast<float>(segments));
+    ReachIntoBanks(*mesh);
     TranslateMeshVerts(*mesh, height);
     return mesh;
 }

@@ -52,6 +52,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
                        const WorldMatrix& bone, const WorldMatrix& secondBone) {
     static const int stress = MaterialValues::IdOf("_Stress");
     static const int colorBlind = MaterialValues::IdOf("_ColorBlind");
+    static const int waveHeight = MaterialValues::IdOf("_Height");
     const auto value = [&](int id) { return values.Get(id, material.values.Get(id)); };
     Instance instance;
     instance.bones[0] = bone;
@@ -64,6 +65,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),
                            texture, &mesh, m_NewInstances.size(), 1, AddCut(values)});
+    if (material.m_IsWater) m_NewPieces.back().waveHeight = value(waveHeight);
     m_NewInstances.push_back(instance);
 }
 

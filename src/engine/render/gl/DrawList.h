@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -64,6 +65,7 @@ class DrawList {
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
         size_t count;
+        std::optional<float> waveHeight = {};  // for water
         int cut = -1;  // which of the cuts, if any
     };
     // Two planes whose normals point at each other.

@@ -16,6 +16,7 @@ struct Vertex {
     Vector2 texturePlace;
     uint8_t color[4];
     float weight;
+    Vector2 secondTexturePlace;
 };
 
 template <class T>
@@ -31,7 +32,8 @@ std::vector<Vertex> VerticesOf(const Mesh& mesh) {
                        ItemOr(mesh.normals, i, Vector3(0.0f, 0.0f, -1.0f)),
                        ItemOr(mesh.texturePlaces, i, Vector2()),
                        {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
-                       ItemOr(mesh.secondBoneWeights, i, 0.0f)};
+                       ItemOr(mesh.secondBoneWeights, i, 0.0f),
+ ItemOr(mesh.secondTexturePlaces, i, Vector2())};
     }
     return vertices;
 }
@@ -62,6 +64,7 @@ void MeshMemory::Bind(const Mesh& mesh) {
     SetSource(2, 2, GL_FLOAT, offsetof(Vertex, texturePlace));
     SetSource(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     SetSource(4, 1, GL_FLOAT, offsetof(Vertex, weight));
+    SetSource(14, 2, GL_FLOAT, offsetof(Vertex, secondTexturePlace));  // behind those of the instance
 }
 
 void MeshMemory::Release(const Mesh& mesh) {

@@ -53,6 +53,7 @@ struct WorldDevice {
     Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
     // A program of its own, because the mere chance of leaving pixels out slows all others down.
     Program cutMeshes{Shaders::MeshVertex, (std::string("#define IS_CUT\n") + Shaders::MeshFragment).c_str()};
+    Program water{Shaders::WaterVertex, Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
     Program postProcessing{Shaders::WholeVertex, Shaders::PostProcessingFragment};
@@ -154,6 +155,15 @@ void UseMeshProgram(const DrawList& list, const DrawList::Piece& piece) {
     program.Set("cutNormal2", cut.normals[1]);
 }
 
+void UseWaterProgram(float waveHeight, const float (&view)[16]) {
+    Program& water = TheWorldDevice().water;
+    water.Use();
+    glUniformMatrix4fv(water["view"], 1, GL_FALSE, view);
+    SetLight(water);
+    water.Set("time", Time::Now());
+    water.Set("waveHeight", waveHeight);
+}
+
 void DrawPieces(const DrawList& list, const float (&view)[16]) {
     WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
@@ -183,7 +193,10 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
         glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
         if (piece.mesh) {
-            UseMeshProgram(list, piece);
+            if (piece.waveHeight)
+                UseWaterProgram(*piece.waveHeight, view);
+            else
+                UseMeshProgram(list, piece);
             glBindVertexArray(device.meshLayout);
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);

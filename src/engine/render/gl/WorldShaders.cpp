@@ -105,6 +105,79 @@ void main() {
 }
 )";
 
+const char WaterVertex[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 2) in vec2 place;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 5) in vec4 rowX;
+layout(location = 6) in vec4 rowY;
+layout(location = 7) in vec4 rowZ;
+layout(location = 11) in vec4 color;
+layout(location = 14) in vec2 motion;  // sway, glint
+uniform mat4 view;
+uniform sampler2D picture;
+uniform float time;
+uniform float waveHeight;
+out vec3 world;
+out vec4 surface;
+out float below;  // how far under the surface
+out float crest;
+flat out float glint;
+
+void main() {
+    vec4 local = vec4(position, 1.0);
+    world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
+    bool isAfloat = motion.x > 0.0;
+    float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, place, 0.0).r : 0.0;
+    float swell = 0.035 * sin(time * 1.1 + world.x * 0.9 + world.z * 0.6) + 0.03 * sin(time * 1.7 + motion.x * 63.0);
+    if (isAfloat) world.y += waveHeight * (swell + 0.3 * ripple);
+    gl_Position = view * vec4(world, 1.0);
+    surface = vertexColor * color;
+    below = isAfloat ? 0.0 : 4.0 - position.y;
+    crest = waveHeight * max(ripple, 0.0);
+    glint = motion.y;
+}
+)";
+
+const char WaterFragment[] = R"(
+uniform float time;
+uniform float waveHeight;
+uniform vec3 towardsSun;
+uniform vec3 sun;
+uniform vec3 sky;
+uniform vec3 haze;
+uniform vec2 hazeRange;
+in vec3 world;
+in vec4 surface;
+in float below;
+in float crest;
+flat in float glint;
+out vec4 result;
+
+void main() {
+    vec3 facet = normalize(cross(dFdx(world), dFdy(world)));
+    if (facet.y < 0.0) facet = -facet;
+    vec3 light = sky * 0.66 + sun * 0.42;
+    vec3 foam = mix(surface.rgb, vec3(1.0), 0.75);
+    vec3 color;
+    float alpha = surface.a;
+    if (glint > 0.0) {
+        // Facets that lean to the sun are lighter, and now and then one catches it.
+        float lean = dot(facet, towardsSun) - towardsSun.y;
+        float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
+        color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
+        alpha *= 0.88;
+    } else {
+        // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
+        float deep = 1.0 - exp(-0.45 * below);
+        color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
+        alpha *= mix(0.7, 0.95, deep);
+    }
+    float far = smoothstep(hazeRange.x, hazeRange.y, world.z);
+    result = vec4(mix(color * light, haze, far * 0.9), 1.0) * alpha;
+}
+)";
+
 const char TriangleVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 place;

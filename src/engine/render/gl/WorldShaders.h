@@ -6,6 +6,8 @@ namespace engine::Shaders {
 
 extern const char MeshVertex[];
 extern const char MeshFragment[];
+extern const char WaterVertex[];
+extern const char WaterFragment[];
 extern const char TriangleVertex[];
 extern const char TriangleFragment[];
 extern const char WholeVertex[];  // covers the whole picture
