@@ -9,8 +9,8 @@
 
 namespace engine {
 
-FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, isFaceted, cells, turned, sides, mesh, color, position,
-          rotation, scale)
+FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, isFaceted, cells, turned, sides, mesh,
+          color, position, rotation, scale)
 FIELDS_OF(MeshRecipe, parts)
 
 namespace {

@@ -22,8 +22,8 @@ struct MeshPart {
     float corner = 0.0f;  // radius of a rectangle's corners
     float depth = 1.0f;
     float bevel = 0.0f;
-    bool isFaceted = false;  // like a stone: the bevel is the height of a dome on each side
-    Vector2 cells;           // columns and rows: the rectangle is a sheet without depth
+    bool isFaceted = false;            // like a stone: the bevel is the height of a dome on each side
+    Vector2 cells;                     // columns and rows: the rectangle is a sheet without depth
     std::vector<Vector2> turned;       // radius and height
     int sides = 24;                    // of what is round
     std::shared_ptr<const Mesh> mesh;  // in its own colors, times the one below

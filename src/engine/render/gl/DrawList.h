@@ -66,7 +66,7 @@ class DrawList {
         size_t first;      // of the instances or indices
         size_t count;
         std::optional<float> waveHeight = {};  // for water
-        int cut = -1;  // which of the cuts, if any
+        int cut = -1;                          // which of the cuts, if any
     };
     // Two planes whose normals point at each other.
     struct Cut {

@@ -33,7 +33,7 @@ std::vector<Vertex> VerticesOf(const Mesh& mesh) {
                        ItemOr(mesh.texturePlaces, i, Vector2()),
                        {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
                        ItemOr(mesh.secondBoneWeights, i, 0.0f),
- ItemOr(mesh.secondTexturePlaces, i, Vector2())};
+                       ItemOr(mesh.secondTexturePlaces, i, Vector2())};
     }
     return vertices;
 }
