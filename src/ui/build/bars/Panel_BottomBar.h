@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Element;
+class Image;
+}  // namespace engine
+class ToolTipTextMobile;
+enum class GameToolModeType;
+
+// The bar below the valley while the player builds: the tools, and between them the materials.
+class Panel_BottomBar : public engine::Component {
+    FIELDS(Panel_BottomBar)
+    engine::Ref<engine::Element> m_BottomBarBackground;  // the cameras keep the banks above it
+    engine::Ref<engine::Button> m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton,
+        m_TraceButton;
+    engine::Ref<engine::Image> m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon;
+    engine::Ref<ToolTipTextMobile> m_SelectTooltipTextMobile, m_MoveTooltipTextMobile,
+        m_EraseTooltipTextMobile;
+
+    void Created() override;
+    void Enabled() override;
+
+    void UpdateGameToolModeIcons(GameToolModeType mode);
+    void SetGameToolIconsInteractive(bool interactable);
+    void SetHydraulicsControllerIconColor(engine::Color color);
+    static void SetButtonActive(engine::Button& button, bool isActive);
+    void DisableAllMobileToolTips();
+
+    void OnHydraulicsController();
+    void OnSelect();
+    void OnMove();
+    void OnErase();
+    void OnTraceTool();
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// The gauge of how hard the bridge works during a run.
+class Panel_LiveStress : public engine::Component {
+    FIELDS(Panel_LiveStress)
+    engine::Ref<engine::Label> m_StressLabel;
+    engine::Ref<engine::Image> m_StressFill;
+
+    void Update() override;
+};

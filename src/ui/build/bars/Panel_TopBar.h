@@ -1,0 +1,152 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+class PointerEvents;
+class ScreenMessage;
+
+// The bar above the valley: it starts and stops the run, shows the cost against the budget, and holds the
+// switches of building and of the editor. Each game state decides which of its controls are seen.
+class Panel_TopBar : public engine::Component {
+    FIELDS(Panel_TopBar)
+    static inline bool m_SandboxSelectionModeActive = false;
+
+    engine::Ref<engine::SceneObject> m_SpeedContainer;
+    engine::Ref<engine::Button> m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton;
+    engine::Ref<engine::Button> m_SlowerButton, m_FasterButton;
+    engine::Ref<engine::Label> m_SimSpeedLabel;
+    engine::Ref<engine::Button> m_TrashButton, m_UndoButton, m_RedoButton;
+    engine::Ref<engine::Image> m_CheatImage;
+    engine::Ref<engine::SceneObject> m_LevelNavButtons;
+    engine::Ref<engine::Button> m_NextLevel, m_PrevLevel;
+    // Of each pair one is seen: the plain button while its feature is off, the selected one while it is on.
+    engine::Ref<engine::Button> m_GridButton, m_GridSelectedButton;
+    engine::Ref<engine::Button> m_StressButton, m_StressSelectedButton;
+    engine::Ref<engine::Button> m_AutoTriangulateButton, m_AutoTriangulateSelectedButton;
+    engine::Ref<engine::Button> m_EdgeBisectButton, m_EdgeBisectSelectedButton;
+    engine::Ref<engine::Button> m_AutoDrawButton, m_AutoDrawSelectedButton;
+    engine::Ref<engine::Button> m_PointOfViewButton, m_ReplayButton;
+    engine::Ref<PointerEvents> m_PointOfViewButtonPointerEvents;
+    engine::Ref<engine::Button> m_RightView, m_LeftView, m_CenterView;
+    engine::Ref<engine::Button> m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton;
+    engine::Ref<engine::Button> m_InfoButton, m_TipsButton;
+    engine::Ref<engine::SceneObject> m_ManualRedDot;
+    engine::Ref<engine::SceneObject> m_CostAndBudget, m_OverbudgetPanel;
+    engine::Ref<engine::Image> m_OverbudgetBackground, m_OverbudgetForeground;
+    engine::Ref<PointerEvents> m_OverbudgetPointerEvents;
+    engine::Ref<engine::Label> m_OverbudgetText, m_CostText, m_BudgetText;
+    engine::Ref<engine::SceneObject> m_SandboxButtons;
+    engine::Ref<engine::Button> m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
+        m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton;
+    engine::Ref<engine::Image> m_SandboxSettingsImage, m_SandboxCreateObjectsImage,
+        m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage;
+    engine::Ref<engine::SceneObject> m_SandboxSelectionModeButtons;
+    engine::Ref<engine::Button> m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton;
+    engine::Ref<ScreenMessage> m_MessageTopLeft, m_MessageTopCenter;
+    bool m_PausedSim = false;
+
+    void Created() override;
+
+    void UpdateManual();  // in every frame, also while the bar is hidden
+    void UpdateBridgeCost();
+    void UpdateLevelNavButtons() {}  // this edition moves between levels through its menus
+    void UpdatePointOfViewPanel();   // opens and closes it under a hovering pointer
+    void ForceBudgetTextToUpdate();
+    void SetSimSpeedLabel(float timeScale);
+    void DisableAllMobileToolTips();
+    static void SetButtonActive(engine::Button& button, bool isActive);
+
+    void OnSim();
+    void OnClickExitSim();
+    void OnExitSim();  // back to where the run was started from
+    void OnPauseSim();
+    void OnUnPauseSim();
+    void TogglePauseSim();
+    void OnFaster();
+    void OnSlower();
+    void UpdateMuteStateOfSimulationSFX();
+    void OnViewReplay();
+
+    // A handler is named after the button that was pressed: the plain one switches on, the selected one off.
+    void OnGrid();
+    void OnGridSilent();
+    void OnGridSelected();
+    void OnGridSelectedSilent();
+    void OnStress();
+    void OnStressSilent();
+    void OnStressSelected();
+    void OnStressSelectedSilent();
+    void OnAutoTriangulate();
+    void OnAutoTriangulateSilent();
+    void OnAutoTriangulateSelected();
+    void OnAutoTriangulateSelectedSilent();
+    void OnEdgeBisect();
+    void OnEdgeBisectSilent();
+    void OnEdgeBisectSelected();
+    void OnEdgeBisectSelectedSilent();
+    void OnAutoDraw();
+    void OnAutoDrawSilent();
+    void OnAutoDrawSelected();
+    void OnAutoDrawSelectedSilent();
+
+    void OnClear();
+    void DoClear();
+    void StartNewSandboxLayout();
+    void OnUndo();
+    void OnRedo();
+    void OnSelectionMode();
+    static bool IsInSandboxSelectionMode() { return m_SandboxSelectionModeActive; }
+    static void ForceDisableSandboxSelectionMode() { m_SandboxSelectionModeActive = false; }
+
+    void OnEdit();
+    void OnBuild();
+    void OnWorkshop();
+    void OnLevelInfo();
+    void OnTips();
+    void OnMenu();
+    void OnPointOfView();
+    void OnRightView();
+    void OnLeftView();
+    void OnCenterView();
+    void OnNextLevel();
+    void TryMoveToNextLevel();
+    void MoveToNextLevel();
+    void OnPrevLevel();
+    void TryMoveToPrevLevel();
+    void MoveToPrevLevel();
+    void OnLoad();
+    void OnSaveAs();
+    void OnQuickSave();
+
+    // At most one of the editor's five drop-downs is open.
+    void OnSandboxSettings();
+    void OnSandboxCreateObjects();
+    void OnSandboxCreateVehicles();
+    void OnSandboxResources();
+    void OnSandboxWorkshop();
+
+  private:
+    void ConnectButtons();
+    void UpdateTooltips();
+    void UpdateReplayButton();
+    void UpdateBuildUndoRedoButtons();
+    void UpdateSandboxUndoRedoButtons();
+    void UpdateHighlightedIcons();
+    void SetBudgetText(int budget);
+    void SetOverbudgetText(int cost);
+    void SetPaused(bool paused);
+    void StepSpeed(int step, bool appliesNow);
+
+    std::optional<float> m_PointOfViewPanelDismissTimer;
+    // What the labels say now, so that they are only written when it changes.
+    std::optional<int> m_LastSetBudgetForBudgetText;
+    std::optional<int> m_LastSetPercentForOverbudgetText;
+    std::optional<int> m_LastSetCostForBridgeCostText;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/build/results/Panel_LevelEnd.h"
+
+namespace engine {
+class Element;
+class Image;
+}  // namespace engine
+class Panel_LevelCompleteGallery;
+class Panel_LevelCompleteLeaderboard;
+class Panel_WorkshopCampaignComplete;
+
+// Ends a run in which everyone got across: the marks it earned, and the way on. It only shows the result;
+// the run has recorded it before.
+class Panel_LevelComplete : public Panel_LevelEnd {
+    FIELDS(Panel_LevelComplete)
+    engine::Ref<engine::SceneObject> m_Root;
+    engine::Ref<Panel_WorkshopCampaignComplete> m_WorkshopCampaignComplete;
+    engine::Ref<Panel_LevelCompleteGallery> m_GalleryPanel;
+    engine::Ref<Panel_LevelCompleteLeaderboard> m_LeaderboardPanel;
+    engine::Ref<engine::Element> m_LevelCompleteRectTransform;
+    engine::Ref<engine::Label> m_MaxStress, m_EndorsementsText;
+    engine::Ref<engine::Image> m_EndorseIcon;
+    engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
+    engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
+
+    void Created() override;
+    void Update() override;
+
+    void Open();
+    void Close();
+    void OnCancel();
+    void OnRetry();
+    void OnNextLevel();
+    void OnEndorse();
+
+  private:
+    void SetStateForNextLevelButton();
+    void SetProgressIcons();
+    void ShowWinMessageOnce();
+    void ShowEndorsements();
+    void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);
+    void MoveToNextLevel();
+    void MoveToNextLevelCampaign();
+    void ProcessInput();
+};

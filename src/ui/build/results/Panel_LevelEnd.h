@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Animator.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+class Panel_Replay;
+class ToolTipText;
+
+// What the two dialogs at the end of a run share: the level's title, the replay, and the way out to wherever
+// the level came from.
+class Panel_LevelEnd : public engine::Component, public engine::AnimatorListener {
+    FIELDS(Panel_LevelEnd)
+    engine::Ref<Panel_Replay> m_ReplayPanel;
+    engine::Ref<engine::Label> m_LevelNameText, m_LevelNameTextSystemFont;
+    engine::Ref<ToolTipText> m_ExitToolTipText;
+    engine::Ref<engine::Button> m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton;
+    engine::Ref<engine::Animator> m_Animator;
+    // Stays set while the dialog is already on its way out, until the game has left the run.
+    bool m_Open = false;
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void OnAnimationEventTransitionedOut() override;
+
+    void OnExit();
+    void OnShare();
+
+  protected:
+    static constexpr float Width = 400.0f;
+    static constexpr float HeightWithReplay = 420.0f;
+
+    bool Appear();  // true when there is a replay to show
+    void Disappear();
+    static bool IsSharing();
+    static bool RetryKeyWentDown();
+
+  private:
+    void SetExitButtonTooltip();
+    static void ExitToWorldsMenu();
+    static void ExitToWorkshop();
+    void ExitToMainMenu();
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "ui/build/results/Panel_LevelEnd.h"
+
+namespace engine {
+class Element;
+}
+
+// Ends a run in which a vehicle was lost: says which one and how, and offers another try.
+class Panel_LevelFailed : public Panel_LevelEnd {
+    FIELDS(Panel_LevelFailed)
+    engine::Ref<engine::Element> m_Root;
+    engine::Ref<engine::Label> m_FailReasonText;
+
+    void Created() override;
+    void Update() override;
+
+    void Open();
+    void Close();
+    void SetFailReasonText(const std::string& text);
+    void OnCancel();
+    void OnRetry() { OnCancel(); }
+
+  private:
+    void PulseRetryInTutorial();
+    void ProcessInput();
+};
