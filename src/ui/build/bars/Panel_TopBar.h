@@ -140,9 +140,10 @@ class Panel_TopBar : public engine::Component {
     void UpdateSandboxUndoRedoButtons();
     void UpdateHighlightedIcons();
     void SetBudgetText(int budget);
-    void SetOverbudgetText(int cost);
+    void SetOverbudgetText(int percent);
     void SetPaused(bool paused);
-    void StepSpeed(int step, bool appliesNow);
+    void StepSpeed(int step, bool appliesNow, const char* sound);
+    void ToggleSandboxDropdown(const engine::Component& panel);
 
     std::optional<float> m_PointOfViewPanelDismissTimer;
     // What the labels say now, so that they are only written when it changes.

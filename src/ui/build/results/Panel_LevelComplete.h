@@ -9,6 +9,7 @@ class Image;
 class Panel_LevelCompleteGallery;
 class Panel_LevelCompleteLeaderboard;
 class Panel_WorkshopCampaignComplete;
+enum class CampaignLevelStatus : int;
 
 // Ends a run in which everyone got across: the marks it earned, and the way on. It only shows the result;
 // the run has recorded it before.
@@ -35,8 +36,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void OnEndorse();
 
   private:
-    void SetStateForNextLevelButton();
-    void SetProgressIcons();
+    void SetProgressIcons(CampaignLevelStatus grade);
     void ShowWinMessageOnce();
     void ShowEndorsements();
     void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);

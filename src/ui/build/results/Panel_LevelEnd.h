@@ -36,7 +36,10 @@ class Panel_LevelEnd : public engine::Component, public engine::AnimatorListener
 
     bool Appear();  // true when there is a replay to show
     void Disappear();
+    static void LeaveRun();
+    static bool CameFromWorkshop();
     static bool IsSharing();
+    bool TakesKeys() const;
     static bool RetryKeyWentDown();
 
   private:

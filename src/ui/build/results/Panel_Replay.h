@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 
 #include "engine/scene/Component.h"
@@ -40,7 +41,10 @@ class Panel_Replay : public engine::Component {
     void OnTimelineCurrentDown() { _playing = false; }
 
   private:
+    std::array<engine::Slider*, 3> Sliders() const;
+    bool PrepareTexture();
     void Advance();
+    void Rewind();
     void TimelineCurrentChanged();
     void TimelineFromChanged();
     void TimelineToChanged();

@@ -60,7 +60,7 @@ class Panel_Stages : public engine::Component {
   private:
     void CopyTimelines();
     void DestroyCopiedTimelines();
-    EventStage* CopyOf(size_t timeline, size_t stage) const;
+    EventStage* CopyOf(const EventStage* stage) const;
     void SetTimelineAnchors();
     float CalculateTimelineExtraY(const EventTimeline& timeline) const;
     float GetTimelineAnchorXOffset(const EventTimeline& timeline) const;
@@ -70,6 +70,7 @@ class Panel_Stages : public engine::Component {
     void Zoom(float increment);
     void SetZoom(float scale);
     void ArrangeContents();
+    void FitParent();
     engine::Element& ParentElement() const;
 
     engine::Vector2 m_RootCanvasAnchoredPosition;  // where the view is reset to

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+
+namespace engine {
+class Image;
+}
+
+// A click on the button calls a handler of the panel, for as long as that exists.
+template <class Panel, class Owner>
+void Connect(engine::Button& button, Panel* panel, void (Owner::*handler)()) {
+    button.m_OnClick.Add(panel, [panel, handler] { (panel->*handler)(); });
+}
+
+// Of a widget or a panel: the switch of its own object.
+inline bool IsShown(const engine::Component& widget) {
+    return widget.Object().IsActive();
+}
+inline void SetShown(const engine::Component& widget, bool shown) {
+    widget.Object().SetActive(shown);
+}
+void ToggleWithSound(const engine::Component& panel);
+
+void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white
+
+// Asks first when a stream's viewers have sent bridges for this level that nobody has looked at.
+void LeaveLevel(const std::function<void()>& leave);

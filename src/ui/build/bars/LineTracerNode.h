@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/Pointer.h"
+
+// A point of the trace tool's line that lights up under the pointer.
+class LineTracerNode : public engine::Component, public engine::HoverListener {
+    FIELDS(LineTracerNode)
+    engine::Color normalColor = engine::Color::White();
+    engine::Color highlightedColor = engine::Color::White();
+
+    void PointerEntered() override { Tint(highlightedColor); }
+    void PointerLeft() override { Tint(normalColor); }
+
+  private:
+    void Tint(engine::Color color);
+};

@@ -1,0 +1,7 @@
+//INC
+void MaterialLimit::Set(int limit) {
+    if (std::exchange(m_LastSetLimit, limit) != limit) m_Text->SetText(std::to_string(limit));
+}
+
+FIELDS_OF(MaterialLimit, m_Text)
+//USES Label

@@ -1,0 +1,91 @@
+//INC
+namespace {
+
+// A tool's button switches it on, or back to building, and says which of the two it did.
+void ToggleTool(GameToolModeType tool, void (*activate)(bool), ToolTipTextMobile& hint, const char* offKey,
+                const char* onKey) {
+    if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
+    InterfaceAudio::Play("ui_menu_select");
+    const bool switchesOn = GameToolMode::GetMode() != tool;
+    activate(switchesOn);
+    hint.ShowTooltip(Localize::Get(switchesOn ? onKey : offKey));
+}
+
+}  // namespace
+
+void Panel_BottomBar::Created() {
+    Connect(*m_HydraulicController, this, &Panel_BottomBar::OnHydraulicsController);
+    Connect(*m_SelectButton, this, &Panel_BottomBar::OnSelect);
+    Connect(*m_MoveButton, this, &Panel_BottomBar::OnMove);
+    Connect(*m_EraseButton, this, &Panel_BottomBar::OnErase);
+    Connect(*m_TraceButton, this, &Panel_BottomBar::OnTraceTool);
+}
+
+// Also when the player only brings back the bars that he had hidden, so a tool may be in use.
+void Panel_BottomBar::Enabled() {
+    HighlightIcon(*m_HydraulicControllerIcon, Panel_HydraulicsController::IsOpen());
+    UpdateGameToolModeIcons(GameToolMode::GetMode());
+}
+
+void Panel_BottomBar::UpdateGameToolModeIcons(GameToolModeType mode) {
+    HighlightIcon(*m_SelectIcon, mode == GameToolModeType::SELECT);
+    HighlightIcon(*m_MoveIcon, mode == GameToolModeType::MOVE);
+    HighlightIcon(*m_EraseIcon, mode == GameToolModeType::ERASE);
+}
+
+void Panel_BottomBar::SetGameToolIconsInteractive(bool interactable) {
+    for (engine::Button* tool : {m_SelectButton.Get(), m_MoveButton.Get(), m_EraseButton.Get(), m_TraceButton.Get()})
+        tool->m_IsInteractable = interactable;
+}
+
+void Panel_BottomBar::SetHydraulicsControllerIconColor(engine::Color color) {
+    m_HydraulicControllerIcon->m_Color = color;
+}
+
+void Panel_BottomBar::SetButtonActive(engine::Button& button, bool isActive) {
+    SetShown(button, isActive);
+}
+
+void Panel_BottomBar::DisableAllMobileToolTips() {
+    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(true))
+        hint->m_ToolTip->DisableImmediate();
+}
+
+void Panel_BottomBar::OnHydraulicsController() {
+    InterfaceAudio::Play("ui_build_hydraulicsController_select");
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    const Panel_HydraulicsController& controller = *GameUI::m_Instance->m_HydraulicsController;
+    SetShown(controller, !IsShown(controller));
+}
+
+void Panel_BottomBar::OnSelect() {
+    ToggleTool(GameToolModeType::SELECT, GameToolMode::SelectModeActivate, *m_SelectTooltipTextMobile,
+               "TOOLTIP_SELECTION_MODE", "TOOLTIP_SELECTION_MODE_SELECTED");
+}
+
+void Panel_BottomBar::OnMove() {
+    ToggleTool(GameToolModeType::MOVE, GameToolMode::MoveModeActivate, *m_MoveTooltipTextMobile,
+               "TOOLTIP_MOVE_MODE", "TOOLTIP_MOVE_MODE_SELECTED");
+}
+
+void Panel_BottomBar::OnErase() {
+    ToggleTool(GameToolModeType::ERASE, GameToolMode::EraseModeActivate, *m_EraseTooltipTextMobile,
+               "TOOLTIP_ERASE_MODE", "TOOLTIP_ERASE_MODE_SELECTED");
+}
+
+void Panel_BottomBar::OnTraceTool() {
+    if (ClipboardManager::ReadyToPaste() || Panel_HydraulicsController::IsOpen())
+        return InterfaceAudio::PlayErrorBeep();
+    const bool switchesOn = !BridgeTrace::IsTracingActive();
+    if (switchesOn) {
+        BridgeTrace::TurnOnTracing();
+        BridgeJointPlacement::CancelSelection();
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+    } else {
+        BridgeTrace::TurnOffTracing();
+    }
+    InterfaceAudio::PlayMenuBarToggle(switchesOn);
+}
+
+FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)
+//USES Image Element ToolTip

@@ -1,0 +1,60 @@
+//INC
+namespace {
+
+bool IsWatchingRun() {
+    return GameStateManager::GetState() == GameState::SIM;
+}
+
+void FrameBuildView() {
+    PointOfView& view = PointsOfView::GetPointOfView(PointOfViewType::BUILD);
+    view.FrameObjects();
+    if (GameManager::GetLevelId() == CampaignTutorial::m_LevelId)
+        view.m_OrthographicsSize = GameSettings::TutorialOrthographicSize();
+    PointsOfView::RotateTo(PointOfViewType::BUILD, 0.0f);
+}
+
+}  // namespace
+
+void Panel_PointOfView::Created() {
+    Connect(*m_RightView, this, &Panel_PointOfView::OnRightView);
+    Connect(*m_LeftView, this, &Panel_PointOfView::OnLeftView);
+    Connect(*m_CenterView, this, &Panel_PointOfView::OnCenterView);
+}
+
+void Panel_PointOfView::Enabled() {
+    m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
+}
+
+void Panel_PointOfView::OnRightView() {
+    if (!IsWatchingRun()) return;
+    PointsOfView::OnRightView();
+    Close();
+}
+
+void Panel_PointOfView::OnLeftView() {
+    if (!IsWatchingRun()) return;
+    PointsOfView::OnLeftView();
+    Close();
+}
+
+void Panel_PointOfView::OnCenterView() {
+    if (IsWatchingRun())
+        PointsOfView::OnCenterView();
+    else
+        FrameBuildView();
+    Close();
+}
+
+void Panel_PointOfView::OnCycleView() {
+    if (Profile::m_PointOfViewType == PointOfViewType::SIM_RIGHT) return OnLeftView();
+    if (Profile::m_PointOfViewType == PointOfViewType::SIM_LEFT) return OnCenterView();
+    OnRightView();
+}
+
+void Panel_PointOfView::Close() {
+    SetShown(*this, false);
+    InterfaceAudio::PlayMenuBarToggle(false);
+}
+
+FIELDS_OF(Panel_PointOfView, m_RightView, m_LeftView, m_CenterView, m_PointerEvents)
+//USES PointerEvents

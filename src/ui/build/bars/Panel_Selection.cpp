@@ -1,0 +1,48 @@
+//INC
+void Panel_Selection::Created() {
+    Connect(*m_Delete, this, &Panel_Selection::OnDelete);
+    Connect(*m_Copy, this, &Panel_Selection::OnCopy);
+    Connect(*m_Cut, this, &Panel_Selection::OnCut);
+    Connect(*m_Close, this, &Panel_Selection::OnClose);
+}
+
+void Panel_Selection::Enabled() {
+    UpdateCost();
+}
+
+void Panel_Selection::Update() {
+    const bool canCopy = !BridgeSelectionSet::OnlyContainsJoints() && !CampaignTutorial::IsRunning();
+    m_Copy->m_IsInteractable = m_Cut->m_IsInteractable = canCopy;
+    UpdateCost();
+}
+
+void Panel_Selection::UpdateCost() {
+    m_Cost->SetText(Utils::FormatCash(engine::RoundToInt(BridgeSelectionSet::GetCost())));
+}
+
+void Panel_Selection::OnDelete() {
+    BridgeSelectionSet::DeleteSelectionSet();
+    BridgeActions::FlushRecording();
+    InterfaceAudio::Play("ui_build_delete");
+}
+
+void Panel_Selection::OnCopy() {
+    BridgeSelectionSet::CopySelectionSet();
+    BridgeSelectionSet::CancelSelection();
+    BridgeTrace::TurnOffTracing();
+    InterfaceAudio::Play("ui_build_copy");
+}
+
+void Panel_Selection::OnCut() {
+    BridgeSelectionSet::CutSelectionSet();
+    BridgeTrace::TurnOffTracing();
+    InterfaceAudio::Play("ui_build_cut");
+}
+
+void Panel_Selection::OnClose() {
+    BridgeSelectionSet::CancelSelection();
+    InterfaceAudio::Play("ui_window_close");
+}
+
+FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)
+//USES Label UtilsFormat Numbers

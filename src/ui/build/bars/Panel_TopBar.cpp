@@ -1,0 +1,152 @@
+//INC
+void Panel_TopBar::Created() {
+    ConnectButtons();
+    for (const engine::Button* unused : {m_NextLevel.Get(), m_PrevLevel.Get(), m_SandboxWorkshopButton.Get()})
+        SetShown(*unused, false);
+    m_ManualRedDot->SetActive(false);
+}
+
+void Panel_TopBar::ConnectButtons() {
+    using Bar = Panel_TopBar;
+    const std::pair<engine::Button*, void (Bar::*)()> handlers[] = {
+        {m_SimButton, &Bar::OnSim},
+        {m_ExitSimButton, &Bar::OnClickExitSim},
+        {m_PauseSimButton, &Bar::OnPauseSim},
+        {m_UnPauseSimButton, &Bar::OnUnPauseSim},
+        {m_SlowerButton, &Bar::OnSlower},
+        {m_FasterButton, &Bar::OnFaster},
+        {m_ReplayButton, &Bar::OnViewReplay},
+        {m_TrashButton, &Bar::OnClear},
+        {m_UndoButton, &Bar::OnUndo},
+        {m_RedoButton, &Bar::OnRedo},
+        {m_GridButton, &Bar::OnGrid},
+        {m_GridSelectedButton, &Bar::OnGridSelected},
+        {m_StressButton, &Bar::OnStress},
+        {m_StressSelectedButton, &Bar::OnStressSelected},
+        {m_AutoTriangulateButton, &Bar::OnAutoTriangulate},
+        {m_AutoTriangulateSelectedButton, &Bar::OnAutoTriangulateSelected},
+        {m_EdgeBisectButton, &Bar::OnEdgeBisect},
+        {m_EdgeBisectSelectedButton, &Bar::OnEdgeBisectSelected},
+        {m_AutoDrawButton, &Bar::OnAutoDraw},
+        {m_AutoDrawSelectedButton, &Bar::OnAutoDrawSelected},
+        {m_PointOfViewButton, &Bar::OnPointOfView},
+        {m_RightView, &Bar::OnRightView},
+        {m_LeftView, &Bar::OnLeftView},
+        {m_CenterView, &Bar::OnCenterView},
+        {m_MainMenuButton, &Bar::OnMenu},
+        {m_EditButton, &Bar::OnEdit},
+        {m_BuildButton, &Bar::OnBuild},
+        {m_WorkshopButton, &Bar::OnWorkshop},
+        {m_InfoButton, &Bar::OnLevelInfo},
+        {m_TipsButton, &Bar::OnTips},
+        {m_NextLevel, &Bar::OnNextLevel},
+        {m_PrevLevel, &Bar::OnPrevLevel},
+        {m_SandboxSettingsButton, &Bar::OnSandboxSettings},
+        {m_SandboxCreateObjectsButton, &Bar::OnSandboxCreateObjects},
+        {m_SandboxCreateVehiclesButton, &Bar::OnSandboxCreateVehicles},
+        {m_SandboxResourcesButton, &Bar::OnSandboxResources},
+        {m_SandboxWorkshopButton, &Bar::OnSandboxWorkshop},
+        {m_SandboxSelectionModeButton, &Bar::OnSelectionMode},
+        {m_SandboxSelectionModeSelectedButton, &Bar::OnSelectionMode},
+    };
+    for (const auto& [button, handler] : handlers) Connect(*button, this, handler);
+}
+
+void Panel_TopBar::UpdateManual() {
+    UpdateTooltips();
+    UpdateReplayButton();
+    if (GameManager::GameModeIsCampaignOrWorkshop())
+        for (engine::Button* button : {m_EditButton.Get(), m_BuildButton.Get(), m_WorkshopButton.Get()})
+            SetButtonActive(*button, false);
+
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::BUILD || state == GameState::SANDBOX) {
+        SetBudgetText(Budget::m_CashBudget);
+        UpdateBridgeCost();
+    }
+    if (state == GameState::BUILD) UpdateBuildUndoRedoButtons();
+    if (state == GameState::SANDBOX) {
+        UpdateSandboxUndoRedoButtons();
+        UpdateHighlightedIcons();
+        SetButtonActive(*m_SandboxSelectionModeButton, !m_SandboxSelectionModeActive);
+        SetButtonActive(*m_SandboxSelectionModeSelectedButton, m_SandboxSelectionModeActive);
+    }
+    SetShown(*m_CheatImage, BridgeCheat::m_Cheated);
+}
+
+void Panel_TopBar::UpdateTooltips() {
+    if (m_OverbudgetPointerEvents->m_IsHovering)
+        GameUI::ToolTipEnable("Max: " + Utils::FormatCash(Budget::GetHardBudgetLimit()));
+}
+
+void Panel_TopBar::UpdateReplayButton() {
+    const AsyncCapture* capture = Cameras::m_AsyncCapture;
+    m_ReplayButton->m_IsInteractable =
+        capture && capture->m_NumFrames > 0 && Profile::m_Replays && capture->m_Initialized;
+}
+
+// The tutorial decides by itself which buttons can be used.
+void Panel_TopBar::UpdateBuildUndoRedoButtons() {
+    if (CampaignTutorial::IsRunning()) return;
+    m_UndoButton->m_IsInteractable = BridgeUndo::CanUndo();
+    m_RedoButton->m_IsInteractable = BridgeRedo::CanRedo();
+}
+
+void Panel_TopBar::UpdateSandboxUndoRedoButtons() {
+    m_UndoButton->m_IsInteractable = SandboxUndo::CanUndo();
+    m_RedoButton->m_IsInteractable = SandboxUndo::CanRedo();
+}
+
+void Panel_TopBar::SetBudgetText(int budget) {
+    if (std::exchange(m_LastSetBudgetForBudgetText, budget) == budget) return;
+    m_BudgetText->SetText(Localize::Get("UI_BUDGET_COLON") + " " + Utils::FormatCash(budget));
+}
+
+void Panel_TopBar::ForceBudgetTextToUpdate() {
+    m_LastSetBudgetForBudgetText.reset();
+    m_LastSetPercentForOverbudgetText.reset();
+}
+
+void Panel_TopBar::UpdateBridgeCost() {
+    const int cost = engine::RoundToInt(Budget::m_BridgeCost);
+    if (std::exchange(m_LastSetCostForBridgeCostText, cost) != cost) m_CostText->SetText(Utils::FormatCash(cost));
+    m_CostText->m_Color = Budget::GetBridgeCostTextColor();
+
+    const bool isOver = Budget::m_CashBudget < cost;
+    if (isOver && !m_OverbudgetPanel->IsActive()) InterfaceAudio::Play("ui_overBudget");
+    m_OverbudgetPanel->SetActive(isOver);
+
+    const int percent = Budget::GetPercentagePointsOverBudget();
+    m_OverbudgetBackground->m_Color = GameUI::OverBudgetBackgroundColor();
+    m_OverbudgetForeground->m_Color = GameUI::OverBudgetForegroundColor();
+    m_OverbudgetForeground->m_Fill = engine::Clamp01(static_cast<float>(percent) / 100.0f);
+    if (isOver) SetOverbudgetText(percent);
+}
+
+void Panel_TopBar::SetOverbudgetText(int percent) {
+    const bool hasShare = Budget::m_CashBudget > 0;
+    if (hasShare && m_LastSetPercentForOverbudgetText == percent) return;
+    if (hasShare && Localize::Get("UI_OVERBUDGET").find("{0}") != std::string::npos) {
+        m_OverbudgetText->SetText(Localize::Get("UI_OVERBUDGET", std::to_string(percent)));
+        m_LastSetPercentForOverbudgetText = percent;
+        return;
+    }
+    m_OverbudgetText->SetText(Localize::Get("UI_OVERBUDGET_PLAIN"));
+    m_LastSetPercentForOverbudgetText.reset();
+}
+
+void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
+    m_SimSpeedLabel->SetText(Utils::FormatPercentage(timeScale));
+}
+
+void Panel_TopBar::SetButtonActive(engine::Button& button, bool isActive) {
+    SetShown(button, isActive);
+}
+
+void Panel_TopBar::DisableAllMobileToolTips() {
+    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(true))
+        hint->m_ToolTip->DisableImmediate();
+}
+
+FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton, m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton, m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton, m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton, m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton, m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView, m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton, m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground, m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText, m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton, m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton, m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons, m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft, m_MessageTopCenter)
+//USES Image ScreenMessage PointerEvents ToolTip UtilsFormat Numbers

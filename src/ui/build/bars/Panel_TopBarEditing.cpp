@@ -1,0 +1,132 @@
+//INC Panel_TopBar
+namespace {
+
+bool HasAnythingToClear() {
+    return BridgeJoints::GetNumActiveNonAnchorJoints() > 0 || BridgeEdges::GetNumActiveEdges() > 0 ||
+           BridgeTrace::IsTraceLinePlaced() || BridgeJoints::GetNumSplitJoints() > 0;
+}
+
+// One direction through the history of the bridge, or of the level in the editor.
+struct HistoryWay {
+    bool (*bridgeCan)();
+    void (*bridgeStep)();
+    bool (*levelCan)();
+    void (*levelStep)();
+};
+
+void StepThroughHistory(const HistoryWay& way) {
+    if (GameStateManager::GetState() == GameState::BUILD) {
+        const bool isBusy = BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint;
+        if (isBusy || !way.bridgeCan()) return InterfaceAudio::PlayErrorBeep();
+        Bridge::CancelSelection();
+        way.bridgeStep();
+    } else {
+        if (!way.levelCan()) return InterfaceAudio::PlayErrorBeep();
+        way.levelStep();
+    }
+    InterfaceAudio::Play("ui_build_undo");
+}
+
+// In the order of their buttons.
+std::array<const engine::Component*, 5> SandboxDropdowns() {
+    const GameUI& hub = *GameUI::m_Instance;
+    return {hub.m_SandboxSettings, hub.m_SandboxCreateObjects, hub.m_SandboxCreateVehicles,
+            hub.m_SandboxResources, hub.m_WorkshopSubmit};
+}
+
+// What the player is told when the level can't go to the workshop as it is.
+std::optional<std::string> WhyNotSubmittable() {
+    if (!WorkshopSubmit::VehiclesInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_VEHICLES");
+    if (!WorkshopSubmit::BridgeInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_BRIDGE");
+    if (const int cost = engine::RoundToInt(Budget::m_BridgeCost); cost > Budget::m_CashBudget)
+        return Localize::Get("WARN_WORKSHOP_BUDGET_EXCEEDED", Utils::FormatCash(cost),
+                             Utils::FormatCash(Budget::m_CashBudget));
+    if (const BridgeMaterialType type = Budget::GetFirstNegativeMaterial(); type != BridgeMaterialType::INVALID)
+        return Localize::Get("WARN_WORKSHOP_MATERIALS_EXCEEDED", BridgeMaterials::GetMaterialDisplayName(type));
+    if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Localize::Get("WARN_WORKSHOP_ILLEGAL_NODES");
+    if (BridgeJoints::GetNumActiveAnchorJoints() == 0) return Localize::Get("UI_ONE_ANCHOR_REQUIRED");
+    if (BridgeJoints::GetNumSplitJoints() > 0 && HydraulicsPhases::m_Phases.empty())
+        return Localize::Get("UI_ILLEGAL_SPLIT_NODES");
+    return std::nullopt;
+}
+
+}  // namespace
+
+void Panel_TopBar::OnClear() {
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::SIM || GameStateManager::GetPendingState() == GameState::SIM) return;
+    InterfaceAudio::Play("ui_clear");
+    if (state == GameState::BUILD && HasAnythingToClear())
+        PopUpMessage::Display(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
+    if (state == GameState::SANDBOX)
+        PopUpMessage::Display(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"), [this] { StartNewSandboxLayout(); });
+}
+
+void Panel_TopBar::DoClear() {
+    Bridge::Clear();
+    SetShown(*GameUI::m_Instance->m_HydraulicsController, false);
+    BridgeCheat::m_Cheated = Budget::m_UsingForcedUnlimitedBudget || Budget::m_UsingForcedUnlimitedMaterial;
+}
+
+void Panel_TopBar::StartNewSandboxLayout() {
+    const ThemeStub* theme = ThemeStubs::GetRandomStub();
+    if (!theme) return;
+    GameUI::CloseSandboxDropdownPanels();
+    Sandbox::StartNewSandbox(theme->m_ThemeName);
+}
+
+void Panel_TopBar::OnUndo() {
+    StepThroughHistory({BridgeUndo::CanUndo, BridgeUndo::Undo, SandboxUndo::CanUndo, SandboxUndo::PrevSnapShot});
+}
+
+void Panel_TopBar::OnRedo() {
+    StepThroughHistory({BridgeRedo::CanRedo, BridgeRedo::Redo, SandboxUndo::CanRedo, SandboxUndo::NextSnapShot});
+}
+
+void Panel_TopBar::OnSelectionMode() {
+    m_SandboxSelectionModeActive = !m_SandboxSelectionModeActive;
+    InterfaceAudio::PlayMenuBarToggle(m_SandboxSelectionModeActive);
+    if (m_SandboxSelectionModeActive) SandboxSelectionSet::CancelSelection();
+}
+
+void Panel_TopBar::OnSandboxSettings() {
+    ToggleSandboxDropdown(*GameUI::m_Instance->m_SandboxSettings);
+}
+
+void Panel_TopBar::OnSandboxCreateObjects() {
+    ToggleSandboxDropdown(*GameUI::m_Instance->m_SandboxCreateObjects);
+}
+
+void Panel_TopBar::OnSandboxCreateVehicles() {
+    ToggleSandboxDropdown(*GameUI::m_Instance->m_SandboxCreateVehicles);
+}
+
+void Panel_TopBar::OnSandboxResources() {
+    ToggleSandboxDropdown(*GameUI::m_Instance->m_SandboxResources);
+}
+
+void Panel_TopBar::OnSandboxWorkshop() {
+    SandboxSelectionSet::CancelSelection();
+    if (const std::optional<std::string> reason = WhyNotSubmittable()) return PopUpWarning::Display(*reason);
+    ToggleSandboxDropdown(*GameUI::m_Instance->m_WorkshopSubmit);
+}
+
+void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
+    ToggleWithSound(panel);
+    for (const engine::Component* other : SandboxDropdowns())
+        if (other != &panel) SetShown(*other, false);
+}
+
+void Panel_TopBar::UpdateHighlightedIcons() {
+    engine::Image* const icons[] = {m_SandboxSettingsImage, m_SandboxCreateObjectsImage,
+                                    m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage};
+    const auto panels = SandboxDropdowns();
+    const auto open = std::ranges::find_if(panels, [](const engine::Component* panel) { return IsShown(*panel); });
+    for (size_t i = 0; i < panels.size(); i++) {
+        const bool isOpen = open == panels.begin() + i;
+        const float scale = isOpen ? 1.1f : 1.0f;
+        HighlightIcon(*icons[i], isOpen);
+        icons[i]->GetTransform().SetLocalScale({scale, scale, 1.0f});
+    }
+}
+//USES Numbers UtilsFormat Panel_HydraulicsController Panel_SandboxSettings Panel_SandboxCreateObjects Panel_SandboxCreateVehicles Panel_SandboxResources Panel_WorkshopSubmit

@@ -1,0 +1,125 @@
+//INC Panel_TopBar
+namespace {
+
+constexpr float PointOfViewLingerSeconds = 0.5f;
+
+// The editor keeps whole levels, every other mode only bridges.
+void ShowFileDialog(bool saves) {
+    const GameUI& hub = *GameUI::m_Instance;
+    const bool isLayout = GameManager::GetGameMode() == GameMode::SANDBOX;
+    engine::SceneObject& load = isLayout ? hub.m_LoadSandboxLayout->Object() : hub.m_LoadBridge->Object();
+    engine::SceneObject& save = isLayout ? hub.m_SaveSandboxLayout->Object() : hub.m_SaveBridge->Object();
+    (saves ? save : load).SetActive(true);
+    (saves ? load : save).SetActive(false);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+}  // namespace
+
+void Panel_TopBar::OnEdit() {
+    if (CameraInterpolate::IsActive()) return;
+    BridgeTrace::CompleteFillingInstantly();
+    GameStateManager::SwitchToState(GameState::SANDBOX);
+    InterfaceAudio::PlayMenuBarToggle(false);
+}
+
+void Panel_TopBar::OnBuild() {
+    if (CameraInterpolate::IsActive()) return;
+    GameStateManager::SwitchToState(GameState::BUILD);
+    InterfaceAudio::PlayMenuBarToggle(true);
+}
+
+void Panel_TopBar::OnWorkshop() {
+    if (CameraInterpolate::IsActive()) return;
+    GameUI::m_Instance->m_Workshop->Open();
+    InterfaceAudio::PlayMenuBarToggle(false);
+}
+
+void Panel_TopBar::OnLevelInfo() {
+    GameUI::ToggleLevelInfoPanel();
+}
+
+void Panel_TopBar::OnTips() {
+    Panel_Tip& tip = *GameUI::m_Instance->m_Tip;
+    if (IsShown(tip)) return tip.Close();
+    Tips::OpenManually(GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr);
+}
+
+void Panel_TopBar::OnMenu() {
+    if (GameStateManager::GetPendingState() != GameState::SIM) ToggleWithSound(*GameUI::m_Instance->m_PauseMenu);
+}
+
+void Panel_TopBar::OnPointOfView() {
+    ToggleWithSound(*GameUI::m_Instance->m_PointOfView);
+}
+
+void Panel_TopBar::OnRightView() {
+    PointsOfView::OnRightView();
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_TopBar::OnLeftView() {
+    PointsOfView::OnLeftView();
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_TopBar::OnCenterView() {
+    PointsOfView::OnCenterView();
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_TopBar::UpdatePointOfViewPanel() {
+    const Panel_PointOfView& panel = *GameUI::m_Instance->m_PointOfView;
+    if (m_PointOfViewButtonPointerEvents->m_IsHovering || panel.m_PointerEvents->m_IsHovering) {
+        SetShown(panel, true);
+        m_PointOfViewPanelDismissTimer.reset();
+    } else if (IsShown(panel)) {
+        m_PointOfViewPanelDismissTimer = m_PointOfViewPanelDismissTimer.value_or(PointOfViewLingerSeconds) -
+                                         engine::Time::UnscaledFrameTime();
+        if (*m_PointOfViewPanelDismissTimer < 0.0f) SetShown(panel, false);
+    }
+}
+
+void Panel_TopBar::OnNextLevel() {
+    if (Campaign::m_CampaignProgress.HasCompletedLevel(Campaign::GetCurrentLevelId())) return TryMoveToNextLevel();
+    PopUpMessage::Display(Localize::Get("POPUP_NEXT_LEVEL_CONFIRM"), [this] { TryMoveToNextLevel(); });
+}
+
+void Panel_TopBar::OnPrevLevel() {
+    TryMoveToPrevLevel();
+}
+
+void Panel_TopBar::TryMoveToNextLevel() {
+    LeaveLevel([this] { MoveToNextLevel(); });
+}
+
+void Panel_TopBar::TryMoveToPrevLevel() {
+    LeaveLevel([this] { MoveToPrevLevel(); });
+}
+
+void Panel_TopBar::MoveToNextLevel() {
+    BridgeTrace::CompleteFillingInstantly();
+    Campaign::LoadNextLevel();
+    InterfaceAudio::Play("ui_nextLevel");
+}
+
+void Panel_TopBar::MoveToPrevLevel() {
+    BridgeTrace::CompleteFillingInstantly();
+    Campaign::LoadPreviousLevel();
+    InterfaceAudio::Play("ui_previousLevel");
+}
+
+void Panel_TopBar::OnLoad() {
+    ShowFileDialog(false);
+}
+
+void Panel_TopBar::OnSaveAs() {
+    ShowFileDialog(true);
+}
+
+void Panel_TopBar::OnQuickSave() {
+    if (GameManager::GetGameMode() != GameMode::SANDBOX) return;
+    if (Sandbox::m_CurrentLayoutName.empty()) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
+    Sandbox::Save(Sandbox::m_CurrentLayoutFileName, Sandbox::m_CurrentLayoutName);
+}
+//USES PointerEvents Panel_LoadSandboxLayout Panel_SaveSandboxLayout Panel_LoadBridge Panel_SaveBridge Panel_Workshop Panel_PauseMenu

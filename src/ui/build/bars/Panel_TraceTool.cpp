@@ -1,0 +1,138 @@
+//INC
+namespace {
+
+constexpr float ShortestFillPiece = 1.0f;
+constexpr float LongestFillPiece = 4.0f;
+
+void SetCaption(engine::Label& label, const char* key) {
+    label.SetText(ToolTip::WithoutParenthesis(Localize::Get(key)));
+}
+
+}  // namespace
+
+void Panel_TraceTool::Created() {
+    Connect(*m_Shape, this, &Panel_TraceTool::OnShape);
+    Connect(*m_Fill, this, &Panel_TraceTool::OnFill);
+    Connect(*m_TangentsLocked, this, &Panel_TraceTool::OnTangentsLocked);
+    Connect(*m_TangentsFree, this, &Panel_TraceTool::OnTangentsFree);
+    Connect(*m_Clear, this, &Panel_TraceTool::OnClear);
+}
+
+void Panel_TraceTool::Enabled() {
+    m_FillSliderScrolling = false;
+    UpdateShape();
+    UpdateButtons();
+}
+
+void Panel_TraceTool::Disabled() {
+    m_FillSliderScrolling = false;
+}
+
+void Panel_TraceTool::Update() {
+    TrackFillSliderScrolling();
+    UpdateFillSliderToolTip();
+    UpdateButtons();
+    UpdateShape();
+    if (m_RolloutPanel->IsActive()) UpdateText();
+}
+
+float Panel_TraceTool::GetFillSegmentLength() const {
+    const float longest = std::min(LongestFillPiece, BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType)->m_MaxLength);
+    return ShortestFillPiece + (longest - ShortestFillPiece) * engine::Clamp01(m_FillSlider->Value() / 100.0f);
+}
+
+void Panel_TraceTool::OnFill() {
+    if (GameStateManager::GetPendingState() == GameState::SIM) return;
+    if (BridgeTrace::IsFilling()) return InterfaceAudio::PlayErrorBeep();
+    BridgeJointMovement::CancelSelection();
+    if (!BridgeTrace::Fill(GetFillSegmentLength())) return InterfaceAudio::PlayErrorBeep();
+    InterfaceAudio::Play("ui_build_tracetool_fill");
+}
+
+void Panel_TraceTool::OnShape() {
+    const ArcShape shape = BridgeTrace::m_Shape == ArcShape::CURVED ? ArcShape::FLAT : ArcShape::CURVED;
+    BridgeTrace::m_Shape = shape;
+    BridgeTrace::m_ArcTracer->SetShape(shape);
+    if (std::exchange(Profile::m_ArcShape, shape) != shape) Profile::Save();
+    InterfaceAudio::Play("ui_build_tracetool_shape_toggle");
+}
+
+void Panel_TraceTool::OnTangentsLocked() {
+    ShowTangentButton(false);
+    BridgeTrace::m_ArcTracer->UnLockTangents();
+    InterfaceAudio::Play("ui_build_tracetool_tangent_toggle");
+}
+
+void Panel_TraceTool::OnTangentsFree() {
+    ShowTangentButton(true);
+    BridgeTrace::m_ArcTracer->LockTangents();
+    InterfaceAudio::Play("ui_build_tracetool_tangent_toggle");
+}
+
+void Panel_TraceTool::OnFlip() {
+    BridgeTrace::m_ArcTracer->Flip();
+    InterfaceAudio::Play("ui_build_flip");
+}
+
+void Panel_TraceTool::OnClear() {
+    BridgeTrace::ClearTraceLine();
+    BridgeTrace::TurnOffTracing();
+    InterfaceAudio::Play("ui_build_tracetool_clear_select");
+}
+
+void Panel_TraceTool::ShowTangentButton(bool locked) {
+    SetShown(*m_TangentsLocked, locked);
+    SetShown(*m_TangentsFree, !locked);
+}
+
+// A line that was placed stays when tracing ends, and can still be filled or cleared.
+void Panel_TraceTool::UpdateButtons() {
+    ShowTangentButton(BridgeTrace::TangentsLocked());
+    const bool isTracing = BridgeTrace::IsTracingActive();
+    const bool hasLine = isTracing ? BridgeTrace::IsTraceLinePlaced() : BridgeTrace::IsVisible();
+    if (const auto* bar = Object().GetInParents<Panel_BottomBar>()) HighlightIcon(*bar->m_TraceIcon, isTracing);
+    m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine);
+    m_FillPanel->SetActive(hasLine);
+    m_Fill->m_IsInteractable = m_Clear->m_IsInteractable = hasLine;
+    m_TangentsLocked->m_IsInteractable = m_TangentsFree->m_IsInteractable = isTracing && hasLine;
+}
+
+// The controls step aside while the end of the line is dragged over them.
+bool Panel_TraceTool::ShouldHideTracePanelWhileTracing() const {
+    return BridgeTrace::m_TracingFollowsMouse &&
+           m_RolloutPanel->Get<engine::Element>()->Contains(GameInput::GetMousePosition());
+}
+
+void Panel_TraceTool::UpdateShape() {
+    switch (BridgeTrace::m_Shape) {
+        case ArcShape::CURVED:
+            m_ShapeIcon->m_Picture = m_CurvedLineSprite;
+            return;
+        case ArcShape::FLAT:
+            m_ShapeIcon->m_Picture = m_StraightLineSprite;
+            return;
+    }
+    engine::LogWarning("Unhandled Bridge Trace Shape " + engine::NameOf(BridgeTrace::m_Shape) + " in GetSpriteForShape");
+}
+
+void Panel_TraceTool::UpdateText() {
+    SetCaption(*m_ShapeText, "TOOLTIP_SHAPE");
+    SetCaption(*m_FillText, "TOOLTIP_FILL");
+    SetCaption(*m_ClearText, "TOOLTIP_CLEAR");
+    SetCaption(*m_TangentsLockedText, BridgeTrace::TangentsLocked() ? "TOOLTIP_TANGENTS_LOCK" : "TOOLTIP_TANGENTS_FREE");
+}
+
+// A slider that goes away under the pointer is let go too: the camera doesn't pan while it is held.
+void Panel_TraceTool::TrackFillSliderScrolling() {
+    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver<Slider_Fill>()) m_FillSliderScrolling = true;
+    if (GameInput::GetMouseButtonUp(0) || !m_FillSlider->IsOn()) m_FillSliderScrolling = false;
+}
+
+void Panel_TraceTool::UpdateFillSliderToolTip() {
+    m_FillSliderPreview->SetActive(m_FillSliderScrolling);
+    if (m_FillSliderScrolling)
+        m_FillSliderPreviewText->SetText(Utils::FormatDistanceOneDecimalPlace(GetFillSegmentLength()));
+}
+
+FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText, m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider, m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)
+//USES Image Slider Picture ArcTracer BridgeMaterial SliderMarkers UtilsFormat Numbers Log EnumNames

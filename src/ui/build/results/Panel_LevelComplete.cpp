@@ -1,0 +1,149 @@
+//INC
+namespace {
+
+constexpr float CompleteHeight = 220.0f;
+constexpr float CompleteHeightWithLeaderboard = 320.0f;
+
+std::string DescribeRun(CampaignLevelStatus grade) {
+    const float most = StressSamples::m_MaxStressNormalized;
+    const std::string stress = most == 1.0f ? Localize::Get("UI_HAS_BREAKS")
+                                            : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
+    if (grade == CampaignLevelStatus::UNDER_BUDGET)
+        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET") + "\n" + stress;
+    if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
+        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET_UNBREAKING") + "\n" + stress;
+    return stress;
+}
+
+bool HasNextLevel() {
+    if (const auto& item = Workshop::m_LastPlayedWorkshopItem; item && CampaignWorkshop::IsPlayingACampaign())
+        return !CampaignWorkshop::IsLastLevel(item->id);
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN && !Campaign::GetNextLayoutFilename().empty() &&
+           !Campaign::IsNextLevelALockedChallenge();
+}
+
+}  // namespace
+
+void Panel_LevelComplete::Created() {
+    Panel_LevelEnd::Created();
+    Connect(*m_CancelButton, this, &Panel_LevelComplete::OnCancel);
+    Connect(*m_AltCancelButton, this, &Panel_LevelComplete::OnCancel);
+    Connect(*m_RetryButton, this, &Panel_LevelComplete::OnRetry);
+    Connect(*m_NextLevelButton, this, &Panel_LevelComplete::OnNextLevel);
+    Connect(*m_EndorseButton, this, &Panel_LevelComplete::OnEndorse);
+}
+
+void Panel_LevelComplete::Open() {
+    if (m_Open) return;
+    const bool hasReplay = Appear();
+    const float plainHeight = LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
+    m_LevelCompleteRectTransform->SetSize({Width, hasReplay ? HeightWithReplay : plainHeight});
+    m_LevelCompleteRectTransform->SetPosition({});
+    SetShown(*m_NextLevelButton, HasNextLevel());
+    SetShown(*m_AltCancelButton, true);
+    SetShown(*m_GalleryPanel, false);
+    SetShown(*m_LeaderboardPanel, false);
+
+    const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
+    SetProgressIcons(grade);
+    m_MaxStress->SetText(DescribeRun(grade));
+    ShowWinMessageOnce();
+    ShowEndorsements();
+    m_Open = true;
+}
+
+void Panel_LevelComplete::Close() {
+    if (!std::exchange(m_Open, false)) return;
+    if (GameManager::GameModeIsCampaignOrWorkshop()) {
+        m_GalleryPanel->Close();
+        m_LeaderboardPanel->Close();
+    }
+    Disappear();
+}
+
+void Panel_LevelComplete::Update() {
+    m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
+    if (TakesKeys()) ProcessInput();
+}
+
+void Panel_LevelComplete::ProcessInput() {
+    if (RetryKeyWentDown()) return OnRetry();
+    if (!engine::Input::WentDown(engine::KeyCode::Return)) return;
+    if (IsShown(*m_NextLevelButton))
+        OnNextLevel();
+    else if (IsShown(*m_RetryButton))
+        OnRetry();
+}
+
+void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
+    m_PassIcon->SetActive(true);
+    m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
+    m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+}
+
+// The author's words at the end of a workshop campaign.
+void Panel_LevelComplete::ShowWinMessageOnce() {
+    if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
+    const auto& campaign = *Workshop::m_LastPlayedCampaign;
+    if (!CampaignWorkshop::HasCompletedAllLevels(campaign) || CampaignWorkshop::WinMessageHasBeenShown()) return;
+    m_WorkshopCampaignComplete->Open(campaign.title, campaign.winMessage);
+    CampaignWorkshop::MarkWinMessageAsShown();
+}
+
+void Panel_LevelComplete::ShowEndorsements() {
+    const bool canEndorse = CameFromWorkshop() && !CampaignWorkshop::IsPlayingAClassicCampaignLevel();
+    SetShown(*m_EndorsementsText, canEndorse);
+    if (!canEndorse) return;
+    const auto& item = *Workshop::m_LastPlayedWorkshopItem;
+    UpdateEndorsements(item.endorsments, Workshop::IsItemEndorsed(item.id));
+}
+
+void Panel_LevelComplete::UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed) {
+    m_EndorsementsText->SetText(Workshop::FormatNumEndorsements(numEndorsements));
+    m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(hasPlayerEndorsed && numEndorsements > 0);
+}
+
+void Panel_LevelComplete::OnEndorse() {
+    if (GameManager::GetGameMode() != GameMode::WORKSHOP || !Workshop::m_LastPlayedWorkshopItem) return;
+    auto& item = *Workshop::m_LastPlayedWorkshopItem;
+    if (Workshop::IsItemEndorsed(item.id) && item.endorsments >= 1) {
+        item.endorsments--;
+        Workshop::UnEndorseItem(item.id);
+    } else {
+        item.endorsments++;
+        Workshop::EndorseItem(item.id);
+    }
+    InterfaceAudio::Play("ui_settings_toggle");
+    UpdateEndorsements(item.endorsments, Workshop::IsItemEndorsed(item.id));
+}
+
+void Panel_LevelComplete::OnCancel() {
+    Disappear();
+    LeaveRun();
+    InterfaceAudio::Play("ui_menu_cancel");
+}
+
+void Panel_LevelComplete::OnRetry() {
+    Disappear();
+    LeaveRun();
+    InterfaceAudio::Play("ui_fail_tryAgain");
+}
+
+// The second click of a double click lands on the closing dialog, and must not skip a level.
+void Panel_LevelComplete::OnNextLevel() {
+    if (m_Animator->GetBool("visible")) LeaveLevel([this] { MoveToNextLevel(); });
+}
+
+void Panel_LevelComplete::MoveToNextLevel() {
+    if (!CampaignWorkshop::IsPlayingACampaign()) return MoveToNextLevelCampaign();
+    if (const auto& item = Workshop::m_LastPlayedWorkshopItem) CampaignWorkshop::LoadNextLevel(item->id);
+}
+
+void Panel_LevelComplete::MoveToNextLevelCampaign() {
+    if (!Campaign::LoadNextLevel()) return InterfaceAudio::PlayErrorBeep();
+    Disappear();
+    InterfaceAudio::Play("ui_window_close");
+}
+
+FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel, m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText, m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
+//USES Label Image Element UtilsFormat Panel_WorkshopCampaignComplete Panel_LevelCompleteGallery Panel_LevelCompleteLeaderboard

@@ -1,0 +1,105 @@
+//INC
+void Panel_LevelEnd::Created() {
+    Connect(*m_ExitButton, this, &Panel_LevelEnd::OnExit);
+    Connect(*m_ShareButton, this, &Panel_LevelEnd::OnShare);
+}
+
+void Panel_LevelEnd::Enabled() {
+    ActivePanels::Add(Object());
+}
+
+void Panel_LevelEnd::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+bool Panel_LevelEnd::Appear() {
+    const GameUI& hub = *GameUI::m_Instance;
+    SetShown(*this, true);
+    m_Animator->SetBool("visible", true);
+    m_Animator->Advance(0.0f);
+    SetExitButtonTooltip();
+    SetShown(*m_ShareButton, false);
+    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
+    if (IsShown(*hub.m_Tip)) hub.m_Tip->Close();
+
+    const bool hasReplay = m_ReplayPanel->Show(!hub.m_KeloTwitchMain->m_AutoPlayPanel->Object().IsActiveInTree());
+    SetShown(*m_ReplayPanel, hasReplay);
+    m_ReplayPanel->DisableTimelineMarkers();
+    return hasReplay;
+}
+
+void Panel_LevelEnd::Disappear() {
+    m_Animator->SetBool("visible", false);
+}
+
+// The closing dialog can still be clicked when the run is already over, and the way "back" leads into it.
+void Panel_LevelEnd::LeaveRun() {
+    if (GameStateManager::GetState() == GameState::SIM) GameUI::m_Instance->m_TopBar->OnExitSim();
+}
+
+void Panel_LevelEnd::OnAnimationEventTransitionedOut() {
+    m_ReplayPanel->Hide();
+    SetShown(*this, false);
+}
+
+bool Panel_LevelEnd::IsSharing() {
+    return GameUI::m_Instance && IsShown(*GameUI::m_Instance->m_ShareReplay);
+}
+
+bool Panel_LevelEnd::TakesKeys() const {
+    return m_Open && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
+}
+
+bool Panel_LevelEnd::RetryKeyWentDown() {
+    return GameInput::JustPressed(BindingType::START_SIM) || engine::Input::WentDown(engine::KeyCode::Escape);
+}
+
+// Weekly challenges are workshop levels too, but the player came to them from the main menu.
+bool Panel_LevelEnd::CameFromWorkshop() {
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    return GameManager::GetGameMode() == GameMode::WORKSHOP && item && !WeeklyChallenges::IsAWeeklyChallenge(item->id);
+}
+
+void Panel_LevelEnd::SetExitButtonTooltip() {
+    using enum ToolTipLocalizationKey;
+    m_ExitToolTipText->m_LocalizationKey = GameManager::GetGameMode() == GameMode::CAMPAIGN
+                                               ? PAUSEMENU_EXIT_TO_CAMPAIGN_MENU
+                                           : CameFromWorkshop() ? TOOLTIP_EXIT_TO_WORKSHOP
+                                                                : TOOLTIP_MAIN_MENU;
+}
+
+void Panel_LevelEnd::OnExit() {
+    const GameMode mode = GameManager::GetGameMode();
+    if (mode == GameMode::CAMPAIGN) return ExitToWorldsMenu();
+    if (CameFromWorkshop()) return ExitToWorkshop();
+    if (mode != GameMode::SANDBOX || !Sandbox::m_UnsavedChanges) return ExitToMainMenu();
+    InterfaceAudio::Play("ui_window_open");
+    PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [this] { ExitToMainMenu(); });
+}
+
+void Panel_LevelEnd::ExitToWorldsMenu() {
+    GameStateMainMenu::m_SelectCampaignLevelOnEnter = Campaign::m_CurrentLevel;
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+}
+
+// It opens over the dialog, and the run goes on behind both.
+void Panel_LevelEnd::ExitToWorkshop() {
+    Panel_Workshop& workshop = *GameUI::m_Instance->m_Workshop;
+    if (Workshop::m_LastPlayedCampaign)
+        workshop.OpenCampaign(*Workshop::m_LastPlayedCampaign);
+    else
+        workshop.Open();
+}
+
+void Panel_LevelEnd::ExitToMainMenu() {
+    Disappear();
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+}
+
+void Panel_LevelEnd::OnShare() {
+    SetShown(*GameUI::m_Instance->m_ShareReplay, true);
+    InterfaceAudio::Play("ui_fail_share");
+}
+
+FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+//USES Panel_TopBar Label Panel_Replay ToolTipText Panel_Tip Panel_KeloTwitchMain Panel_ShareReplay

@@ -1,0 +1,52 @@
+//INC
+namespace {
+constexpr float FailedHeight = 200.0f;
+}
+
+void Panel_LevelFailed::Created() {
+    Panel_LevelEnd::Created();
+    Connect(*m_CancelButton, this, &Panel_LevelFailed::OnCancel);
+    Connect(*m_RetryButton, this, &Panel_LevelFailed::OnRetry);
+}
+
+void Panel_LevelFailed::Open() {
+    if (m_Open) return;
+    m_Root->SetSize({Width, Appear() ? HeightWithReplay : FailedHeight});
+    PulseRetryInTutorial();
+    m_Open = true;
+}
+
+void Panel_LevelFailed::Close() {
+    if (std::exchange(m_Open, false)) Disappear();
+}
+
+void Panel_LevelFailed::SetFailReasonText(const std::string& text) {
+    m_FailReasonText->SetText(text);
+}
+
+void Panel_LevelFailed::PulseRetryInTutorial() {
+    auto* pulse = m_RetryButton->Object().Get<TweenScale>();
+    if (!pulse) return;
+    if (CampaignTutorial::IsRunning()) return pulse->Play();
+    pulse->Stop();
+    pulse->Reset();
+}
+
+void Panel_LevelFailed::Update() {
+    SetShown(*m_Root, !IsSharing());
+    if (TakesKeys()) ProcessInput();
+}
+
+void Panel_LevelFailed::ProcessInput() {
+    const bool confirms = engine::Input::WentDown(engine::KeyCode::Return) && IsShown(*m_RetryButton);
+    if (confirms || RetryKeyWentDown()) OnCancel();
+}
+
+void Panel_LevelFailed::OnCancel() {
+    LeaveRun();
+    InterfaceAudio::Play("ui_window_close");
+    Close();
+}
+
+FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText)
+//USES Label Element

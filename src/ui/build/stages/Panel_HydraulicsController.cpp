@@ -1,0 +1,223 @@
+//INC
+namespace {
+
+constexpr float RoomBetweenTimelines = 30.0f;
+constexpr float RoomBelowTimelines = 10.0f;
+
+BridgeJoint* JointUnder(engine::Vector2 screenPos) {
+    const engine::Collider* hotspot = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
+    return hotspot ? hotspot->Object().GetInParents<BridgeJoint>() : nullptr;
+}
+
+Piston* PistonUnder(engine::Vector2 screenPos) {
+    engine::RayHit hit;
+    if (!engine::Picking::CastRay(Cameras::MainCamera()->ScreenRay(screenPos), hit, Utils::EDGE_LAYER_MASK))
+        return nullptr;
+    const BridgeEdge* edge = hit.collider->Object().GetInParents<BridgeEdge>();
+    return edge && edge->IsPiston() ? Pistons::GetPistonOnEdge(edge) : nullptr;
+}
+
+// Makes the pistons easier to hit for as long as it lives. Dividing again would not give back the same bits.
+class ThickPistons {
+  public:
+    ThickPistons() {
+        for (const Piston* piston : Pistons::m_Pistons) {
+            engine::BoxCollider* collider = piston->m_EdgeCollider;
+            if (!collider) continue;
+            m_Heights.emplace_back(collider, collider->m_Size.y);
+            collider->m_Size.y *= Panel_HydraulicsController::ENLARGE_PISTON_COLLIDER_FACTOR;
+        }
+    }
+    ~ThickPistons() {
+        for (const auto& [collider, height] : m_Heights | std::views::reverse) collider->m_Size.y = height;
+    }
+
+  private:
+    std::vector<std::pair<engine::BoxCollider*, float>> m_Heights;
+};
+
+// Building rests while the panel is open.
+void LockBottomBar(bool locked) {
+    const GameUI* hub = GameUI::m_Instance;
+    if (!hub) return;
+    HighlightIcon(*hub->m_BottomBar->m_HydraulicControllerIcon, locked);
+    hub->m_BottomBar->SetGameToolIconsInteractive(!locked);
+    hub->m_Materials->SetIconsInteractive(!locked);
+}
+
+}  // namespace
+
+bool Panel_HydraulicsController::IsOpen() {
+    return GameUI::m_Instance && GameUI::m_Instance->m_HydraulicsController->Object().IsActiveInTree();
+}
+
+HydraulicsPhase* Panel_HydraulicsController::PhaseBeingEdited() {
+    return IsOpen() ? GameUI::m_Instance->m_HydraulicsController->GetSelectedPhase() : nullptr;
+}
+
+void Panel_HydraulicsController::Created() {
+    m_ThreeWayJointsTogglePointerEvents->RegisterOnClickedDelegate([this] { OnThreeWayJointsToggle(); });
+    m_Stages->m_OnEnableCallback = [this] { SelectFirstPhase(); };
+    Connect(*m_OK, this, &Panel_HydraulicsController::Close);
+    Connect(*m_AddAll, this, &Panel_HydraulicsController::OnAddAll);
+    Connect(*m_RemoveAll, this, &Panel_HydraulicsController::OnRemoveAll);
+}
+
+void Panel_HydraulicsController::Enabled() {
+    Bridge::CancelSelection();
+    BridgeTrace::ClearTraceLine();
+    BridgeTrace::TurnOffTracing();
+    BridgeJoints::RefreshThreeWaySplitJointNumberVisibility();
+    BridgeJoints::SetHydraulicControllerSortOrder();
+
+    m_ThreeWayJointsToggle->SetOn(SandboxSettings::m_ThreeWaySplitJointsEnabled);
+    SetShown(*m_AddAll, !HydraulicsPhases::m_Phases.empty());
+    SetShown(*m_RemoveAll, !HydraulicsPhases::m_Phases.empty());
+    ActivePanels::Add(Object());
+    FitStagesCanvas();
+    m_UpdateOffIconsNextFrame = true;  // the stages make their copies only after this call
+    LockBottomBar(true);
+    engine::Layout::Arrange(*Object().Get<engine::Element>());
+}
+
+void Panel_HydraulicsController::Disabled() {
+    BridgeJoints::HideHydraulicControllerTwoWaySplitUI();
+    BridgeJoints::HideThreeWaySplitJointNumbers();
+    BridgeJoints::SetDefaultSortOrder();
+    LockBottomBar(false);
+    ActivePanels::Remove(Object());
+}
+
+void Panel_HydraulicsController::Update() {
+    if (std::exchange(m_UpdateOffIconsNextFrame, false)) SetStageOffIconForAllPhases();
+    UpdateBackgroundBlocking();
+    ProcessInput();
+}
+
+void Panel_HydraulicsController::FitStagesCanvas() {
+    const engine::Vector2 units = EventTimelines::GetTotalUnitDimensions();
+    const float gaps = static_cast<float>(EventTimelines::m_Timelines.size()) - 1.0f;
+    m_Stages->m_RootCanvasRectTransform->SetSize(
+        {units.x * m_Stages->m_StageSpacingX,
+         gaps * RoomBetweenTimelines + units.y * m_Stages->m_StageHeight + RoomBelowTimelines});
+}
+
+void Panel_HydraulicsController::ProcessInput() {
+    if (GameInput::GetMouseButtonDown(0))
+        if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase()) SelectPhase(unit);
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) Close();
+}
+
+HydraulicsPhase* Panel_HydraulicsController::GetSelectedPhase() const {
+    return m_SelectedPhase ? m_SelectedPhase->GetHydraulicsPhase() : nullptr;
+}
+
+void Panel_HydraulicsController::SelectPhase(EventUnit* unit) {
+    if (m_SelectedPhase) m_SelectedPhase->DeSelect();
+    m_SelectedPhase = unit;
+    if (unit) unit->Select();
+}
+
+void Panel_HydraulicsController::SelectFirstPhase() {
+    if (EventUnit* first = m_Stages->GetFirstHydraulicsPhase()) SelectPhase(first);
+}
+
+bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
+    const ThickPistons thick;
+    Piston* piston = PistonUnder(screenPos);
+    if (piston) HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
+    return piston != nullptr;
+}
+
+BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screenPos) {
+    BridgeJoint* joint = JointUnder(screenPos);
+    if (!joint || !joint->m_IsSplit) return joint;
+    if (joint->m_Split3->IsActive())
+        ProcessThreeWayJointClick(*joint, screenPos);
+    else
+        HydraulicsController::ToggleSplitJoint(GetSelectedPhase(), joint);
+    return joint;
+}
+
+void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJoint, engine::Vector2 screenPos) {
+    const HydraulicsPhase* phase = GetSelectedPhase();
+    const SplitJointNumber* number = BridgeJointSelectors::SplitJointNumberUnderMouse(screenPos);
+    if (!number) return HydraulicsController::ToggleSplitJoint(phase, &clickedJoint);
+
+    clickedJoint.SelectSplitPart(number->m_SplitJointPart);
+    HydraulicsController::SetSplitJointStateForPhase(phase, &clickedJoint, clickedJoint.m_SplitJointState);
+    if (clickedJoint.m_SplitJointState == SplitJointState::NONE_SPLIT)
+        HydraulicsController::RemoveSplitJointFromPhase(&clickedJoint, phase);
+    else if (!HydraulicsController::PhaseAffectsSplitJoint(phase, &clickedJoint))
+        HydraulicsController::AddSplitJointToPhase(&clickedJoint, phase);
+}
+
+EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
+    for (const engine::SceneObject* hit : engine::HitTest(GameInput::GetMousePosition()))
+        if (EventUnit* unit = hit->GetInParents<EventUnit>()) return unit;
+    return nullptr;
+}
+
+bool Panel_HydraulicsController::PointerIsOverPanel() {
+    const bool blocked = m_Background->m_TakesHits;
+    SetBackgroundBlocking(true);
+    const bool isOver = GameUI::PointerOver<Panel_HydraulicsController>();
+    SetBackgroundBlocking(blocked);
+    return isOver;
+}
+
+void Panel_HydraulicsController::SetBackgroundBlocking(bool blocks) {
+    m_Background->m_TakesHits = m_BackgroundBottom->m_TakesHits = blocks;
+}
+
+// What the player wants to click may lie behind the panel.
+void Panel_HydraulicsController::UpdateBackgroundBlocking() {
+    if (!Cameras::MainCamera()) return;
+    const engine::Vector2 pointer = GameInput::GetMousePosition();
+    const BridgeJoint* joint = JointUnder(pointer);
+    SetBackgroundBlocking(!(joint && joint->m_IsSplit) && !PistonUnder(pointer));
+}
+
+void Panel_HydraulicsController::OnAddAll() {
+    const HydraulicsPhase* phase = GetSelectedPhase();
+    if (!phase) return InterfaceAudio::PlayErrorBeep();
+    HydraulicsController::AddAllPistonsToPhase(phase);
+    HydraulicsController::AddAllSplitJointsToPhase(phase);
+    HydraulicsController::EnableNewAdditionsFromPhase(phase);
+    SetStageOffIcon(*phase, false);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_HydraulicsController::OnRemoveAll() {
+    const HydraulicsPhase* phase = GetSelectedPhase();
+    if (!phase) return InterfaceAudio::PlayErrorBeep();
+    HydraulicsController::RemoveAllPistonsFromPhase(phase);
+    HydraulicsController::RemoveAllSplitJointsFromPhase(phase);
+    HydraulicsController::DisableNewAdditionsFromPhase(phase);
+    SetStageOffIcon(*phase, true);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_HydraulicsController::SetStageOffIcon(const HydraulicsPhase& phase, bool isOff) {
+    m_Stages->EnableOffIconForStage(EventTimelines::GetStageWithUnit(phase.Object()), isOff);
+}
+
+void Panel_HydraulicsController::SetStageOffIconForAllPhases() {
+    for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
+        if (phase.m_HydraulicsPhase) SetStageOffIcon(*phase.m_HydraulicsPhase, phase.m_DisableNewAdditions);
+}
+
+void Panel_HydraulicsController::OnThreeWayJointsToggle() {
+    InterfaceAudio::Play("ui_settings_toggle");
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = m_ThreeWayJointsToggle->IsOn();
+    Profile::Save();
+}
+
+void Panel_HydraulicsController::Close() {
+    InterfaceAudio::Play("ui_window_close");
+    SetShown(*this, false);
+}
+
+FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll, m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)
+//USES Image Toggle PointerEvents Panel_Stages Panel_BottomBar Panel_Materials UtilsPicking UtilsLayers Camera Interface

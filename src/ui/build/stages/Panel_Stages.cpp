@@ -1,0 +1,217 @@
+//INC
+namespace {
+
+constexpr float FirstTimelineShift = 60.0f;  // it has no checkpoint to show before its stages
+constexpr float RoomAfterLastStage = 38.0f;
+constexpr float WiderInController = 25.0f;
+constexpr engine::Color RunningStageColor{0.0f, 1.0f, 0.0f, 1.0f};
+
+// Where a stage stands among the level's timelines.
+struct StagePlace {
+    size_t timeline, stage;
+};
+
+std::optional<StagePlace> PlaceOf(const EventStage* stage) {
+    for (size_t i = 0; stage && i < EventTimelines::m_Timelines.size(); i++)
+        if (const int index = EventTimelines::m_Timelines[i]->IndexOf(*stage); index >= 0)
+            return StagePlace{i, static_cast<size_t>(index)};
+    return std::nullopt;
+}
+
+float MiddleOf(const EventStage& stage) {
+    return stage.m_ParentTimeline->m_RectTransform->Position().x + stage.m_RectTransform->Position().x;
+}
+
+}  // namespace
+
+void Panel_Stages::Created() {
+    m_RootCanvasAnchoredPosition = m_RootCanvasRectTransform->Position();
+}
+
+void Panel_Stages::Enabled() {
+    if (EventTimelines::m_Timelines.empty()) return;
+    GameUI::m_Instance->m_EventEditor->UpdateManual();
+    VehicleRestartPhases::RefreshEventUnitLabels();
+    CopyTimelines();
+    SetTimelineAnchors();
+    OnResetView();
+    ArrangeContents();
+    if (m_OnEnableCallback) m_OnEnableCallback();
+}
+
+void Panel_Stages::Started() {
+    ArrangeContents();
+}
+
+void Panel_Stages::Disabled() {
+    DestroyCopiedTimelines();
+}
+
+void Panel_Stages::Update() {
+    if (m_HighlightActiveStages && Bridge::IsSimulating()) HighlightActiveStagesInCopiedTimelines();
+    FitParent();
+}
+
+void Panel_Stages::ArrangeContents() {
+    if (m_VerticalLayoutGroup) engine::Layout::Arrange(m_VerticalLayoutGroup->GetElement());
+    FitParent();
+}
+
+void Panel_Stages::FitParent() {
+    const auto within = [](float value, int least, int most) {
+        return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
+    };
+    const float margin = Panel_HydraulicsController::IsOpen() ? WiderInController : 0.0f;
+    ParentElement().SetSize({within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
+                             within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
+}
+
+engine::Element& Panel_Stages::ParentElement() const {
+    return *Object().Parent()->Get<engine::Element>();
+}
+
+void Panel_Stages::CopyTimelines() {
+    DestroyCopiedTimelines();
+    int nextIndex = 0;
+    for (const EventTimeline* source : EventTimelines::m_Timelines) {
+        EventTimeline& copy =
+            *engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas).Get<EventTimeline>();
+        copy.CopyFrom(*source);
+        for (EventStage* stage : copy.m_Stages) stage->m_AbsoluteStageIndex = nextIndex++;
+        copy.UpdateManual();
+        m_CopiedTimelines.emplace_back(&copy);
+    }
+    SetShown(*m_CopiedTimelines[0]->m_Icon, false);
+    SetShown(*m_CopiedTimelines[0]->m_Outline, false);
+}
+
+void Panel_Stages::DestroyCopiedTimelines() {
+    for (EventTimeline* copy : std::exchange(m_CopiedTimelines, {})) {
+        if (!copy) continue;
+        // A checkpoint that still knew its timeline would hand the stages over to the level's first one.
+        if (Checkpoint* checkpoint = std::exchange(copy->m_Checkpoint, nullptr)) {
+            checkpoint->m_Timeline = nullptr;
+            Checkpoints::DestroyCheckpoint(*checkpoint);
+        }
+        copy->Object().Destroy();
+    }
+}
+
+EventStage* Panel_Stages::CopyOf(const EventStage* stage) const {
+    const std::optional<StagePlace> place = PlaceOf(stage);
+    if (!place || place->timeline >= m_CopiedTimelines.size()) return nullptr;
+    const auto& stages = m_CopiedTimelines[place->timeline]->m_Stages;
+    return place->stage < stages.size() ? stages[place->stage].Get() : nullptr;
+}
+
+// How far the highest stage reaches beyond a single icon, above and below alike.
+float Panel_Stages::CalculateTimelineExtraY(const EventTimeline& timeline) const {
+    size_t units = 1;
+    for (const EventStage* stage : timeline.m_Stages) units = std::max(units, stage->m_Units.size());
+    return m_StageHeight * static_cast<float>(units - 1) * 0.5f;
+}
+
+void Panel_Stages::SetTimelineAnchors() {
+    float extent = CalculateTimelineExtraY(*m_CopiedTimelines[0]);
+    float y = m_StartTimelineAnchor.y - extent;
+    m_CopiedTimelines[0]->m_RectTransform->SetPosition({m_StartTimelineAnchor.x - FirstTimelineShift, y});
+    for (EventTimeline* copy : m_CopiedTimelines | std::views::drop(1)) {
+        const float extentAbove = std::exchange(extent, CalculateTimelineExtraY(*copy));
+        y -= extentAbove + m_TimelineVerticalSpacing + extent;
+        copy->m_RectTransform->SetPosition({GetTimelineAnchorXOffset(*copy), y});
+    }
+}
+
+// A checkpoint's timeline begins below the stage of the vehicle that starts it.
+float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) const {
+    const Vehicle* vehicle = timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
+    const EventStage* stage = vehicle ? CopyOf(EventTimelines::GetStageWithUnit(vehicle->Object())) : nullptr;
+    return stage ? MiddleOf(*stage) - EventStage::HalfWidth : m_RootCanvasAnchoredPosition.x;
+}
+
+float Panel_Stages::CalculatePanelWidth() const {
+    float width = 0.0f;
+    for (const EventTimeline* copy : m_CopiedTimelines)
+        if (!copy->m_Stages.empty()) width = std::max(width, MiddleOf(*copy->m_Stages.back()));
+    return width + RoomAfterLastStage;
+}
+
+float Panel_Stages::CalculatePanelHeight() const {
+    const int gaps = engine::Clamp(static_cast<int>(m_CopiedTimelines.size()) - 1, 0, m_MaxTimelines - 1);
+    float height = static_cast<float>(m_DefaultHeight) + m_TimelineVerticalSpacing * static_cast<float>(gaps);
+    for (const EventTimeline* copy : m_CopiedTimelines) height += 2.0f * CalculateTimelineExtraY(*copy);
+    if (m_VariableHeightComponent)
+        height += static_cast<float>(engine::RoundToInt(m_VariableHeightComponent->Size().y) + 5);
+    return height;
+}
+
+bool Panel_Stages::PanelAtMaxHeight() const {
+    return std::ceil(ParentElement().Size().y) >= static_cast<float>(m_MaxPanelHeight);
+}
+
+void Panel_Stages::HighlightActiveStagesInCopiedTimelines() {
+    for (const EventTimeline* timeline : EventTimelines::m_Timelines) {
+        for (const EventStage* stage : timeline->m_Stages) {
+            EventStage* copy = CopyOf(stage);
+            if (!copy) continue;
+            if (timeline->m_Started && stage == timeline->m_ActiveStage)
+                copy->HightlightOn(RunningStageColor);
+            else
+                copy->HightlightOff(timeline->m_OutlineColor);
+        }
+    }
+}
+
+EventUnit* Panel_Stages::GetFirstHydraulicsPhase() const {
+    for (const EventTimeline* copy : m_CopiedTimelines)
+        for (const EventStage* stage : copy->m_Stages)
+            for (EventUnit* unit : stage->m_Units)
+                if (unit->GetHydraulicsPhase()) return unit;
+    return nullptr;
+}
+
+void Panel_Stages::EnableOffIconForStage(const EventStage* targetStage, bool enable) {
+    const EventStage* copy = CopyOf(targetStage);
+    if (!copy) return;
+    for (const EventUnit* unit : copy->m_Units)
+        if (unit->m_Type == EventUnitType::HYDRAULICS_PHASE) unit->m_Off->SetActive(enable);
+}
+
+void Panel_Stages::Zoom(float increment) {
+    SetZoom(engine::Clamp(m_ZoomScale + increment, m_ZoomMin, m_ZoomMax));
+}
+
+void Panel_Stages::SetZoom(float scale) {
+    m_ZoomScale = scale;
+    m_RootCanvas->transform.SetLocalScale({scale, scale, 1.0f});
+}
+
+void Panel_Stages::OnResetView() {
+    SetZoom(m_DefaultZoom);
+    m_RootCanvasRectTransform->SetPosition(m_RootCanvasAnchoredPosition);
+}
+
+void Panel_Stages::ClampCanvasPos() {
+    const engine::Vector2 units = EventTimelines::GetTotalUnitDimensions();
+    const engine::Vector2 window = ParentElement().Size();
+    const float scale = m_RootCanvas->transform.LocalScale().x;
+    const float gaps = 30.0f * static_cast<float>(EventTimelines::m_Timelines.size()) - 30.0f;
+    const float beyondRight = units.x * m_StageSpacingX * scale - window.x + 10.0f;
+    const float beyondBottom = m_TopMaskOffset + (units.y * m_StageHeight * scale - window.y + 15.0f) + scale * gaps;
+    const engine::Vector2 position = m_RootCanvasRectTransform->Position();
+    m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, beyondRight), 0.0f),
+                                            engine::Clamp(position.y, 0.0f, std::max(0.0f, beyondBottom))});
+}
+
+void Panel_Stages::SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines) {
+    if (std::ranges::find(sortedTimelines, &timeline) != sortedTimelines.end()) return;  // a file may hold a circle
+    sortedTimelines.push_back(&timeline);
+    for (EventTimeline* started : timeline.GetStartedTimelines()) SortTimelines(*started, sortedTimelines);
+}
+
+int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::Component& b) {
+    return static_cast<int>(a.Object().PlaceAmongSiblings()) - static_cast<int>(b.Object().PlaceAmongSiblings());
+}
+
+FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines, m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor, m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX, m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
+//USES Image Numbers Panel_EventEditor
