@@ -47,8 +47,8 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
-#include "ui/build/Panel_TopBar.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
@@ -63,7 +63,7 @@ void Bridge::Init() {
 
 void Bridge::InitSimulationSpeed() {
     m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
-    Panel_TopBar::SetSimSpeedLabel(GetTimeScaleForSimulation());
+    if (GameUI::m_Instance) GameUI::m_Instance->m_TopBar->SetSimSpeedLabel(GetTimeScaleForSimulation());
 }
 
 float Bridge::GetTimeScaleForSimulation() {
@@ -109,7 +109,7 @@ void Bridge::CancelSelection() {
 
 void Bridge::ClearAndLoad(const BridgeSaveData& bridgeSaveData) {
     Clear();
-    Panel_HydraulicsController::Close();
+    if (GameUI::m_Instance) GameUI::m_Instance->m_HydraulicsController->Object().SetActive(false);
     BridgeSave::Deserialize(bridgeSaveData);
     SandboxSettings::m_ThreeWaySplitJointsEnabled = BridgeJoints::GetNumThreeWaySplitJoints() > 0;
 }

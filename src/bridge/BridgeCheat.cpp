@@ -14,7 +14,8 @@
 #include "online/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/Panel_Materials.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_Materials.h"
 
 using enum BridgeMaterialType;
 
@@ -37,7 +38,7 @@ void BridgeCheat::Clear() {
     Budget::m_UsingForcedUnlimitedMaterial = false;
     if (!Sandbox::m_CurrentLayoutData) return;
     Budget::Deserialize(&Sandbox::m_CurrentLayoutData->m_Budget);
-    Panel_Materials::SetMaterialIconsAlpha();
+    if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
 }
 
 bool BridgeCheat::CheckForCheating(float cost) {

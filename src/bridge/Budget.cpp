@@ -12,7 +12,7 @@
 #include "engine/math/Numbers.h"
 #include "game/GameStateManager.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_Materials.h"
+#include "ui/build/bars/Panel_Materials.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ Offer Offers[] = {
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
     if (Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
-    Panel_Materials::RefreshLimits();
+    if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
 bool IsWithinHardLimit(float cost) {
@@ -218,7 +218,7 @@ void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMateria
     if (unlimitedMaterial && BridgeCheat::UsingMoreMaterialsThanAllowed()) {
         m_UsingForcedUnlimitedMaterial = true;
         ApplyForceUnlimitedMaterial();
-        Panel_Materials::SetMaterialIconsAlpha();
+        if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
     }
     if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
 }

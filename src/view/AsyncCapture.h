@@ -40,6 +40,6 @@ class AsyncCapture : public engine::Component {
     void Reset() {}
     void SaveBytestream(std::span<const uint32_t> /*colors*/, int /*dataSize*/) {}
     void IncreaseIndex() {}
-    const Frame* GetFrame(int /*index*/) const { return nullptr; }
+    virtual const Frame* GetFrame(int /*index*/) const { return nullptr; }
     const Frame* GetFirstFrame() const { return nullptr; }
 };

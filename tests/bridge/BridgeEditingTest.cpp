@@ -33,7 +33,10 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/BridgeScene.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
@@ -79,8 +82,8 @@ class BridgeEditingTest : public BridgeScene {
     }
     static HydraulicsPhase& OpenController() {
         HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
-        Panel_HydraulicsController::m_Panel = &engine::SceneObject::Make("controller");
-        Panel_HydraulicsController::m_SelectedPhase = &phase;
+        EventTimelines::CreateTimeline()->AddStage()->AddUnit(phase.Object(), EventUnitType::HYDRAULICS_PHASE);
+        GameUI::m_Instance->m_HydraulicsController->Object().SetActive(true);
         return phase;
     }
 };

@@ -50,7 +50,10 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
-#include "ui/build/Panel_TopBar.h"
+#include "engine/content/Content.h"
+#include "engine/ui/Label.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 
 using enum BridgeMaterialType;
 
@@ -118,7 +121,9 @@ TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
 }
 
 TEST_F(BridgeTest, SpeedsOfARun) {
-    EXPECT_EQ(Panel_TopBar::m_SimSpeedLabel, "100%");
+    engine::MakeFromTemplate("panels/game_ui");
+    Bridge::InitSimulationSpeed();
+    EXPECT_EQ(GameUI::m_Instance->m_TopBar->m_SimSpeedLabel->Text(), "100%");
     Bridge::m_SimulationSpeedIndex = 0;
     Bridge::SetTimeScaleForSimulation();
     EXPECT_EQ(engine::Time::Scale(), 0.2f);

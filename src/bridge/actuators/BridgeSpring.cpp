@@ -24,7 +24,7 @@
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 
 using engine::Vector3;

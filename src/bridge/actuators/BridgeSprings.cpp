@@ -17,7 +17,7 @@
 #include "game/input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;

@@ -24,7 +24,7 @@
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;

@@ -30,7 +30,7 @@
 #include "physics/glue/Edge.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 
 using engine::Vector3;
@@ -147,7 +147,7 @@ void BridgeEdge::UpdateHighlight() {
 
     const bool panelOpen = Panel_HydraulicsController::IsOpen();
     if (panelOpen && IsPiston()) {
-        const HydraulicsPhase* phase = Panel_HydraulicsController::GetSelectedPhase();
+        const HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
         const Piston* piston = Pistons::GetPistonOnEdge(this);
         if (phase && piston) {
             const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);

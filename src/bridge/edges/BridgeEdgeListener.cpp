@@ -22,7 +22,8 @@
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/Panel_TopBar.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/audio/BridgeAudio.h"
 
 namespace Kelo::Physics::Scene {
@@ -134,7 +135,7 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
     if (std::exchange(debug_notifyOnFirstBreak, false)) {
         debug_edgeBroke = true;
         world.afterNextStep = [] {
-            if (std::exchange(debug_edgeBroke, false)) Panel_TopBar::OnExitSim();
+            if (std::exchange(debug_edgeBroke, false)) GameUI::m_Instance->m_TopBar->OnExitSim();
         };
     }
     return mayGo;

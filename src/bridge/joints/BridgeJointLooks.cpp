@@ -13,7 +13,7 @@
 #include "progress/CampaignTutorial.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 
 // How a joint looks while the player builds, and its cap during a run.
 
@@ -143,7 +143,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
     Tint(m_InSelectionSetSpriteRenderer, Color::White());
 
     const bool panelOpen = Panel_HydraulicsController::IsOpen();
-    HydraulicsPhase* phase = panelOpen ? Panel_HydraulicsController::GetSelectedPhase() : nullptr;
+    HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
     if (m_IsSplit && phase) {
         const bool listed = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
         Show(m_InSelectionSetFX, true);

@@ -10,7 +10,7 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 
 // What the registry does for the looks of all joints at once.

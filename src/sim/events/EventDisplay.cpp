@@ -1,5 +1,27 @@
 // How timelines, stages and units are laid out, colored and labelled. Nothing here changes a run.
-//INC -
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/Utils.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
+#include "records/sim/EventUnitType.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
+#include "sim/vehicles/Vehicle.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/Panel_EventEditor.h"
+
 void EventTimelines::UpdateManual() {
     CullEmptyUnits();
     for (EventTimeline* timeline : m_Timelines) timeline->UpdateManual();
@@ -87,7 +109,7 @@ void EventTimeline::CopyCheckpoint(const Checkpoint& original) {
     m_Checkpoint->m_TriggerTimeline = true;
     m_Checkpoint->m_VehicleGuid = original.m_VehicleGuid;
     m_Checkpoint->Object().SetActive(false);
-    m_Checkpoint->m_SandboxItem->SetLabelText(original.GetTextMeshString());
+    m_Checkpoint->m_SandboxItem->m_Label->m_Text->SetText(original.GetTextMeshString());
     SetCheckpointSprite();
 }
 
@@ -162,4 +184,3 @@ void EventUnit::UnHover() {
 void EventUnit::SetInsertLineColor(engine::Color color) {
     m_InsertLineTop->m_Color = m_InsertLineBottom->m_Color = color;
 }
-//USES Image Label Log SandboxItem Utils

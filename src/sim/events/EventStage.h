@@ -20,6 +20,7 @@ class Vehicle;
 // editor.
 class EventStage : public engine::Component {
     FIELDS(EventStage)
+    static constexpr float HalfWidth = 22.5f;  // as rows count it
 
     std::vector<engine::Ref<EventUnit>> m_Units;
     engine::Ref<EventTimeline> m_ParentTimeline;

@@ -56,4 +56,8 @@ class EventTimeline : public engine::Component {
     void SetCheckpointSprite();
     void AddDivider(engine::SceneObject& parent);
     void CopyFrom(const EventTimeline& source);
+    std::vector<EventTimeline*> GetStartedTimelines() const;  // by the checkpoints of its vehicles
+
+  private:
+    void CopyCheckpoint(const Checkpoint& original);
 };

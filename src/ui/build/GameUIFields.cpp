@@ -4,6 +4,17 @@
 #include "engine/ui/Label.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
@@ -68,7 +79,7 @@
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 
-FIELDS_OF(GameUI, m_SafeArea, m_ScreenDuck, m_WaterRulerText, m_Version, m_ToolTip, m_BuildToolTip,
+FIELDS_OF(GameUI, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, m_Clipboard, m_PointOfView, m_LiveStress, m_HydraulicsController, m_LevelComplete, m_LevelFailed, m_SafeArea, m_ScreenDuck, m_WaterRulerText, m_Version, m_ToolTip, m_BuildToolTip,
           m_TraceLineToolTip, m_Recenter, m_CampaignTutorial, m_Tip, m_LevelInfo, m_LevelInfoWorkshop,
           m_LevelInfoLite, m_LoadBridge, m_SaveBridge, m_SandboxMenu, m_SandboxResources, m_SandboxSettings,
           m_SandboxCreateObjects, m_SandboxCreateVehicles, m_SandboxEdit, m_SandboxEditAnchor,

@@ -1,4 +1,10 @@
-//INC
+#include "ui/build/PanelHelpers.h"
+
+#include "engine/ui/Image.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "view/audio/InterfaceAudio.h"
+
 void ToggleWithSound(const engine::Component& panel) {
     InterfaceAudio::PlayMenuBarToggle(!IsShown(panel));
     SetShown(panel, !IsShown(panel));

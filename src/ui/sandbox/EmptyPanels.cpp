@@ -2,7 +2,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "ui/sandbox/CollapsePanel.h"
-#include "ui/sandbox/Panel_EventEditor.h"
 #include "ui/sandbox/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/Panel_SandboxCreateVehicles.h"
@@ -12,7 +11,6 @@
 #include "ui/sandbox/Panel_SaveSandboxLayout.h"
 
 FIELDS_OF(CollapsePanel)
-FIELDS_OF(Panel_EventEditor, m_CollapsePanel)
 FIELDS_OF(Panel_LoadSandboxLayout)
 FIELDS_OF(Panel_SandboxCreateObjects)
 FIELDS_OF(Panel_SandboxCreateVehicles)

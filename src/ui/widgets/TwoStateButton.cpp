@@ -1,6 +1,7 @@
 #include "ui/widgets/TwoStateButton.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Picture.h"
@@ -26,6 +27,7 @@ void TwoStateButton::Toggle() {
 
 void TwoStateButton::RefreshImage() {
     m_Image->m_Picture = IsOn() ? m_SpriteOn : m_SpriteOff;
+    if (m_OnMark) m_OnMark->SetActive(IsOn());
 }
 
 void TwoStateButton::Duck() {
@@ -50,4 +52,4 @@ void TwoStateButton::PointerDown(engine::PointerEvent&) {
     m_PointerDownEvent.Invoke();
 }
 
-FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage)
+FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage, m_OnMark)

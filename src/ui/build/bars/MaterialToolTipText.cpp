@@ -1,4 +1,13 @@
-//INC
+#include "ui/build/bars/MaterialToolTipText.h"
+
+#include "bridge/BridgeMaterial.h"
+#include "engine/content/FieldValues.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/input/Binding.h"
+#include "game/input/Bindings.h"
+#include "ui/build/tooltips/ToolTipText.h"
+
 std::string MaterialToolTipText::GetText() const {
     const Binding* binding = Bindings::GetBinding(m_BindingType);
     const std::string keys = binding ? binding->GetTooltipBindingString() : "";
@@ -8,4 +17,3 @@ std::string MaterialToolTipText::GetText() const {
 }
 
 FIELDS_OF_DERIVED(MaterialToolTipText, ToolTipText, m_Material)
-//USES BridgeMaterial UtilsFormat

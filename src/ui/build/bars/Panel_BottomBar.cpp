@@ -1,4 +1,20 @@
-//INC
+#include "ui/build/bars/Panel_BottomBar.h"
+
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "foundation/Localize.h"
+#include "game/build/GameToolMode.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "ui/build/tooltips/ToolTipTextMobile.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 // A tool's button switches it on, or back to building, and says which of the two it did.
@@ -88,4 +104,3 @@ void Panel_BottomBar::OnTraceTool() {
 }
 
 FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)
-//USES Image Element ToolTip

@@ -1,4 +1,14 @@
-//INC
+#include "ui/build/bars/Panel_Clipboard.h"
+
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/input/PointerEvents.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/audio/InterfaceAudio.h"
+
 void Panel_Clipboard::Created() {
     Connect(*m_Paste, this, &Panel_Clipboard::OnPaste);
     Connect(*m_Close, this, &Panel_Clipboard::OnClose);
@@ -48,4 +58,3 @@ void Panel_Clipboard::OnRotateRight() {
 }
 
 FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft, m_RotateRight, m_RotateLeftHoverMobile, m_RotateRightHoverMobile)
-//USES Label UtilsFormat Numbers PointerEvents

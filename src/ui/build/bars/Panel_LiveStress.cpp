@@ -1,4 +1,12 @@
-//INC
+#include "ui/build/bars/Panel_LiveStress.h"
+
+#include "bridge/edges/StressSamples.h"
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsColors.h"
+#include "foundation/utils/UtilsFormat.h"
+
 void Panel_LiveStress::Update() {
     const float stress = StressSamples::ComputeAverage();
     m_StressFill->m_Fill = stress;
@@ -7,4 +15,3 @@ void Panel_LiveStress::Update() {
 }
 
 FIELDS_OF(Panel_LiveStress, m_StressLabel, m_StressFill)
-//USES Label Image UtilsFormat UtilsColors

@@ -1,4 +1,34 @@
-//INC
+#include "ui/build/bars/Panel_Materials.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Element.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/Binding.h"
+#include "game/input/BindingType.h"
+#include "game/input/Bindings.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/MaterialLimit.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTipText.h"
+#include "ui/widgets/TwoStateButton.h"
+#include "view/audio/BridgeAudio.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 constexpr float UnfocusedRoadScale = 0.6f;
@@ -166,4 +196,3 @@ void Panel_Materials::SetIconsInteractive(bool interactable) {
 }
 
 FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedRoadButton, m_WoodButton, m_SteelButton, m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton, m_RoadMaterialLimit, m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit, m_SteelMaterialLimit, m_HydraulicsMaterialLimit, m_RopeMaterialLimit, m_CableMaterialLimit, m_SpringMaterialLimit)
-//USES Element Log EnumNames

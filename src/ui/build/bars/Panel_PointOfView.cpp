@@ -1,4 +1,19 @@
-//INC
+#include "ui/build/bars/Panel_PointOfView.h"
+
+#include "engine/content/FieldValues.h"
+#include "game/GameManager.h"
+#include "game/GameSettings.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/input/PointerEvents.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/PointOfView.h"
+#include "view/PointOfViewType.h"
+#include "view/PointsOfView.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 bool IsWatchingRun() {
@@ -6,7 +21,7 @@ bool IsWatchingRun() {
 }
 
 void FrameBuildView() {
-    PointOfView& view = PointsOfView::GetPointOfView(PointOfViewType::BUILD);
+    PointOfView& view = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     view.FrameObjects();
     if (GameManager::GetLevelId() == CampaignTutorial::m_LevelId)
         view.m_OrthographicsSize = GameSettings::TutorialOrthographicSize();
@@ -57,4 +72,3 @@ void Panel_PointOfView::Close() {
 }
 
 FIELDS_OF(Panel_PointOfView, m_RightView, m_LeftView, m_CenterView, m_PointerEvents)
-//USES PointerEvents

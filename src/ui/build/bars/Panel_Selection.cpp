@@ -1,4 +1,16 @@
-//INC
+#include "ui/build/bars/Panel_Selection.h"
+
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/audio/InterfaceAudio.h"
+
 void Panel_Selection::Created() {
     Connect(*m_Delete, this, &Panel_Selection::OnDelete);
     Connect(*m_Copy, this, &Panel_Selection::OnCopy);
@@ -45,4 +57,3 @@ void Panel_Selection::OnClose() {
 }
 
 FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)
-//USES Label UtilsFormat Numbers

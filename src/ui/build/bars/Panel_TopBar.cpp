@@ -1,4 +1,33 @@
-//INC
+#include "ui/build/bars/Panel_TopBar.h"
+
+#include <utility>
+
+#include "bridge/BridgeCheat.h"
+#include "bridge/Budget.h"
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/Image.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/input/PointerEvents.h"
+#include "level/editor/SandboxUndo.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "ui/build/tooltips/ToolTipTextMobile.h"
+#include "view/AsyncCapture.h"
+#include "view/Cameras.h"
+#include "view/audio/InterfaceAudio.h"
+#include "engine/ui/Label.h"
+
 void Panel_TopBar::Created() {
     ConnectButtons();
     for (const engine::Button* unused : {m_NextLevel.Get(), m_PrevLevel.Get(), m_SandboxWorkshopButton.Get()})
@@ -149,4 +178,3 @@ void Panel_TopBar::DisableAllMobileToolTips() {
 }
 
 FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton, m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton, m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton, m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton, m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton, m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView, m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton, m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground, m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText, m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton, m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton, m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons, m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft, m_MessageTopCenter)
-//USES Image ScreenMessage PointerEvents ToolTip UtilsFormat Numbers

@@ -1,4 +1,45 @@
-//INC Panel_TopBar
+#include "ui/build/bars/Panel_TopBar.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/Image.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "level/Sandbox.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/themes/ThemeStub.h"
+#include "level/themes/ThemeStubs.h"
+#include "online/WorkshopSubmit.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/online/Panel_WorkshopSubmit.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/Panel_SandboxCreateObjects.h"
+#include "ui/sandbox/Panel_SandboxCreateVehicles.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 bool HasAnythingToClear() {
@@ -69,7 +110,7 @@ void Panel_TopBar::DoClear() {
 }
 
 void Panel_TopBar::StartNewSandboxLayout() {
-    const ThemeStub* theme = ThemeStubs::GetRandomStub();
+    const auto theme = ThemeStubs::GetRandomStub();
     if (!theme) return;
     GameUI::CloseSandboxDropdownPanels();
     Sandbox::StartNewSandbox(theme->m_ThemeName);
@@ -129,4 +170,3 @@ void Panel_TopBar::UpdateHighlightedIcons() {
         icons[i]->GetTransform().SetLocalScale({scale, scale, 1.0f});
     }
 }
-//USES Numbers UtilsFormat Panel_HydraulicsController Panel_SandboxSettings Panel_SandboxCreateObjects Panel_SandboxCreateVehicles Panel_SandboxResources Panel_WorkshopSubmit

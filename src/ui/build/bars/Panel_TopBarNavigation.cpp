@@ -1,4 +1,31 @@
-//INC Panel_TopBar
+#include "ui/build/bars/Panel_TopBar.h"
+
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/input/PointerEvents.h"
+#include "level/Sandbox.h"
+#include "progress/Campaign.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/dialogs/Panel_LoadBridge.h"
+#include "ui/build/dialogs/Panel_SaveBridge.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/build/help/Tips.h"
+#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/Panel_SaveSandboxLayout.h"
+#include "view/CameraInterpolate.h"
+#include "view/PointsOfView.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 constexpr float PointOfViewLingerSeconds = 0.5f;
@@ -122,4 +149,3 @@ void Panel_TopBar::OnQuickSave() {
     if (Sandbox::m_CurrentLayoutName.empty()) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
     Sandbox::Save(Sandbox::m_CurrentLayoutFileName, Sandbox::m_CurrentLayoutName);
 }
-//USES PointerEvents Panel_LoadSandboxLayout Panel_SaveSandboxLayout Panel_LoadBridge Panel_SaveBridge Panel_Workshop Panel_PauseMenu

@@ -1,4 +1,27 @@
-//INC Panel_TopBar
+#include "ui/build/bars/Panel_TopBar.h"
+
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Toggle.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/Panel_ShareReplay.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/AsyncCapture.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/audio/AudioMixerManager.h"
+#include "view/audio/InterfaceAudio.h"
+#include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
+
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;
     // A run that the streamer starts himself ends the viewers' autoplay.
@@ -88,4 +111,3 @@ void Panel_TopBar::OnViewReplay() {
     share.m_ResumeRecordingReplayOnExit = wasRecording;
     InterfaceAudio::Play("ui_viewReplay");
 }
-//USES Toggle Panel_KeloTwitchMain

@@ -1,4 +1,11 @@
-//INC Panel_TopBar
+#include "ui/build/bars/Panel_TopBar.h"
+
+#include "bridge/edges/BridgeEdges.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 void SetSwitch(bool& setting, bool on, engine::Button& plain, engine::Button& selected) {

@@ -1,11 +1,44 @@
-//INC
+#include "ui/build/bars/Panel_TraceTool.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterial.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/trace/ArcShape.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "ui/widgets/SliderMarkers.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 constexpr float ShortestFillPiece = 1.0f;
 constexpr float LongestFillPiece = 4.0f;
 
 void SetCaption(engine::Label& label, const char* key) {
-    label.SetText(ToolTip::WithoutParenthesis(Localize::Get(key)));
+    label.SetText(std::string(ToolTip::WithoutParenthesis(Localize::Get(key))));
 }
 
 }  // namespace
@@ -124,7 +157,7 @@ void Panel_TraceTool::UpdateText() {
 
 // A slider that goes away under the pointer is let go too: the camera doesn't pan while it is held.
 void Panel_TraceTool::TrackFillSliderScrolling() {
-    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver<Slider_Fill>()) m_FillSliderScrolling = true;
+    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Slider_Fill::StaticType())) m_FillSliderScrolling = true;
     if (GameInput::GetMouseButtonUp(0) || !m_FillSlider->IsOn()) m_FillSliderScrolling = false;
 }
 
@@ -135,4 +168,3 @@ void Panel_TraceTool::UpdateFillSliderToolTip() {
 }
 
 FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText, m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider, m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)
-//USES Image Slider Picture ArcTracer BridgeMaterial SliderMarkers UtilsFormat Numbers Log EnumNames

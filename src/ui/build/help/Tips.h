@@ -1,8 +1,10 @@
 #pragma once
 
+struct CampaignLevel;
+
 // Advice for builders. There is none yet.
 class Tips {
   public:
     static void OpenAutomatically() {}
-    static void OpenManually() {}
+    static void OpenManually(const CampaignLevel*) {}
 };

@@ -1,4 +1,29 @@
-//INC
+#include "ui/build/results/Panel_LevelComplete.h"
+
+#include <utility>
+
+#include "bridge/edges/StressSamples.h"
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
+#include "online/CampaignWorkshop.h"
+#include "online/LeaderBoards.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevelStatus.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/results/Panel_LevelEnd.h"
+#include "ui/online/Panel_LevelCompleteGallery.h"
+#include "ui/online/Panel_LevelCompleteLeaderboard.h"
+#include "ui/online/Panel_WorkshopCampaignComplete.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 constexpr float CompleteHeight = 220.0f;
@@ -85,7 +110,7 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
 void Panel_LevelComplete::ShowWinMessageOnce() {
     if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
     const auto& campaign = *Workshop::m_LastPlayedCampaign;
-    if (!CampaignWorkshop::HasCompletedAllLevels(campaign) || CampaignWorkshop::WinMessageHasBeenShown()) return;
+    if (!CampaignWorkshop::HasCompletedAllLevels(&campaign) || CampaignWorkshop::WinMessageHasBeenShown()) return;
     m_WorkshopCampaignComplete->Open(campaign.title, campaign.winMessage);
     CampaignWorkshop::MarkWinMessageAsShown();
 }
@@ -146,4 +171,3 @@ void Panel_LevelComplete::MoveToNextLevelCampaign() {
 }
 
 FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel, m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText, m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
-//USES Label Image Element UtilsFormat Panel_WorkshopCampaignComplete Panel_LevelCompleteGallery Panel_LevelCompleteLeaderboard

@@ -1,4 +1,35 @@
-//INC
+#include "ui/build/results/Panel_LevelEnd.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameState.h"
+#include "game/GameStateMainMenu.h"
+#include "game/GameStateManager.h"
+#include "game/input/BindingType.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
+#include "online/WeeklyChallenges.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/build/results/Panel_Replay.h"
+#include "ui/build/tooltips/ToolTipLocalizationKey.h"
+#include "ui/build/tooltips/ToolTipText.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/online/Panel_ShareReplay.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/audio/InterfaceAudio.h"
+#include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
+
 void Panel_LevelEnd::Created() {
     Connect(*m_ExitButton, this, &Panel_LevelEnd::OnExit);
     Connect(*m_ShareButton, this, &Panel_LevelEnd::OnShare);
@@ -102,4 +133,3 @@ void Panel_LevelEnd::OnShare() {
 }
 
 FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
-//USES Panel_TopBar Label Panel_Replay ToolTipText Panel_Tip Panel_KeloTwitchMain Panel_ShareReplay

@@ -1,4 +1,17 @@
-//INC
+#include "ui/build/results/Panel_LevelFailed.h"
+
+#include <utility>
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "foundation/scene/TweenScale.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/results/Panel_LevelEnd.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 constexpr float FailedHeight = 200.0f;
 }
@@ -49,4 +62,3 @@ void Panel_LevelFailed::OnCancel() {
 }
 
 FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText)
-//USES Label Element

@@ -1,4 +1,22 @@
-//INC
+#include "ui/build/results/Panel_Replay.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Slider.h"
+#include "game/input/PointerEvents.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/PlayReplayButton.h"
+#include "ui/widgets/TwoStateButton.h"
+#include "view/AsyncCapture.h"
+#include "view/Cameras.h"
+
 void Panel_Replay::Created() {
     timelineCurrentPointerEvents->RegisterOnDownDelegate([this] { OnTimelineCurrentDown(); });
 }
@@ -63,10 +81,10 @@ void Panel_Replay::DisableTimelineMarkers() {
 void Panel_Replay::ShowFrame(int index) {
     if (!_asyncCapture || !m_Texture) return;
     const int slot = _asyncCapture->m_StartIndex + index, ringSize = _asyncCapture->m_MaxFrames;
-    const std::span<const uint8_t> frame = _asyncCapture->GetFrame(ringSize != 0 ? slot % ringSize : slot);
+    const AsyncCapture::Frame* frame = _asyncCapture->GetFrame(ringSize != 0 ? slot % ringSize : slot);
     const size_t pixels = static_cast<size_t>(m_Texture->Width()) * static_cast<size_t>(m_Texture->Height());
-    if (frame.size() < 3 * pixels) return;
-    for (size_t i = 0; i < pixels; i++) std::copy_n(&frame[3 * i], 3, m_Texture->Pixels() + 4 * i);
+    if (!frame || frame->size() < 3 * pixels) return;
+    for (size_t i = 0; i < pixels; i++) std::copy_n(frame->data() + 3 * i, 3, m_Texture->Pixels() + 4 * i);
     m_Texture->Upload();
 }
 
@@ -123,4 +141,3 @@ void Panel_Replay::MoveMarker(engine::Slider& marker, float frame) {
 }
 
 FIELDS_OF(Panel_Replay, rawImage, timelineCurrent, timelineFrom, timelineTo, timelineCurrentPointerEvents, m_PlayFromImage, m_PlayFromTimeline)
-//USES RawImage PointerEvents PlayReplayButton TwoStateButton AsyncCapture Log

@@ -1,4 +1,51 @@
-//INC
+#include "ui/build/stages/Panel_HydraulicsController.h"
+
+#include <ranges>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/SplitJointNumber.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/FieldValues.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/picking/Collider.h"
+#include "engine/picking/Picking.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Toggle.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "game/input/PointerEvents.h"
+#include "level/SandboxSettings.h"
+#include "progress/Profile.h"
+#include "records/bridge/SplitJointState.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/stages/Panel_Stages.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/Cameras.h"
+#include "view/UtilsPicking.h"
+#include "view/audio/InterfaceAudio.h"
+
 namespace {
 
 constexpr float RoomBetweenTimelines = 30.0f;
@@ -162,7 +209,7 @@ EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
 bool Panel_HydraulicsController::PointerIsOverPanel() {
     const bool blocked = m_Background->m_TakesHits;
     SetBackgroundBlocking(true);
-    const bool isOver = GameUI::PointerOver<Panel_HydraulicsController>();
+    const bool isOver = GameUI::PointerOver(StaticType());
     SetBackgroundBlocking(blocked);
     return isOver;
 }
@@ -220,4 +267,3 @@ void Panel_HydraulicsController::Close() {
 }
 
 FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll, m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)
-//USES Image Toggle PointerEvents Panel_Stages Panel_BottomBar Panel_Materials UtilsPicking UtilsLayers Camera Interface

@@ -1,4 +1,34 @@
-//INC
+#include "ui/build/stages/Panel_Stages.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <ranges>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "foundation/Prefabs.h"
+#include "records/sim/EventUnitType.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleRestartPhases.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/sandbox/Panel_EventEditor.h"
+
 namespace {
 
 constexpr float FirstTimelineShift = 60.0f;  // it has no checkpoint to show before its stages
@@ -214,4 +244,3 @@ int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::
 }
 
 FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines, m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor, m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX, m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
-//USES Image Numbers Panel_EventEditor

@@ -19,16 +19,6 @@ namespace {
 constexpr float LingerSeconds = 1.5f;
 constexpr float ToolTipTextSize = 18.0f;
 
-// Without the first parenthesis, what follows it and the character before it, which is a space as a rule.
-std::string_view WithoutParenthesis(std::string_view text) {
-    size_t end = text.find('(');
-    if (end == std::string::npos) end = text.find("\uFF08");  // the wide one of eastern languages
-    if (end == 0 || end == std::string::npos) return text;
-    do end--;
-    while (end > 0 && !engine::BeginsCharacter(text[end]));
-    return text.substr(0, end);
-}
-
 }  // namespace
 
 ToolTip* ToolTip::Create(std::string_view name) {
@@ -43,6 +33,16 @@ ToolTip* ToolTip::Create(std::string_view name) {
 void ToolTip::Created() {
     m_Text->m_TextSize = ToolTipTextSize;
     if (m_TextSystemFont) m_TextSystemFont->m_TextSize = ToolTipTextSize;
+}
+
+// Without the first parenthesis, what follows it and the character before it, which is a space as a rule.
+std::string_view ToolTip::WithoutParenthesis(std::string_view text) {
+    size_t end = text.find('(');
+    if (end == std::string::npos) end = text.find("\uFF08");  // the wide one of eastern languages
+    if (end == 0 || end == std::string::npos) return text;
+    do end--;
+    while (end > 0 && !engine::BeginsCharacter(text[end]));
+    return text.substr(0, end);
 }
 
 void ToolTip::Set(std::string_view text) {

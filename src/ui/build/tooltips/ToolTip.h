@@ -23,6 +23,7 @@ class ToolTip : public engine::Component {
 
     // What stands in parentheses at the end of a text is not for the player.
     void Set(std::string_view text);
+    static std::string_view WithoutParenthesis(std::string_view text);
     // The place in pixels, the offsets in the canvas's units.
     void SetScreenPos(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
     void SetScreenPosClamped(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);

@@ -7,12 +7,15 @@
 
 FIELDS_OF(ToolTipText, m_BindingType, m_RawLocalizationKey, m_LocalizationKey, m_Text)
 
-std::string ToolTipText::GetText() const {
+std::string_view ToolTipText::Key() const {
     const bool isRaw = m_LocalizationKey == ToolTipLocalizationKey::TOOLTIP_MISSING;
-    const std::string_view key = isRaw ? m_RawLocalizationKey : KeyOf(m_LocalizationKey);
-    if (m_BindingType == BindingType::NONE) return Localize::Get(key);
+    return isRaw ? std::string_view(m_RawLocalizationKey) : KeyOf(m_LocalizationKey);
+}
+
+std::string ToolTipText::GetText() const {
+    if (m_BindingType == BindingType::NONE) return Localize::Get(Key());
     const Binding* binding = Bindings::GetBinding(m_BindingType);
     if (!binding) return {};
     // An action without a key leaves no empty parentheses.
-    return Utils::ReplaceAll(Localize::Get(key, binding->GetTooltipBindingString()), "()", "");
+    return Utils::ReplaceAll(Localize::Get(Key(), binding->GetTooltipBindingString()), "()", "");
 }

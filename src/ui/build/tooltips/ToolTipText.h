@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/scene/Component.h"
 #include "game/input/BindingType.h"
@@ -15,4 +16,7 @@ class ToolTipText : public engine::Component {
     std::string m_Text;  // for panels that have their own words for an icon
 
     virtual std::string GetText() const;
+
+  protected:
+    std::string_view Key() const;
 };
