@@ -18,12 +18,14 @@
 namespace {
 
 // A tool's button switches it on, or back to building, and says which of the two it did.
-void ToggleTool(GameToolModeType tool, void (*activate)(bool), ToolTipTextMobile& hint, const char* offKey,
+void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey,
                 const char* onKey) {
     if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
     const bool switchesOn = GameToolMode::GetMode() != tool;
-    activate(switchesOn);
+    if (tool == GameToolModeType::SELECT) GameToolMode::SelectModeActivate(switchesOn);
+    if (tool == GameToolModeType::MOVE) GameToolMode::MoveModeActivate(switchesOn);
+    if (tool == GameToolModeType::ERASE) GameToolMode::EraseModeActivate(switchesOn);
     hint.ShowTooltip(Localize::Get(switchesOn ? onKey : offKey));
 }
 
@@ -75,17 +77,17 @@ void Panel_BottomBar::OnHydraulicsController() {
 }
 
 void Panel_BottomBar::OnSelect() {
-    ToggleTool(GameToolModeType::SELECT, GameToolMode::SelectModeActivate, *m_SelectTooltipTextMobile,
+    ToggleTool(GameToolModeType::SELECT, *m_SelectTooltipTextMobile,
                "TOOLTIP_SELECTION_MODE", "TOOLTIP_SELECTION_MODE_SELECTED");
 }
 
 void Panel_BottomBar::OnMove() {
-    ToggleTool(GameToolModeType::MOVE, GameToolMode::MoveModeActivate, *m_MoveTooltipTextMobile,
+    ToggleTool(GameToolModeType::MOVE, *m_MoveTooltipTextMobile,
                "TOOLTIP_MOVE_MODE", "TOOLTIP_MOVE_MODE_SELECTED");
 }
 
 void Panel_BottomBar::OnErase() {
-    ToggleTool(GameToolModeType::ERASE, GameToolMode::EraseModeActivate, *m_EraseTooltipTextMobile,
+    ToggleTool(GameToolModeType::ERASE, *m_EraseTooltipTextMobile,
                "TOOLTIP_ERASE_MODE", "TOOLTIP_ERASE_MODE_SELECTED");
 }
 

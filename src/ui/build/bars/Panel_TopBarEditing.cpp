@@ -47,23 +47,16 @@ bool HasAnythingToClear() {
            BridgeTrace::IsTraceLinePlaced() || BridgeJoints::GetNumSplitJoints() > 0;
 }
 
-// One direction through the history of the bridge, or of the level in the editor.
-struct HistoryWay {
-    bool (*bridgeCan)();
-    void (*bridgeStep)();
-    bool (*levelCan)();
-    void (*levelStep)();
-};
-
-void StepThroughHistory(const HistoryWay& way) {
+// Through the history of the bridge, or of the level in the editor.
+void StepThroughHistory(bool back) {
     if (GameStateManager::GetState() == GameState::BUILD) {
         const bool isBusy = BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint;
-        if (isBusy || !way.bridgeCan()) return InterfaceAudio::PlayErrorBeep();
+        if (isBusy || !(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
-        way.bridgeStep();
+        back ? BridgeUndo::Undo() : BridgeRedo::Redo();
     } else {
-        if (!way.levelCan()) return InterfaceAudio::PlayErrorBeep();
-        way.levelStep();
+        if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
+        back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
     }
     InterfaceAudio::Play("ui_build_undo");
 }
@@ -117,11 +110,11 @@ void Panel_TopBar::StartNewSandboxLayout() {
 }
 
 void Panel_TopBar::OnUndo() {
-    StepThroughHistory({BridgeUndo::CanUndo, BridgeUndo::Undo, SandboxUndo::CanUndo, SandboxUndo::PrevSnapShot});
+    StepThroughHistory(true);
 }
 
 void Panel_TopBar::OnRedo() {
-    StepThroughHistory({BridgeRedo::CanRedo, BridgeRedo::Redo, SandboxUndo::CanRedo, SandboxUndo::NextSnapShot});
+    StepThroughHistory(false);
 }
 
 void Panel_TopBar::OnSelectionMode() {
