@@ -4,7 +4,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/Panel_TopBar.h"
+#include "ui/build/bars/Panel_TopBar.h"
 
 void SandboxInput::UpdateManual() {
     if (GameStateCommonInput::IgnoreKeyboardInput()) return;
