@@ -105,7 +105,7 @@ void Panel_Stages::CopyTimelines() {
     int nextIndex = 0;
     for (const EventTimeline* source : EventTimelines::m_Timelines) {
         EventTimeline& copy =
-            *engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas).Get<EventTimeline>();
+            *static_cast<EventTimeline*>(engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas).Components().back());
         copy.CopyFrom(*source);
         for (EventStage* stage : copy.m_Stages) stage->m_AbsoluteStageIndex = nextIndex++;
         copy.UpdateManual();
