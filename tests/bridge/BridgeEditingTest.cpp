@@ -28,14 +28,14 @@
 #include "level/SandboxItems.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/BridgeScene.h"
 #include "ui/build/GameUI.h"
-#include "sim/events/EventStage.h"
-#include "sim/events/EventTimeline.h"
-#include "sim/events/EventTimelines.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
@@ -82,7 +82,8 @@ class BridgeEditingTest : public BridgeScene {
     }
     static HydraulicsPhase& OpenController() {
         HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
-        EventTimelines::CreateTimeline()->AddStage()->AddUnit(phase.Object(), EventUnitType::HYDRAULICS_PHASE);
+        EventTimelines::CreateTimeline()->AddStage()->AddUnit(phase.Object(),
+                                                              EventUnitType::HYDRAULICS_PHASE);
         GameUI::m_Instance->m_HydraulicsController->Object().SetActive(true);
         return phase;
     }

@@ -28,6 +28,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
 #include "foundation/Prefabs.h"
 #include "game/Main.h"
 #include "level/SandboxSettings.h"
@@ -50,8 +51,6 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
-#include "engine/content/Content.h"
-#include "engine/ui/Label.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 

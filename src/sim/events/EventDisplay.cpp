@@ -102,8 +102,8 @@ void EventTimeline::CopyFrom(const EventTimeline& source) {
 // The copy only lends the timeline its icon and label. It is switched off, so no vehicle meets it and no file
 // holds it.
 void EventTimeline::CopyCheckpoint(const Checkpoint& original) {
-    m_Checkpoint = Checkpoints::CreateCheckpoint(Prefabs::Instance().m_CheckpointStar, original.m_Color, {}, {},
-                                                 Utils::GenerateUniqueId());
+    m_Checkpoint = Checkpoints::CreateCheckpoint(Prefabs::Instance().m_CheckpointStar, original.m_Color, {},
+                                                 {}, Utils::GenerateUniqueId());
     if (!m_Checkpoint) return;
     m_Checkpoint->m_Timeline = this;
     m_Checkpoint->m_TriggerTimeline = true;

@@ -52,4 +52,5 @@ void TwoStateButton::PointerDown(engine::PointerEvent&) {
     m_PointerDownEvent.Invoke();
 }
 
-FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage, m_OnMark)
+FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage,
+          m_OnMark)

@@ -18,8 +18,7 @@
 namespace {
 
 // A tool's button switches it on, or back to building, and says which of the two it did.
-void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey,
-                const char* onKey) {
+void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey, const char* onKey) {
     if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
     const bool switchesOn = GameToolMode::GetMode() != tool;
@@ -52,7 +51,8 @@ void Panel_BottomBar::UpdateGameToolModeIcons(GameToolModeType mode) {
 }
 
 void Panel_BottomBar::SetGameToolIconsInteractive(bool interactable) {
-    for (engine::Button* tool : {m_SelectButton.Get(), m_MoveButton.Get(), m_EraseButton.Get(), m_TraceButton.Get()})
+    for (engine::Button* tool :
+         {m_SelectButton.Get(), m_MoveButton.Get(), m_EraseButton.Get(), m_TraceButton.Get()})
         tool->m_IsInteractable = interactable;
 }
 
@@ -77,18 +77,18 @@ void Panel_BottomBar::OnHydraulicsController() {
 }
 
 void Panel_BottomBar::OnSelect() {
-    ToggleTool(GameToolModeType::SELECT, *m_SelectTooltipTextMobile,
-               "TOOLTIP_SELECTION_MODE", "TOOLTIP_SELECTION_MODE_SELECTED");
+    ToggleTool(GameToolModeType::SELECT, *m_SelectTooltipTextMobile, "TOOLTIP_SELECTION_MODE",
+               "TOOLTIP_SELECTION_MODE_SELECTED");
 }
 
 void Panel_BottomBar::OnMove() {
-    ToggleTool(GameToolModeType::MOVE, *m_MoveTooltipTextMobile,
-               "TOOLTIP_MOVE_MODE", "TOOLTIP_MOVE_MODE_SELECTED");
+    ToggleTool(GameToolModeType::MOVE, *m_MoveTooltipTextMobile, "TOOLTIP_MOVE_MODE",
+               "TOOLTIP_MOVE_MODE_SELECTED");
 }
 
 void Panel_BottomBar::OnErase() {
-    ToggleTool(GameToolModeType::ERASE, *m_EraseTooltipTextMobile,
-               "TOOLTIP_ERASE_MODE", "TOOLTIP_ERASE_MODE_SELECTED");
+    ToggleTool(GameToolModeType::ERASE, *m_EraseTooltipTextMobile, "TOOLTIP_ERASE_MODE",
+               "TOOLTIP_ERASE_MODE_SELECTED");
 }
 
 void Panel_BottomBar::OnTraceTool() {
@@ -105,4 +105,6 @@ void Panel_BottomBar::OnTraceTool() {
     InterfaceAudio::PlayMenuBarToggle(switchesOn);
 }
 
-FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)
+FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton,
+          m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon,
+          m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)

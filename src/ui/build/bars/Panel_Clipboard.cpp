@@ -57,4 +57,5 @@ void Panel_Clipboard::OnRotateRight() {
     ClipboardManager::StartRotate(-1.0f);
 }
 
-FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft, m_RotateRight, m_RotateLeftHoverMobile, m_RotateRightHoverMobile)
+FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,
+          m_RotateRight, m_RotateLeftHoverMobile, m_RotateRightHoverMobile)

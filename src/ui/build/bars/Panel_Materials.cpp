@@ -50,13 +50,18 @@ constexpr auto MaterialSlots = [] {
     using B = Budget;
     return std::to_array<MaterialSlot>({
         {ROAD, &P::m_RoadButton, &P::m_RoadMaterialLimit, B::m_RoadBudget, B::m_RoadLeft, nullptr},
-        {REINFORCED_ROAD, &P::m_ReinforcedRoadButton, &P::m_ReinforcedRoadMaterialLimit, B::m_RoadBudget, B::m_RoadLeft, &B::m_AllowReinforcedRoad},
+        {REINFORCED_ROAD, &P::m_ReinforcedRoadButton, &P::m_ReinforcedRoadMaterialLimit, B::m_RoadBudget,
+         B::m_RoadLeft, &B::m_AllowReinforcedRoad},
         {WOOD, &P::m_WoodButton, &P::m_WoodMaterialLimit, B::m_WoodBudget, B::m_WoodLeft, &B::m_AllowWood},
-        {STEEL, &P::m_SteelButton, &P::m_SteelMaterialLimit, B::m_SteelBudget, B::m_SteelLeft, &B::m_AllowSteel},
-        {HYDRAULICS, &P::m_HydraulicsButton, &P::m_HydraulicsMaterialLimit, B::m_HydraulicBudget, B::m_HydraulicLeft, &B::m_AllowHydraulic},
+        {STEEL, &P::m_SteelButton, &P::m_SteelMaterialLimit, B::m_SteelBudget, B::m_SteelLeft,
+         &B::m_AllowSteel},
+        {HYDRAULICS, &P::m_HydraulicsButton, &P::m_HydraulicsMaterialLimit, B::m_HydraulicBudget,
+         B::m_HydraulicLeft, &B::m_AllowHydraulic},
         {ROPE, &P::m_RopeButton, &P::m_RopeMaterialLimit, B::m_RopeBudget, B::m_RopeLeft, &B::m_AllowRope},
-        {CABLE, &P::m_CableButton, &P::m_CableMaterialLimit, B::m_CableBudget, B::m_CableLeft, &B::m_AllowCable},
-        {SPRING, &P::m_SpringButton, &P::m_SpringMaterialLimit, B::m_SpringBudget, B::m_SpringLeft, &B::m_AllowSpring},
+        {CABLE, &P::m_CableButton, &P::m_CableMaterialLimit, B::m_CableBudget, B::m_CableLeft,
+         &B::m_AllowCable},
+        {SPRING, &P::m_SpringButton, &P::m_SpringMaterialLimit, B::m_SpringBudget, B::m_SpringLeft,
+         &B::m_AllowSpring},
     });
 }();
 
@@ -91,7 +96,8 @@ void Panel_Materials::Update() {
 }
 
 void Panel_Materials::OnLayoutLoaded() {
-    for (const MaterialSlot& slot : MaterialSlots) InitSlot(*(this->*slot.button), *(this->*slot.counter), slot.budget);
+    for (const MaterialSlot& slot : MaterialSlots)
+        InitSlot(*(this->*slot.button), *(this->*slot.counter), slot.budget);
     SelectMaterial(BridgeMaterialType::ROAD);
 }
 
@@ -126,7 +132,8 @@ bool Panel_Materials::SelectMaterial(BridgeMaterialType materialType) {
     if (!button) return false;
     TurnOnSelectedMaterial(materialType);
     BridgeTrace::TurnOffTracing();
-    if (GameToolMode::GetMode() != GameToolModeType::BUILD && GameStateManager::GetState() == GameState::BUILD)
+    if (GameToolMode::GetMode() != GameToolModeType::BUILD &&
+        GameStateManager::GetState() == GameState::BUILD)
         GameToolMode::SetMode(GameToolModeType::BUILD);
     if (materialType == Bridge::m_BuildMaterialType) return button->IsDucked();
     TurnOffSelectedMaterial(std::exchange(Bridge::m_BuildMaterialType, materialType));
@@ -147,14 +154,16 @@ void Panel_Materials::TurnOffSelectedMaterial(BridgeMaterialType material) {
 TwoStateButton* Panel_Materials::GetMaterialButton(BridgeMaterialType materialType) const {
     TwoStateButton* button = FindMaterialButton(*this, materialType);
     if (!button)
-        engine::LogWarning("Unexpected materialType in PanelMaterials.GetMaterialButton: " + engine::NameOf(materialType));
+        engine::LogWarning("Unexpected materialType in PanelMaterials.GetMaterialButton: " +
+                           engine::NameOf(materialType));
     return button;
 }
 
 void Panel_Materials::SetRoadButtonFocus(TwoStateButton& button) {
     m_RoadButtonWithFocus = &button;
     const bool isRegular = RegularRoadHasFocus();
-    m_RoadGroupRectTransform->SetPosition({isRegular ? 0.0f : ReinforcedRoadGroupX, m_RoadGroupRectTransform->Position().y});
+    m_RoadGroupRectTransform->SetPosition(
+        {isRegular ? 0.0f : ReinforcedRoadGroupX, m_RoadGroupRectTransform->Position().y});
     DressRoadButton(*m_RoadButton, "Road", isRegular);
     DressRoadButton(*m_ReinforcedRoadButton, "Reinforced Road", !isRegular);
 }
@@ -165,7 +174,8 @@ void Panel_Materials::UpdateTraceToolDucking() {
 
 // The chosen material rests while the pointer does something else than build with it.
 void Panel_Materials::UpdateDuckingForButton(TwoStateButton& button) {
-    if (button.IsOn() && (BridgeTrace::IsTracingActive() || GameToolMode::GetMode() != GameToolModeType::BUILD))
+    if (button.IsOn() &&
+        (BridgeTrace::IsTracingActive() || GameToolMode::GetMode() != GameToolModeType::BUILD))
         button.Duck();
     else
         button.UnDuck();
@@ -173,7 +183,8 @@ void Panel_Materials::UpdateDuckingForButton(TwoStateButton& button) {
 
 void Panel_Materials::RefreshLimits() {
     UpdateMaterialLimits();
-    if (m_ReinforcedRoadButton->IsOn() && !Budget::m_AllowReinforcedRoad) SelectMaterial(BridgeMaterialType::ROAD);
+    if (m_ReinforcedRoadButton->IsOn() && !Budget::m_AllowReinforcedRoad)
+        SelectMaterial(BridgeMaterialType::ROAD);
     for (const MaterialSlot& slot : MaterialSlots) {
         const TwoStateButton* button = this->*slot.button;
         const bool isLimited = slot.budget != Budget::UNLIMITED_MATERIAL_BUDGET && slot.budget != 0;
@@ -188,11 +199,16 @@ void Panel_Materials::UpdateMaterialLimits() {
 }
 
 void Panel_Materials::SetMaterialIconsAlpha() {
-    for (const MaterialSlot& slot : MaterialSlots) (this->*slot.button)->SetAlpha(slot.budget > 0 ? 1.0f : DISABLED_ALPHA);
+    for (const MaterialSlot& slot : MaterialSlots)
+        (this->*slot.button)->SetAlpha(slot.budget > 0 ? 1.0f : DISABLED_ALPHA);
 }
 
 void Panel_Materials::SetIconsInteractive(bool interactable) {
-    for (const MaterialSlot& slot : MaterialSlots) (this->*slot.button)->m_Button->m_IsInteractable = interactable;
+    for (const MaterialSlot& slot : MaterialSlots)
+        (this->*slot.button)->m_Button->m_IsInteractable = interactable;
 }
 
-FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedRoadButton, m_WoodButton, m_SteelButton, m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton, m_RoadMaterialLimit, m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit, m_SteelMaterialLimit, m_HydraulicsMaterialLimit, m_RopeMaterialLimit, m_CableMaterialLimit, m_SpringMaterialLimit)
+FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedRoadButton, m_WoodButton,
+          m_SteelButton, m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton, m_RoadMaterialLimit,
+          m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit, m_SteelMaterialLimit, m_HydraulicsMaterialLimit,
+          m_RopeMaterialLimit, m_CableMaterialLimit, m_SpringMaterialLimit)

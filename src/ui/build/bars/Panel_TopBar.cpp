@@ -9,6 +9,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
@@ -26,7 +27,6 @@
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
-#include "engine/ui/Label.h"
 
 void Panel_TopBar::Created() {
     ConnectButtons();
@@ -138,7 +138,8 @@ void Panel_TopBar::ForceBudgetTextToUpdate() {
 
 void Panel_TopBar::UpdateBridgeCost() {
     const int cost = engine::RoundToInt(Budget::m_BridgeCost);
-    if (std::exchange(m_LastSetCostForBridgeCostText, cost) != cost) m_CostText->SetText(Utils::FormatCash(cost));
+    if (std::exchange(m_LastSetCostForBridgeCostText, cost) != cost)
+        m_CostText->SetText(Utils::FormatCash(cost));
     m_CostText->m_Color = Budget::GetBridgeCostTextColor();
 
     const bool isOver = Budget::m_CashBudget < cost;
@@ -177,4 +178,18 @@ void Panel_TopBar::DisableAllMobileToolTips() {
         hint->m_ToolTip->DisableImmediate();
 }
 
-FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton, m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton, m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton, m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton, m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton, m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView, m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton, m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground, m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText, m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton, m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton, m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons, m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft, m_MessageTopCenter)
+FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton,
+          m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton,
+          m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton,
+          m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton,
+          m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton,
+          m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView,
+          m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton,
+          m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground,
+          m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText,
+          m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
+          m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton,
+          m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage,
+          m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons,
+          m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft,
+          m_MessageTopCenter)

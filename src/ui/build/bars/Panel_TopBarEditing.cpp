@@ -51,7 +51,8 @@ bool HasAnythingToClear() {
 void StepThroughHistory(bool back) {
     if (GameStateManager::GetState() == GameState::BUILD) {
         const bool isBusy = BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint;
-        if (isBusy || !(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
+        if (isBusy || !(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo()))
+            return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();
     } else {
@@ -75,8 +76,10 @@ std::optional<std::string> WhyNotSubmittable() {
     if (const int cost = engine::RoundToInt(Budget::m_BridgeCost); cost > Budget::m_CashBudget)
         return Localize::Get("WARN_WORKSHOP_BUDGET_EXCEEDED", Utils::FormatCash(cost),
                              Utils::FormatCash(Budget::m_CashBudget));
-    if (const BridgeMaterialType type = Budget::GetFirstNegativeMaterial(); type != BridgeMaterialType::INVALID)
-        return Localize::Get("WARN_WORKSHOP_MATERIALS_EXCEEDED", BridgeMaterials::GetMaterialDisplayName(type));
+    if (const BridgeMaterialType type = Budget::GetFirstNegativeMaterial();
+        type != BridgeMaterialType::INVALID)
+        return Localize::Get("WARN_WORKSHOP_MATERIALS_EXCEEDED",
+                             BridgeMaterials::GetMaterialDisplayName(type));
     if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Localize::Get("WARN_WORKSHOP_ILLEGAL_NODES");
     if (BridgeJoints::GetNumActiveAnchorJoints() == 0) return Localize::Get("UI_ONE_ANCHOR_REQUIRED");
     if (BridgeJoints::GetNumSplitJoints() > 0 && HydraulicsPhases::m_Phases.empty())
@@ -93,7 +96,8 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::BUILD && HasAnythingToClear())
         PopUpMessage::Display(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
     if (state == GameState::SANDBOX)
-        PopUpMessage::Display(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"), [this] { StartNewSandboxLayout(); });
+        PopUpMessage::Display(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"),
+                              [this] { StartNewSandboxLayout(); });
 }
 
 void Panel_TopBar::DoClear() {
@@ -153,9 +157,11 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
 
 void Panel_TopBar::UpdateHighlightedIcons() {
     engine::Image* const icons[] = {m_SandboxSettingsImage, m_SandboxCreateObjectsImage,
-                                    m_SandboxCreateVehiclesImage, m_SandboxResourcesImage, m_SandboxWorkshopImage};
+                                    m_SandboxCreateVehiclesImage, m_SandboxResourcesImage,
+                                    m_SandboxWorkshopImage};
     const auto panels = SandboxDropdowns();
-    const auto open = std::ranges::find_if(panels, [](const engine::Component* panel) { return IsShown(*panel); });
+    const auto open =
+        std::ranges::find_if(panels, [](const engine::Component* panel) { return IsShown(*panel); });
     for (size_t i = 0; i < panels.size(); i++) {
         const bool isOpen = open == panels.begin() + i;
         const float scale = isOpen ? 1.1f : 1.0f;

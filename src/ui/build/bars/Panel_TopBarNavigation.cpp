@@ -73,7 +73,8 @@ void Panel_TopBar::OnTips() {
 }
 
 void Panel_TopBar::OnMenu() {
-    if (GameStateManager::GetPendingState() != GameState::SIM) ToggleWithSound(*GameUI::m_Instance->m_PauseMenu);
+    if (GameStateManager::GetPendingState() != GameState::SIM)
+        ToggleWithSound(*GameUI::m_Instance->m_PauseMenu);
 }
 
 void Panel_TopBar::OnPointOfView() {
@@ -108,7 +109,8 @@ void Panel_TopBar::UpdatePointOfViewPanel() {
 }
 
 void Panel_TopBar::OnNextLevel() {
-    if (Campaign::m_CampaignProgress.HasCompletedLevel(Campaign::GetCurrentLevelId())) return TryMoveToNextLevel();
+    if (Campaign::m_CampaignProgress.HasCompletedLevel(Campaign::GetCurrentLevelId()))
+        return TryMoveToNextLevel();
     PopUpMessage::Display(Localize::Get("POPUP_NEXT_LEVEL_CONFIRM"), [this] { TryMoveToNextLevel(); });
 }
 

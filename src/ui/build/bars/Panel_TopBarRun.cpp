@@ -15,12 +15,12 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/online/Panel_ShareReplay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
-#include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;

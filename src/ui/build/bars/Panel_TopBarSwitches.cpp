@@ -62,7 +62,8 @@ void Panel_TopBar::OnAutoTriangulate() {
 }
 
 void Panel_TopBar::OnAutoTriangulateSilent() {
-    SetSwitch(Profile::m_AutoTriangulateEnabled, true, *m_AutoTriangulateButton, *m_AutoTriangulateSelectedButton);
+    SetSwitch(Profile::m_AutoTriangulateEnabled, true, *m_AutoTriangulateButton,
+              *m_AutoTriangulateSelectedButton);
 }
 
 void Panel_TopBar::OnAutoTriangulateSelected() {
@@ -71,7 +72,8 @@ void Panel_TopBar::OnAutoTriangulateSelected() {
 }
 
 void Panel_TopBar::OnAutoTriangulateSelectedSilent() {
-    SetSwitch(Profile::m_AutoTriangulateEnabled, false, *m_AutoTriangulateButton, *m_AutoTriangulateSelectedButton);
+    SetSwitch(Profile::m_AutoTriangulateEnabled, false, *m_AutoTriangulateButton,
+              *m_AutoTriangulateSelectedButton);
 }
 
 void Panel_TopBar::OnEdgeBisect() {

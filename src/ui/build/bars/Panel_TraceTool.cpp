@@ -70,8 +70,10 @@ void Panel_TraceTool::Update() {
 }
 
 float Panel_TraceTool::GetFillSegmentLength() const {
-    const float longest = std::min(LongestFillPiece, BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType)->m_MaxLength);
-    return ShortestFillPiece + (longest - ShortestFillPiece) * engine::Clamp01(m_FillSlider->Value() / 100.0f);
+    const float longest =
+        std::min(LongestFillPiece, BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType)->m_MaxLength);
+    return ShortestFillPiece +
+           (longest - ShortestFillPiece) * engine::Clamp01(m_FillSlider->Value() / 100.0f);
 }
 
 void Panel_TraceTool::OnFill() {
@@ -123,7 +125,8 @@ void Panel_TraceTool::UpdateButtons() {
     ShowTangentButton(BridgeTrace::TangentsLocked());
     const bool isTracing = BridgeTrace::IsTracingActive();
     const bool hasLine = isTracing ? BridgeTrace::IsTraceLinePlaced() : BridgeTrace::IsVisible();
-    if (const auto* bar = Object().GetInParents<Panel_BottomBar>()) HighlightIcon(*bar->m_TraceIcon, isTracing);
+    if (const auto* bar = Object().GetInParents<Panel_BottomBar>())
+        HighlightIcon(*bar->m_TraceIcon, isTracing);
     m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine);
     m_FillPanel->SetActive(hasLine);
     m_Fill->m_IsInteractable = m_Clear->m_IsInteractable = hasLine;
@@ -145,19 +148,22 @@ void Panel_TraceTool::UpdateShape() {
             m_ShapeIcon->m_Picture = m_StraightLineSprite;
             return;
     }
-    engine::LogWarning("Unhandled Bridge Trace Shape " + engine::NameOf(BridgeTrace::m_Shape) + " in GetSpriteForShape");
+    engine::LogWarning("Unhandled Bridge Trace Shape " + engine::NameOf(BridgeTrace::m_Shape) +
+                       " in GetSpriteForShape");
 }
 
 void Panel_TraceTool::UpdateText() {
     SetCaption(*m_ShapeText, "TOOLTIP_SHAPE");
     SetCaption(*m_FillText, "TOOLTIP_FILL");
     SetCaption(*m_ClearText, "TOOLTIP_CLEAR");
-    SetCaption(*m_TangentsLockedText, BridgeTrace::TangentsLocked() ? "TOOLTIP_TANGENTS_LOCK" : "TOOLTIP_TANGENTS_FREE");
+    SetCaption(*m_TangentsLockedText,
+               BridgeTrace::TangentsLocked() ? "TOOLTIP_TANGENTS_LOCK" : "TOOLTIP_TANGENTS_FREE");
 }
 
 // A slider that goes away under the pointer is let go too: the camera doesn't pan while it is held.
 void Panel_TraceTool::TrackFillSliderScrolling() {
-    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Slider_Fill::StaticType())) m_FillSliderScrolling = true;
+    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Slider_Fill::StaticType()))
+        m_FillSliderScrolling = true;
     if (GameInput::GetMouseButtonUp(0) || !m_FillSlider->IsOn()) m_FillSliderScrolling = false;
 }
 
@@ -167,4 +173,6 @@ void Panel_TraceTool::UpdateFillSliderToolTip() {
         m_FillSliderPreviewText->SetText(Utils::FormatDistanceOneDecimalPlace(GetFillSegmentLength()));
 }
 
-FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText, m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider, m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)
+FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText,
+          m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider,
+          m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)

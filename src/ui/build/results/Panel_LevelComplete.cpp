@@ -31,8 +31,9 @@ constexpr float CompleteHeightWithLeaderboard = 320.0f;
 
 std::string DescribeRun(CampaignLevelStatus grade) {
     const float most = StressSamples::m_MaxStressNormalized;
-    const std::string stress = most == 1.0f ? Localize::Get("UI_HAS_BREAKS")
-                                            : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
+    const std::string stress =
+        most == 1.0f ? Localize::Get("UI_HAS_BREAKS")
+                     : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
     if (grade == CampaignLevelStatus::UNDER_BUDGET)
         return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET") + "\n" + stress;
     if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
@@ -61,7 +62,8 @@ void Panel_LevelComplete::Created() {
 void Panel_LevelComplete::Open() {
     if (m_Open) return;
     const bool hasReplay = Appear();
-    const float plainHeight = LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
+    const float plainHeight =
+        LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
     m_LevelCompleteRectTransform->SetSize({Width, hasReplay ? HeightWithReplay : plainHeight});
     m_LevelCompleteRectTransform->SetPosition({});
     SetShown(*m_NextLevelButton, HasNextLevel());
@@ -110,7 +112,8 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
 void Panel_LevelComplete::ShowWinMessageOnce() {
     if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
     const auto& campaign = *Workshop::m_LastPlayedCampaign;
-    if (!CampaignWorkshop::HasCompletedAllLevels(&campaign) || CampaignWorkshop::WinMessageHasBeenShown()) return;
+    if (!CampaignWorkshop::HasCompletedAllLevels(&campaign) || CampaignWorkshop::WinMessageHasBeenShown())
+        return;
     m_WorkshopCampaignComplete->Open(campaign.title, campaign.winMessage);
     CampaignWorkshop::MarkWinMessageAsShown();
 }
@@ -170,4 +173,7 @@ void Panel_LevelComplete::MoveToNextLevelCampaign() {
     InterfaceAudio::Play("ui_window_close");
 }
 
-FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel, m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText, m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
+FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
+                  m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
+                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon,
+                  m_AltCancelButton, m_NextLevelButton, m_EndorseButton)

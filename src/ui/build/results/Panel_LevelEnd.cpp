@@ -26,9 +26,9 @@
 #include "ui/online/Panel_ShareReplay.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "view/audio/InterfaceAudio.h"
-#include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 
 void Panel_LevelEnd::Created() {
     Connect(*m_ExitButton, this, &Panel_LevelEnd::OnExit);
@@ -53,7 +53,8 @@ bool Panel_LevelEnd::Appear() {
     GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
     if (IsShown(*hub.m_Tip)) hub.m_Tip->Close();
 
-    const bool hasReplay = m_ReplayPanel->Show(!hub.m_KeloTwitchMain->m_AutoPlayPanel->Object().IsActiveInTree());
+    const bool hasReplay =
+        m_ReplayPanel->Show(!hub.m_KeloTwitchMain->m_AutoPlayPanel->Object().IsActiveInTree());
     SetShown(*m_ReplayPanel, hasReplay);
     m_ReplayPanel->DisableTimelineMarkers();
     return hasReplay;
@@ -88,7 +89,8 @@ bool Panel_LevelEnd::RetryKeyWentDown() {
 // Weekly challenges are workshop levels too, but the player came to them from the main menu.
 bool Panel_LevelEnd::CameFromWorkshop() {
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
-    return GameManager::GetGameMode() == GameMode::WORKSHOP && item && !WeeklyChallenges::IsAWeeklyChallenge(item->id);
+    return GameManager::GetGameMode() == GameMode::WORKSHOP && item &&
+           !WeeklyChallenges::IsAWeeklyChallenge(item->id);
 }
 
 void Panel_LevelEnd::SetExitButtonTooltip() {
@@ -132,4 +134,5 @@ void Panel_LevelEnd::OnShare() {
     InterfaceAudio::Play("ui_fail_share");
 }
 
-FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText,
+          m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)

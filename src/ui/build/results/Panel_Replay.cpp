@@ -63,7 +63,8 @@ bool Panel_Replay::PrepareTexture() {
     if (!m_Texture || m_Texture->Width() != width || m_Texture->Height() != height)
         rawImage->m_Texture = m_Texture = AllocateRawImageTexture(width, height);
     if (!m_Texture)
-        engine::LogWarning("Could not make a replay picture of " + std::to_string(width) + " x " + std::to_string(height));
+        engine::LogWarning("Could not make a replay picture of " + std::to_string(width) + " x " +
+                           std::to_string(height));
     return m_Texture != nullptr;
 }
 
@@ -117,7 +118,8 @@ void Panel_Replay::OnPlayFromImage() {
     _playing = !_playing;
     if (!_playing) return m_PlayFromImage->DoPauseIconAnimation();
     m_PlayFromImage->DoPlayIconAnimation();
-    if (std::trunc(timelineCurrent->Value()) >= timelineTo->Value()) timelineCurrent->SetValue(timelineFrom->Value());
+    if (std::trunc(timelineCurrent->Value()) >= timelineTo->Value())
+        timelineCurrent->SetValue(timelineFrom->Value());
     _index = static_cast<int>(timelineCurrent->Value());
     m_ElapsedTime = 0.0f;
 }
@@ -140,4 +142,5 @@ void Panel_Replay::MoveMarker(engine::Slider& marker, float frame) {
     timelineCurrent->SetValue(std::trunc(frame));
 }
 
-FIELDS_OF(Panel_Replay, rawImage, timelineCurrent, timelineFrom, timelineTo, timelineCurrentPointerEvents, m_PlayFromImage, m_PlayFromTimeline)
+FIELDS_OF(Panel_Replay, rawImage, timelineCurrent, timelineFrom, timelineTo, timelineCurrentPointerEvents,
+          m_PlayFromImage, m_PlayFromTimeline)

@@ -151,7 +151,8 @@ void Panel_HydraulicsController::FitStagesCanvas() {
 
 void Panel_HydraulicsController::ProcessInput() {
     if (GameInput::GetMouseButtonDown(0))
-        if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase()) SelectPhase(unit);
+        if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase())
+            SelectPhase(unit);
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     if (engine::Input::WentDown(engine::KeyCode::Escape)) Close();
 }
@@ -187,7 +188,8 @@ BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screen
     return joint;
 }
 
-void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJoint, engine::Vector2 screenPos) {
+void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJoint,
+                                                           engine::Vector2 screenPos) {
     const HydraulicsPhase* phase = GetSelectedPhase();
     const SplitJointNumber* number = BridgeJointSelectors::SplitJointNumberUnderMouse(screenPos);
     if (!number) return HydraulicsController::ToggleSplitJoint(phase, &clickedJoint);
@@ -266,4 +268,5 @@ void Panel_HydraulicsController::Close() {
     SetShown(*this, false);
 }
 
-FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll, m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)
+FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll,
+          m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)

@@ -92,8 +92,9 @@ void Panel_Stages::FitParent() {
         return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
     };
     const float margin = Panel_HydraulicsController::IsOpen() ? WiderInController : 0.0f;
-    ParentElement().SetSize({within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
-                             within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
+    ParentElement().SetSize(
+        {within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
+         within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
 }
 
 engine::Element& Panel_Stages::ParentElement() const {
@@ -104,8 +105,10 @@ void Panel_Stages::CopyTimelines() {
     DestroyCopiedTimelines();
     int nextIndex = 0;
     for (const EventTimeline* source : EventTimelines::m_Timelines) {
-        EventTimeline& copy =
-            *static_cast<EventTimeline*>(engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas).Components().back());
+        EventTimeline& copy = *static_cast<EventTimeline*>(
+            engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas)
+                .Components()
+                .back());
         copy.CopyFrom(*source);
         for (EventStage* stage : copy.m_Stages) stage->m_AbsoluteStageIndex = nextIndex++;
         copy.UpdateManual();
@@ -154,7 +157,8 @@ void Panel_Stages::SetTimelineAnchors() {
 
 // A checkpoint's timeline begins below the stage of the vehicle that starts it.
 float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) const {
-    const Vehicle* vehicle = timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
+    const Vehicle* vehicle =
+        timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
     const EventStage* stage = vehicle ? CopyOf(EventTimelines::GetStageWithUnit(vehicle->Object())) : nullptr;
     return stage ? MiddleOf(*stage) - EventStage::HalfWidth : m_RootCanvasAnchoredPosition.x;
 }
@@ -227,20 +231,26 @@ void Panel_Stages::ClampCanvasPos() {
     const float scale = m_RootCanvas->transform.LocalScale().x;
     const float gaps = 30.0f * static_cast<float>(EventTimelines::m_Timelines.size()) - 30.0f;
     const float beyondRight = units.x * m_StageSpacingX * scale - window.x + 10.0f;
-    const float beyondBottom = m_TopMaskOffset + (units.y * m_StageHeight * scale - window.y + 15.0f) + scale * gaps;
+    const float beyondBottom =
+        m_TopMaskOffset + (units.y * m_StageHeight * scale - window.y + 15.0f) + scale * gaps;
     const engine::Vector2 position = m_RootCanvasRectTransform->Position();
     m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, beyondRight), 0.0f),
                                             engine::Clamp(position.y, 0.0f, std::max(0.0f, beyondBottom))});
 }
 
 void Panel_Stages::SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines) {
-    if (std::ranges::find(sortedTimelines, &timeline) != sortedTimelines.end()) return;  // a file may hold a circle
+    if (std::ranges::find(sortedTimelines, &timeline) != sortedTimelines.end())
+        return;  // a file may hold a circle
     sortedTimelines.push_back(&timeline);
     for (EventTimeline* started : timeline.GetStartedTimelines()) SortTimelines(*started, sortedTimelines);
 }
 
 int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::Component& b) {
-    return static_cast<int>(a.Object().PlaceAmongSiblings()) - static_cast<int>(b.Object().PlaceAmongSiblings());
+    return static_cast<int>(a.Object().PlaceAmongSiblings()) -
+           static_cast<int>(b.Object().PlaceAmongSiblings());
 }
 
-FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines, m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor, m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX, m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
+FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines,
+          m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor,
+          m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX,
+          m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
