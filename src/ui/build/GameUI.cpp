@@ -14,6 +14,9 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_TopBar.h"
 
 void GameUI::Created() {
     m_Instance = this;
@@ -29,6 +32,9 @@ void GameUI::Update() {
     UpdateToolTip();
     GroupSelect::Update(GameInput::GetMousePosition());
     if (GameStateCommonInput::IgnoreKeyboardInput()) GroupSelect::Cancel();
+    m_Selection->Object().SetActive(!BridgeSelectionSet::IsEmpty());
+    m_Clipboard->Object().SetActive(ClipboardManager::ReadyToPaste());
+    m_TopBar->UpdateManual();  // also while it is hidden
 }
 
 void GameUI::CreateGrid() {

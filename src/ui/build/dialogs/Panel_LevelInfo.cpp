@@ -1,5 +1,173 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 
+#include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/themes/ThemeStub.h"
+#include "level/themes/ThemeStubs.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/stages/Panel_Stages.h"
+#include "ui/build/tooltips/ToolTipText.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelInfo)
+FIELDS_OF(Panel_LevelInfo, m_WorldIcon, m_Title, m_Budget, m_DescriptionFrame, m_Description,
+          m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon,
+          m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator,
+          m_TitleSystemFont, m_DescriptionSystemFont)
+
+namespace {
+
+const CampaignLevel* PlayedCampaignLevel() {
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+}
+
+std::string DescriptionOfLevel() {
+    if (const CampaignLevel* level = PlayedCampaignLevel()) return level->GetLocalizedDescription();
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    return item && GameManager::GetGameMode() == GameMode::WORKSHOP ? item->description : "";
+}
+
+void StartBasicsTutorial() {
+    CampaignTutorial::Load(TutorialType::Basic);
+    CampaignTutorial::SetLevelToLoadOnComplete(&CampaignWorlds::GetWorldByIndex(0)->m_Levels.at(0));
+}
+
+void StartHydraulicsTutorial() {
+    const CampaignLevel* interrupted = Campaign::m_CurrentLevel;
+    CampaignTutorial::Load(TutorialType::Hydraulics);
+    CampaignTutorial::SetLevelToLoadOnComplete(interrupted);
+}
+
+// Whatever the player answers, it isn't offered again.
+void OfferTutorial(const char* key, void (*start)(), bool& wasOffered) {
+    PopUpMessage::Display(Localize::Get(key), start, [] { GameStateBuild::m_ShowHydroTutorialLaterPopup = true; });
+    wasOffered = true;
+    Profile::Save();
+}
+
+void MaybeOfferTutorial() {
+    const bool hasHydraulics = GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1;
+    if (!Profile::m_PlayedTutorial)
+        OfferTutorial("POPUP_TUTORIAL_BASICS", StartBasicsTutorial, Profile::m_PlayedTutorial);
+    else if (hasHydraulics && !Profile::m_SeenHydraulicsTutorial)
+        OfferTutorial("POPUP_TUTORIAL_HYDRAULICS", StartHydraulicsTutorial, Profile::m_SeenHydraulicsTutorial);
+}
+
+}  // namespace
+
+void Panel_LevelInfo::Created() {
+    m_Cancel->m_OnClick.Add(this, [this] { Close(); });
+}
+
+void Panel_LevelInfo::Enabled() {
+    ActivePanels::Add(Object());
+    m_LoadingBridgeIndicator->SetActive(false);
+}
+
+void Panel_LevelInfo::Disabled() {
+    ActivePanels::Remove(Object());
+    m_Drag.Cancel();
+}
+
+void Panel_LevelInfo::Open() {
+    // The next level may come while the panel of the last one is still on its way out.
+    if (m_Animator->IsClosing()) Object().SetActive(false);
+    if (Object().IsActive()) return;
+    Object().SetActive(true);
+    m_Animator->SetBool("visible", true);
+    m_Animator->Advance(0.0f);
+    SetTitle();
+    SetBudget();
+    EnableMaterialIcons();
+    SetDescription();
+    m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
+    InterfaceAudio::Play("ui_window_open");
+}
+
+void Panel_LevelInfo::Close() {
+    if (!Object().IsActive() || m_Animator->IsClosing()) return;
+    m_Animator->SetBool("visible", false);
+    InterfaceAudio::Play("ui_window_close");
+    MaybeOfferTutorial();
+}
+
+void Panel_LevelInfo::OnAnimationEventTransitionedOut() {
+    Object().SetActive(false);
+}
+
+void Panel_LevelInfo::Update() {
+    ProcessInput();
+    m_Drag.ProcessCameraPan(*m_Stages);
+    m_Cancel->Object().SetActive(!Campaign::m_AutoSaveLoadingAsync);
+    m_LoadingBridgeIndicator->SetActive(Campaign::m_AutoSaveLoadingAsync);
+}
+
+void Panel_LevelInfo::ProcessInput() {
+    using engine::KeyCode;
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(KeyCode::Escape) || engine::Input::WentDown(KeyCode::Return)) Close();
+    m_Drag.ProcessInput(*m_Stages, Type());
+}
+
+bool Panel_LevelInfo::PointerIsOverPanel() const {
+    return GameUI::PointerOver(Type());
+}
+
+void Panel_LevelInfo::SetTitle() {
+    GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, GameManager::GetLevelTitle());
+    const CampaignLevel* level = PlayedCampaignLevel();
+    const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
+    const ThemeStubs::Stub theme = world ? ThemeStubs::GetStub(world->m_ThemeName) : nullptr;
+    m_WorldIcon->m_Picture = theme ? theme->m_ThemeSprite : nullptr;
+    m_WorldIcon->Object().SetActive(m_WorldIcon->m_Picture != nullptr);
+    if (world) m_WorldIcon->Object().Get<ToolTipText>()->m_Text = Localize::Get(world->m_DisplayNameLocID);
+}
+
+void Panel_LevelInfo::SetBudget() {
+    m_Budget->SetText(GameUI::MarkupForYellow(Localize::Get("UI_BUDGET_COLON")) + " " +
+                      Utils::FormatCash(Budget::m_CashBudget));
+}
+
+void Panel_LevelInfo::SetDescription() {
+    const std::string text = DescriptionOfLevel();
+    m_DescriptionFrame->Object().SetActive(!text.empty());
+    GameUI::SetAndEnableText(*m_Description, m_DescriptionSystemFont, text);
+    engine::Layout::Arrange(*Object().Get<engine::Element>());
+    const float wanted = m_DescriptionFrame->Content()->Size().y;
+    engine::Element& frame = m_DescriptionFrame->GetElement();
+    frame.SetSize({frame.WantedSize().x, std::min(wanted, m_MostDescriptionHeight)});
+    m_DescriptionFrame->ScrollToTop();
+}
+
+void Panel_LevelInfo::EnableMaterialIcons() {
+    m_RoadIcon->SetActive(Budget::m_RoadBudget > 0);
+    m_WoodIcon->SetActive(Budget::m_AllowWood && Budget::m_WoodBudget > 0);
+    m_SteelIcon->SetActive(Budget::m_AllowSteel && Budget::m_SteelBudget > 0);
+    m_HydraulicIcon->SetActive(Budget::m_AllowHydraulic && Budget::m_HydraulicBudget > 0);
+    m_RopeIcon->SetActive(Budget::m_AllowRope && Budget::m_RopeBudget > 0);
+    m_CableIcon->SetActive(Budget::m_AllowCable && Budget::m_CableBudget > 0);
+    m_SpringIcon->SetActive(Budget::m_AllowSpring && Budget::m_SpringBudget > 0);
+}
+
+void Panel_LevelInfo::DisableAllMaterialIcons() {
+    for (const auto& icon : {m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon})
+        icon->SetActive(false);
+}

@@ -1,11 +1,50 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/ui/Animator.h"
+#include "ui/build/dialogs/StagesDrag.h"
 
-// What a level asks for, before the player builds.
-class Panel_LevelInfo : public engine::Component {
+namespace engine {
+class Button;
+class Image;
+class Label;
+class ScrollView;
+}  // namespace engine
+
+// What a level asks for, before the player builds. When it closes, a new player is offered the tutorials.
+class Panel_LevelInfo : public engine::Component, public engine::AnimatorListener {
     FIELDS(Panel_LevelInfo)
+    engine::Ref<engine::Image> m_WorldIcon;
+    engine::Ref<engine::Label> m_Title, m_TitleSystemFont;
+    engine::Ref<engine::Label> m_Budget;
+    engine::Ref<engine::ScrollView> m_DescriptionFrame;
+    engine::Ref<engine::Label> m_Description, m_DescriptionSystemFont;
+    float m_MostDescriptionHeight = 80.0f;  // a longer one scrolls
+    engine::Ref<engine::SceneObject> m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon;
+    engine::Ref<Panel_Stages> m_Stages;
+    engine::Ref<engine::Button> m_Cancel;
+    engine::Ref<engine::SceneObject> m_LoadingBridgeIndicator;  // in the button's place
+    engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark;
+    engine::Ref<engine::Animator> m_Animator;
+
     void Open();
     void Close();
     bool PointerIsOverPanel() const;
+    void SetMaterials() { EnableMaterialIcons(); }
+    void DisableAllMaterialIcons();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+    void OnAnimationEventTransitionedOut() override;
+
+  private:
+    void SetTitle();
+    void SetBudget();
+    void SetDescription();
+    void EnableMaterialIcons();
+    void ProcessInput();
+
+    StagesDrag m_Drag;
 };

@@ -1,5 +1,50 @@
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/stages/Panel_Stages.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelInfoLite)
+FIELDS_OF(Panel_LevelInfoLite, m_Title, m_Cancel, m_Stages)
+
+void Panel_LevelInfoLite::Created() {
+    m_Cancel->m_OnClick.Add(this, [this] { OnCancel(); });
+}
+
+void Panel_LevelInfoLite::Enabled() {
+    m_Title->SetText(GameManager::GetLevelTitle());
+    m_Stages->m_HighlightActiveStages = GameStateManager::GetState() == GameState::SIM;
+    ActivePanels::Add(Object());
+}
+
+void Panel_LevelInfoLite::Disabled() {
+    ActivePanels::Remove(Object());
+    m_Drag.Cancel();
+}
+
+void Panel_LevelInfoLite::Update() {
+    m_Drag.ProcessCameraPan(*m_Stages);
+    ProcessInput();
+}
+
+void Panel_LevelInfoLite::ProcessInput() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    m_Drag.ProcessInput(*m_Stages, Type());
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) OnCancel();
+}
+
+void Panel_LevelInfoLite::OnCancel() {
+    Object().SetActive(false);
+    InterfaceAudio::Play("ui_menubar_gen_off");
+}
+
+bool Panel_LevelInfoLite::PointerIsOverPanel() const {
+    return GameUI::PointerOver(Type());
+}

@@ -1,10 +1,31 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "ui/build/dialogs/StagesDrag.h"
 
-// A level's title and stages, in the editor and during a run.
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// A level's title and stages, in the editor and during a run, where it marks those that are running. It is
+// opened by activating its object.
 class Panel_LevelInfoLite : public engine::Component {
     FIELDS(Panel_LevelInfoLite)
+    engine::Ref<engine::Label> m_Title;
+    engine::Ref<engine::Button> m_Cancel;
+    engine::Ref<Panel_Stages> m_Stages;
+
     void OnCancel();
     bool PointerIsOverPanel() const;
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void ProcessInput();
+
+    StagesDrag m_Drag;
 };

@@ -3,6 +3,9 @@
 #include "engine/content/FieldValues.h"
 #include "foundation/Localize.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 
 FIELDS_OF(ToolTipTextMobile, m_LocalizationKey, m_ToolTip, m_SuppressDuringHydraulicController)
@@ -17,4 +20,17 @@ void ToolTipTextMobile::PointerDown(engine::PointerEvent&) {
 
 void ToolTipTextMobile::ShowTooltip() {
     ShowTooltip(Localize::Get(KeyOf(m_LocalizationKey)));
+}
+
+void ToolTipTextMobile::ShowTooltip(const std::string& text) {
+    const GameUI& ui = *GameUI::m_Instance;
+    if (m_SuppressDuringHydraulicController && ui.m_HydraulicsController->IsOn()) return;
+    if (!m_ToolTip->IsOn()) {
+        ui.m_BottomBar->DisableAllMobileToolTips();
+        ui.m_TopBar->DisableAllMobileToolTips();
+    }
+    m_ToolTip->Enable();
+    m_ToolTip->ResetNoInputTimer();
+    m_ToolTip->Set(text);
+    m_ToolTip->Disable();
 }

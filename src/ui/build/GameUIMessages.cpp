@@ -1,0 +1,90 @@
+#include "bridge/Budget.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "ui/online/Panel_Gallery.h"
+#include "ui/online/Panel_GalleryVideo.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/online/Panel_WorkshopItem.h"
+
+void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {
+    const Panel_TopBar& bar = *m_Instance->m_TopBar;
+    if (location == ScreenMessageLocation::TOP_LEFT) return bar.m_MessageTopLeft->ShowMessage(message, durationSeconds);
+    bar.m_MessageTopCenter->ShowMessage(message, durationSeconds);
+    if (GameStateManager::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
+}
+
+void GameUI::ClearMessages() {
+    m_Instance->m_TopBar->m_MessageTopLeft->ClearMessage();
+    m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();
+}
+
+void GameUI::ToolTipEnable(const std::string& text) {
+    ToolTip& toolTip = *m_Instance->m_ToolTip;
+    toolTip.Enable();
+    toolTip.Set(text);
+    toolTip.SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f, 0.0f);
+}
+
+void GameUI::ToolTipEnableTopCenter(const std::string& text) {
+    ToolTip& toolTip = *m_Instance->m_ToolTip;
+    toolTip.Enable();
+    toolTip.Set(text);
+    ForceToolTipToTopCenter(toolTip);
+}
+
+// Wherever their pivots are, the middle of its upper edge comes to lie on that of the message's.
+void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
+    ClearMessages();
+    const auto slot = m_Instance->m_TopBar->m_MessageTopCenter->Object().Get<engine::Element>()->Corners();
+    const engine::Vector2 size = toolTip.m_RectTransform->Size();
+    const engine::Vector2 pivot = toolTip.m_RectTransform->Pivot();
+    toolTip.SetScreenPos((slot[1] + slot[2]) / 2.0f, (pivot.x - 0.5f) * size.x, (pivot.y - 1.0f) * size.y);
+}
+
+void GameUI::ToolTipDisable() {
+    m_Instance->m_ToolTip->Disable();
+}
+
+// A source that still has something to say shows the tooltip anew in every frame.
+void GameUI::UpdateToolTip() {
+    if (m_DisableTooltip) ToolTipDisable();
+    m_VehicleWithActiveTooltip = MaybeShowVehicleToolTip();
+    const bool showsFirstBreak = GameStateBuild::MaybeShowFirstBreakToolTip();
+    const bool showsName = MaybeShowNameToolTip();
+    m_DisableTooltip = !m_VehicleWithActiveTooltip && !showsFirstBreak && !showsName;
+}
+
+Vehicle* GameUI::MaybeShowVehicleToolTip() {
+    if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD) return nullptr;
+    if (IsPointerOverGameObject() || SaveLoadPanelIsActive() || LevelEndPanelIsActive()) return nullptr;
+    if (BridgeJointPlacement::m_SelectedJoint) return nullptr;
+    for (Vehicle* vehicle : Vehicles::m_Vehicles) {
+        if (!GameStateBuild::VehicleHasHoverFocus(*vehicle)) continue;
+        ToolTipEnable(vehicle->GetTooltipText());
+        return vehicle;
+    }
+    return nullptr;
+}
+
+// The names that lead somewhere, in the gallery and the workshop.
+bool GameUI::MaybeShowNameToolTip() const {
+    const Panel_GalleryVideo& video = *m_Gallery->m_GalleryVideo;
+    const Panel_WorkshopItem& item = *m_Workshop->m_WorkshopItemPanel;
+    const bool overAuthor = video.IsOn() && video.IsPointerOverCreatedByName();
+    const bool overLevel = video.IsOn() && video.IsPointerOverLevelName();
+    const bool overOwner = item.IsOn() && item.IsPointerOverCreatedByName();
+    if (overAuthor) ToolTipEnable(video.GetCreatedByToolTipText());
+    if (overLevel) ToolTipEnable(video.GetLevelNameToolTipText());
+    if (overOwner) ToolTipEnable(item.GetCreatedByToolTipText());
+    return overAuthor || overLevel || overOwner;
+}

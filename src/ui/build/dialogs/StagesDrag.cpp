@@ -1,0 +1,25 @@
+#include "ui/build/dialogs/StagesDrag.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/input/GameInput.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/stages/Panel_Stages.h"
+
+void StagesDrag::ProcessInput(const Panel_Stages& stages, const engine::TypeInfo& panel) {
+    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(panel)) {
+        const engine::Vector3 place = stages.m_RootCanvas->transform.Position();
+        m_PanOffset = GameInput::GetMousePosition() - engine::Vector2{place.x, place.y};
+        m_AllowedToPan = true;
+    }
+    if (GameInput::GetMouseButtonUp(0)) Cancel();
+}
+
+void StagesDrag::ProcessCameraPan(Panel_Stages& stages) const {
+    const bool isHeld = GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE);
+    if (m_AllowedToPan && isHeld) {
+        engine::Transform& canvas = stages.m_RootCanvas->transform;
+        const engine::Vector2 place = GameInput::GetMousePosition() - m_PanOffset;
+        canvas.SetPosition({place.x, place.y, canvas.Position().z});
+    }
+    stages.ClampCanvasPos();
+}

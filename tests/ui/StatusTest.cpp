@@ -1,0 +1,32 @@
+#include "tests/ui/Hub.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/Panel_Status.h"
+
+using namespace engine;
+using Names = std::vector<std::string>;
+
+using Status = Hub;
+
+TEST_F(Status, CanBeClosedOnlyOnceItHasToldTheOutcome) {
+    Panel_Status& status = *GameUI::m_Instance->m_Status;
+    status.Complete("Nobody asked");
+    EXPECT_FALSE(status.IsOn());
+
+    status.Open("Working");
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(ActivePanels::IsTopPanel(status.Object()));
+    EXPECT_EQ(Driver::ShownTexts(), Names{"Working"});
+
+    status.Complete("Failed");
+    EXPECT_FALSE(status.m_WaitingAnimation->IsActive());
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_EQ(TakeSounds(), Names{});
+
+    status.Open("Working");
+    status.Complete("Failed again");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("Status/OK"), "");
+    EXPECT_FALSE(status.IsOn());
+    EXPECT_EQ(TakeSounds(), Names{"ui_menu_accept"});
+}
