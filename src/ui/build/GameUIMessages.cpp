@@ -18,7 +18,8 @@
 
 void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {
     const Panel_TopBar& bar = *m_Instance->m_TopBar;
-    if (location == ScreenMessageLocation::TOP_LEFT) return bar.m_MessageTopLeft->ShowMessage(message, durationSeconds);
+    if (location == ScreenMessageLocation::TOP_LEFT)
+        return bar.m_MessageTopLeft->ShowMessage(message, durationSeconds);
     bar.m_MessageTopCenter->ShowMessage(message, durationSeconds);
     if (GameStateManager::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
 }

@@ -80,9 +80,12 @@ bool AnyIsOn(const auto&... panels) {
 Panel_LevelInfo* FullLevelInfo() {
     if (GameStateManager::GetState() != GameState::BUILD) return nullptr;
     switch (GameManager::GetGameMode()) {
-        case GameMode::CAMPAIGN: return GameUI::m_Instance->m_LevelInfo;
-        case GameMode::WORKSHOP: return GameUI::m_Instance->m_LevelInfoWorkshop;
-        default: return nullptr;
+        case GameMode::CAMPAIGN:
+            return GameUI::m_Instance->m_LevelInfo;
+        case GameMode::WORKSHOP:
+            return GameUI::m_Instance->m_LevelInfoWorkshop;
+        default:
+            return nullptr;
     }
 }
 
@@ -91,7 +94,8 @@ void ShowLevelInfoLite() {
     const GameUI& ui = *GameUI::m_Instance;
     ui.m_LevelInfoLite->Object().SetActive(true);
     CollapsePanel& editor = *ui.m_EventEditor->m_CollapsePanel;
-    if (ui.m_EventEditor->IsOn() && editor.m_CollapseState == PanelCollapseState::UNCOLLAPSED) editor.Collapse();
+    if (ui.m_EventEditor->IsOn() && editor.m_CollapseState == PanelCollapseState::UNCOLLAPSED)
+        editor.Collapse();
 }
 
 void ShowToggle(const auto& whileOff, const auto& whileOn, bool isOn) {
@@ -110,7 +114,8 @@ void GameUI::StartManual() {
     const Panel_TopBar& bar = *m_TopBar;
     ShowToggle(bar.m_GridButton, bar.m_GridSelectedButton, Profile::m_GridEnabled);
     ShowToggle(bar.m_StressButton, bar.m_StressSelectedButton, Profile::m_StressViewEnabled);
-    ShowToggle(bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton, Profile::m_AutoTriangulateEnabled);
+    ShowToggle(bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton,
+               Profile::m_AutoTriangulateEnabled);
     ShowToggle(bar.m_AutoDrawButton, bar.m_AutoDrawSelectedButton, Profile::m_AutoDrawEnabled);
 
     HideLevelPanels();
@@ -126,8 +131,8 @@ void GameUI::HideLevelPanels() const {
     CloseSaveLoadPanels();
     ClearMessages();
     HideAll(m_PointOfView, m_LevelInfo, m_LevelInfoWorkshop, m_LevelInfoLite, m_Tip, m_CampaignTutorial,
-            m_HydraulicsController, m_ToolTip, m_BuildToolTip, m_CustomShapeReset, m_LevelComplete, m_LevelFailed,
-            m_ShareReplay, m_KeloTwitchMain, m_KeloTwitchBridge, m_Recenter);
+            m_HydraulicsController, m_ToolTip, m_BuildToolTip, m_CustomShapeReset, m_LevelComplete,
+            m_LevelFailed, m_ShareReplay, m_KeloTwitchMain, m_KeloTwitchBridge, m_Recenter);
     m_WorkshopSubmit->m_ConfirmBudgetPanel->SetActive(false);
     m_TopBar->m_OverbudgetPanel->SetActive(false);
     m_TraceTool->m_RolloutPanel->SetActive(false);
@@ -138,9 +143,10 @@ void GameUI::HideLevelPanels() const {
 void GameUI::HideMenus() const {
     HideAll(m_PopUpBinding, m_PopUpBindingConflict, m_PopUpMessage, m_PopUpInputField, m_PopUpTwoChoices,
             m_PopUpVideoSettingsConfirm, m_PopUpWarning, m_AchievementPopup, m_Status);
-    HideAll(m_MainMenuNew, m_Campaign, m_Credits, m_Achievements, m_Leaderboards, m_MyRankings, m_ReplayTutorial,
-            m_PauseMenu, m_Settings, m_WeeklyChallenges, m_Gallery, m_Gallery->m_GalleryVideo, m_Workshop,
-            m_Workshop->m_WorkshopItemPanel, m_Workshop->m_WorkshopCampaignItemPanel);
+    HideAll(m_MainMenuNew, m_Campaign, m_Credits, m_Achievements, m_Leaderboards, m_MyRankings,
+            m_ReplayTutorial, m_PauseMenu, m_Settings, m_WeeklyChallenges, m_Gallery,
+            m_Gallery->m_GalleryVideo, m_Workshop, m_Workshop->m_WorkshopItemPanel,
+            m_Workshop->m_WorkshopCampaignItemPanel);
     m_Workshop->m_WorkshopCampaignPanel->m_WorkshopMyCampaignsPanel->m_MyCampaignsParent->SetActive(false);
 }
 
@@ -167,13 +173,14 @@ void GameUI::CloseSaveLoadPanels() {
 
 void GameUI::CloseSandboxDropdownPanels() {
     const GameUI& ui = *m_Instance;
-    HideAll(ui.m_SandboxSettings, ui.m_SandboxCreateObjects, ui.m_SandboxCreateVehicles, ui.m_SandboxResources,
-            ui.m_WorkshopSubmit);
+    HideAll(ui.m_SandboxSettings, ui.m_SandboxCreateObjects, ui.m_SandboxCreateVehicles,
+            ui.m_SandboxResources, ui.m_WorkshopSubmit);
 }
 
 bool GameUI::SaveLoadPanelIsActive() {
     const GameUI* ui = m_Instance;
-    return ui && AnyIsOn(ui->m_LoadBridge, ui->m_LoadSandboxLayout, ui->m_SaveBridge, ui->m_SaveSandboxLayout);
+    return ui &&
+           AnyIsOn(ui->m_LoadBridge, ui->m_LoadSandboxLayout, ui->m_SaveBridge, ui->m_SaveSandboxLayout);
 }
 
 bool GameUI::SandboxDropdownPanelIsActive() {

@@ -29,9 +29,9 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_LevelInfo, m_WorldIcon, m_Title, m_Budget, m_DescriptionFrame, m_Description,
-          m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon,
-          m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator,
-          m_TitleSystemFont, m_DescriptionSystemFont)
+          m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
+          m_CableIcon, m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark,
+          m_Animator, m_TitleSystemFont, m_DescriptionSystemFont)
 
 namespace {
 
@@ -58,17 +58,20 @@ void StartHydraulicsTutorial() {
 
 // Whatever the player answers, it isn't offered again.
 void OfferTutorial(const char* key, void (*start)(), bool& wasOffered) {
-    PopUpMessage::Display(Localize::Get(key), start, [] { GameStateBuild::m_ShowHydroTutorialLaterPopup = true; });
+    PopUpMessage::Display(Localize::Get(key), start,
+                          [] { GameStateBuild::m_ShowHydroTutorialLaterPopup = true; });
     wasOffered = true;
     Profile::Save();
 }
 
 void MaybeOfferTutorial() {
-    const bool hasHydraulics = GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1;
+    const bool hasHydraulics =
+        GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1;
     if (!Profile::m_PlayedTutorial)
         OfferTutorial("POPUP_TUTORIAL_BASICS", StartBasicsTutorial, Profile::m_PlayedTutorial);
     else if (hasHydraulics && !Profile::m_SeenHydraulicsTutorial)
-        OfferTutorial("POPUP_TUTORIAL_HYDRAULICS", StartHydraulicsTutorial, Profile::m_SeenHydraulicsTutorial);
+        OfferTutorial("POPUP_TUTORIAL_HYDRAULICS", StartHydraulicsTutorial,
+                      Profile::m_SeenHydraulicsTutorial);
 }
 
 }  // namespace
@@ -168,6 +171,7 @@ void Panel_LevelInfo::EnableMaterialIcons() {
 }
 
 void Panel_LevelInfo::DisableAllMaterialIcons() {
-    for (const auto& icon : {m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon})
+    for (const auto& icon :
+         {m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon})
         icon->SetActive(false);
 }
