@@ -17,13 +17,17 @@ int Fail(const std::string& message) {
     return 1;
 }
 
-// Every text of one folder becomes a level of the same name in the other, where nothing else stays.
+// Every text of one folder becomes a level of the same name in the other, where nothing else stays. The
+// menu's views go along as they are.
 int Build(const std::string& texts, const std::string& levels) {
     if (!engine::CreateFolder(levels)) return Fail("Cannot make the folder " + levels);
-    for (const std::string& old : engine::ListFiles(levels, ".layout")) {
-        const std::string name = old.substr(0, old.rfind('.'));
-        if (!engine::FileExists(JoinPath(texts, name + ".json"))) engine::DeleteFile(JoinPath(levels, old));
+    for (const std::string& old : engine::ListFiles(levels)) {
+        const std::string source = old.ends_with(".layout") ? old.substr(0, old.rfind('.')) + ".json" : old;
+        if (!engine::FileExists(JoinPath(texts, source))) engine::DeleteFile(JoinPath(levels, old));
     }
+    for (const std::string& view : engine::ListFiles(texts, ".camera"))
+        if (!engine::CopyFile(JoinPath(texts, view), JoinPath(levels, view)))
+            return Fail("Cannot copy " + view);
     int failures = 0;
     for (const std::string& file : engine::ListFiles(texts, ".json")) {
         const std::string path = JoinPath(texts, file);

@@ -2,25 +2,42 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <optional>
 
+#include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/sound/Playlist.h"
 #include "engine/sound/Sound.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "game/Boot.h"
+#include "level/themes/ThemeStub.h"
+#include "level/themes/ThemeStubs.h"
+#include "progress/Campaign.h"
+#include "records/level/SandboxLayoutData.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* FirstScene = "start";
+using Words = std::vector<std::string>;
 
 constexpr const char* Usage =
     "./play                     the game\n"
+    "./play level               lists the levels of content/levels\n"
+    "./play level <name>[@<theme>]\n"
+    "                           opens one of them, with the bridge that its file holds\n"
+    "./play level <name>[@<theme>] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
+    "                           saves a picture of it with the whole interface, that long after the start\n"
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
@@ -31,63 +48,137 @@ int Fail(const std::string& message) {
     return 1;
 }
 
-int ListScenes() {
-    for (const std::string& file : ListFilesRecursive(ShippedPath("scenes"), ".json"))
-        std::printf("%s\n", file.substr(0, file.size() - 5).c_str());
-    return 0;
-}
-
-int OpenScene(const std::string& name, bool hasMusic) {
-    if (!FileExists(ShippedPath("scenes/" + name + ".json")))
-        return Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
-    if (!Window::Open("Zorvane 2")) return 1;
-    Sound::OpenDevice();
-    Scene::Load(name);
-    if (hasMusic) {
-        Playlist::Start("soundtrack");
-        Playlist::SetShuffled(true);
-    }
-    Window::Run();
-    Scene::Clear();
-    Sound::CloseDevice();
-    Window::Close();
+int List(const std::string& folder, std::string_view extension) {
+    for (const std::string& file : ListFilesRecursive(folder, extension))
+        std::printf("%s\n", file.substr(0, file.size() - extension.size()).c_str());
     return 0;
 }
 
 // "en, fr, ..."
-std::string Languages() {
-    std::string codes;
-    for (const std::string& code : Texts::Languages()) codes += (codes.empty() ? "" : ", ") + code;
-    return codes;
+std::string Listed(const Words& names) {
+    std::string text;
+    for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
+    return text;
 }
 
-// Everything is drawn without a window, so this works over a plain connection, too.
-int DrawPanel(const std::string& name, const std::string& size, const std::string& language,
-              const std::string& file) {
-    int width = 0, height = 0;
+// `start` gives an exit code, and only with 0 there is anything to play.
+int PlayInWindow(const std::function<int()>& start) {
+    if (!Window::Open("Zorvane 2")) return 1;
+    Sound::OpenDevice();
+    const int code = start();
+    if (code == 0) Window::Run();
+    Scene::Clear();
+    Sound::CloseDevice();
+    Window::Close();
+    return code;
+}
+
+int OpenScene(const std::string& name) {
+    if (!FileExists(ShippedPath("scenes/" + name + ".json")))
+        return Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
+    return PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; });
+}
+
+// Pictures are drawn without a window, so they work over a plain connection, too.
+struct PictureWish {
+    int width = 0;
+    int height = 0;
+    std::string language;
+    std::string file;
+};
+
+std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::string& language,
+                                           const std::string& file) {
+    PictureWish wish{.language = language, .file = file};
     char rest = 0;
-    if (std::sscanf(size.c_str(), "%dx%d%c", &width, &height, &rest) != 2 || width < 1 || height < 1 ||
-        width > 8192 || height > 8192)
-        return Fail("'" + size + "' is no size. Write it like 1280x720.");
-    const std::string languages = Languages();
-    if ((", " + languages + ",").find(", " + language + ",") == std::string::npos)
-        return Fail("There are no texts in '" + language + "'. Take one of " + languages + ".");
-    if (!PanelViewer::SavePicture(name, width, height, language, file))
-        return Fail("No picture was saved. The line above says why.");
+    const Words languages = Texts::Languages();
+    if (std::sscanf(size.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) != 2 ||
+        std::min(wish.width, wish.height) < 1 || std::max(wish.width, wish.height) > 8192)
+        Fail("'" + size + "' is no size. Write it like 1280x720.");
+    else if (std::ranges::find(languages, language) == languages.end())
+        Fail("There are no texts in '" + language + "'. Take one of " + Listed(languages) + ".");
+    else
+        return wish;
+    return std::nullopt;
+}
+
+int ReportPicture(bool isSaved, const std::string& file) {
+    if (!isSaved) return Fail("No picture was saved. The line above says why.");
     std::printf("%s\n", file.c_str());
-    const std::vector<std::string> faults = CheckInterface();
+    const Words faults = CheckInterface();
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
     const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
     return faults.empty() && std::ranges::none_of(TakeLog(), isError) ? 0 : 1;
 }
 
+int DrawPanel(const Words& words) {
+    const auto wish = ReadPictureWish(words[2], words[3], words[4]);
+    if (!wish) return 1;
+    return ReportPicture(
+        PanelViewer::SavePicture(words[1], wish->width, wish->height, wish->language, wish->file),
+        wish->file);
+}
+
+// Without a language it takes the system's.
+int BootIntoLevel(const std::string& nameAndTheme, const std::string& language) {
+    const size_t at = nameAndTheme.find('@');
+    const std::string name = nameAndTheme.substr(0, at);
+    const LevelViewer::Layout layout = LevelViewer::Find(name);
+    if (!layout) return Fail("There is no level '" + name + "'. `./play level` lists those that there are.");
+    if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
+    if (!language.empty()) Texts::SetLanguage(language);
+
+    Words themes;
+    for (const auto& stub : ThemeStubs::m_ThemeStubsDict) themes.push_back(stub->m_ThemeName);
+    const std::string theme = at == std::string::npos ? layout->m_ThemeStubKey : nameAndTheme.substr(at + 1);
+    if (std::ranges::find(themes, theme) == themes.end())
+        return Fail("There is no theme '" + theme + "'. Take one of " + Listed(themes) + ".");
+    LevelViewer::OpenInTheme(name, layout, true, theme);
+    return 0;
+}
+
+int DrawLevel(const Words& words) {
+    const auto wish = ReadPictureWish(words[2], words[3], words[5]);
+    if (!wish) return 1;
+    const std::string& mode = words[4];
+    if (mode != "build" && mode != "run" && mode != "editor")
+        return Fail("'" + mode + "' is none of build, run, editor.");
+    double seconds = 0.5;
+    char rest = 0;
+    if (words.size() > 6 && (std::sscanf(words[6].c_str(), "%lf%c", &seconds, &rest) != 1 ||
+                             !(seconds >= 0.0 && seconds <= 600.0)))
+        return Fail("'" + words[6] + "' is no number of seconds from 0 to 600.");
+
+    Screen::SetSize(wish->width, wish->height);
+    if (const int code = BootIntoLevel(words[1], wish->language)) return code;
+    if (mode != "build") LevelViewer::GoTo(mode == "run" ? GameState::SIM : GameState::SANDBOX);
+    Driver::RunSeconds(seconds);
+    return ReportPicture(SavePicture(wish->file), wish->file);
+}
+
+// Looking at a level neither reads nor changes what the player has saved.
+int AsNewPlayer(const std::function<int()>& play) {
+    std::error_code error;
+    std::string folder = (std::filesystem::temp_directory_path(error) / "zorvane2-XXXXXX").string();
+    if (error || !mkdtemp(folder.data())) return Fail("There is no room for temporary files.");
+    SetPersistentFolder(folder);
+    const int code = play();
+    DeleteFolder(folder);
+    return code;
+}
+
 }  // namespace
 
-int RunCommand(const std::vector<std::string>& words) {
-    if (words.empty()) return OpenScene(FirstScene, true);
-    if (words[0] == "scene" && words.size() == 1) return ListScenes();
-    if (words[0] == "scene" && words.size() == 2) return OpenScene(words[1], false);
-    if (words[0] == "panel" && words.size() == 5) return DrawPanel(words[1], words[2], words[3], words[4]);
+int RunCommand(const Words& words) {
+    const auto is = [&](const char* word, size_t count) { return words.size() == count && words[0] == word; };
+    if (words.empty()) return OpenScene(Boot::SCENE);
+    if (is("level", 1)) return List(Campaign::GetLevelsPath(), ".layout");
+    if (is("level", 2))
+        return AsNewPlayer([&] { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); });
+    if (is("level", 6) || is("level", 7)) return AsNewPlayer([&] { return DrawLevel(words); });
+    if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
+    if (is("scene", 2)) return OpenScene(words[1]);
+    if (is("panel", 5)) return DrawPanel(words);
     if (words[0] != "help") return Fail(Usage);
     std::printf("%s", Usage);
     return 0;

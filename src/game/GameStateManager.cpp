@@ -1,5 +1,83 @@
 #include "game/GameStateManager.h"
 
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "game/GameManager.h"
+#include "game/GameStateMainMenu.h"
+#include "game/GameStateSandbox.h"
+#include "game/build/GameStateBuild.h"
+#include "level/themes/ThemeTransition.h"
+#include "online/LeaderboardValidate.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "saves/slots/BridgePreviewMaker.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_Recenter.h"
+#include "view/Cameras.h"
+
+namespace {
+
+// What a state has nothing to do for stays empty.
+struct StateCalls {
+    void (*enter)(GameState prevState) = nullptr;
+    void (*exit)(GameState nextState) = nullptr;
+    void (*update)() = nullptr;
+    void (*fixedUpdate)() = nullptr;
+    void (*lateUpdate)() = nullptr;
+    bool (*allowsPanning)() = nullptr;
+    bool showsRun = false;
+};
+
+StateCalls CallsOf(GameState state) {
+    switch (state) {
+        case GameState::VALIDATE_LEADERBOARD:
+            return {.update = LeaderboardValidate::ProcessDownload};
+        case GameState::LOADING_LEVEL_IMMEDIATE:
+            return {};
+        case GameState::MAIN_MENU:
+            return {.enter = GameStateMainMenu::Enter,
+                    .exit = GameStateMainMenu::Exit,
+                    .update = GameStateMainMenu::UpdateManual,
+                    .fixedUpdate = GameStateMainMenu::FixedUpdateManual,
+                    .showsRun = true};
+        case GameState::BUILD:
+            return {
+                .enter = [](auto... a) { return GameStateBuild::Enter(a...); },
+                .exit = [](auto... a) { return GameStateBuild::Exit(a...); },
+                .update = [](auto... a) { return GameStateBuild::UpdateManual(a...); },
+                .fixedUpdate = [](auto... a) { return GameStateBuild::FixedUpdateManual(a...); },
+                .lateUpdate = [](auto... a) { return GameStateBuild::LateUpdateManual(a...); },
+                .allowsPanning = [](auto... a) { return GameStateBuild::AllowedToPanCameraWithMouse(a...); }};
+        case GameState::SANDBOX:
+            return {.enter = GameStateSandbox::Enter,
+                    .exit = GameStateSandbox::Exit,
+                    .update = GameStateSandbox::UpdateManual,
+                    .lateUpdate = GameStateSandbox::LateUpdateManual,
+                    .allowsPanning = GameStateSandbox::AllowedToPanCameraWithMouse};
+        case GameState::SIM:
+            return {
+                .enter = [](auto... a) { return GameStateSim::Enter(a...); },
+                .exit = [](auto... a) { return GameStateSim::Exit(a...); },
+                .update = [](auto... a) { return GameStateSim::UpdateManual(a...); },
+                .fixedUpdate = [](auto... a) { return GameStateSim::FixedUpdateManual(a...); },
+                .lateUpdate = [](auto... a) { return GameStateSim::LateUpdateManual(a...); },
+                .allowsPanning = [](auto... a) { return GameStateSim::AllowedToPanCameraWithMouse(a...); },
+                .showsRun = true};
+        case GameState::INVALID:
+            break;
+    }
+    engine::LogError("Unsupported game state: " + engine::NameOf(GameStateManager::GetState()));
+    return {};
+}
+
+}  // namespace
+
+void GameStateManager::Init() {
+    m_GameState = m_PrevGameState = m_PendingGameState = GameState::INVALID;
+}
+
 void GameStateManager::SwitchToStateImmediate(GameState state) {
     m_PendingGameState = GameState::INVALID;
     ChangeState(state);
@@ -11,4 +89,58 @@ void GameStateManager::ChangeState(GameState state) {
     m_PrevGameState = m_GameState;
     m_GameState = state;
     EnterState(state, m_PrevGameState);
+}
+
+void GameStateManager::ExitState(GameState currentState, GameState nextState) {
+    if (currentState == GameState::INVALID) return;  // that is where the game comes from
+    if (const auto exit = CallsOf(currentState).exit) exit(nextState);
+}
+
+void GameStateManager::EnterState(GameState newState, GameState prevState) {
+    if (const auto enter = CallsOf(newState).enter) enter(prevState);
+}
+
+void GameStateManager::UpdateManual() {
+    if (m_PendingGameState != GameState::INVALID) {
+        ChangeState(m_PendingGameState);
+        m_PendingGameState = GameState::INVALID;
+    }
+    ThemeTransition::UpdateManual();
+    GameUI::m_Instance->m_Recenter->UpdateManual();
+    BridgePreviewMaker::UpdateManual();
+    GooglePlayServicesCloudSave::UpdateManual();
+    if (GameManager::GetGameMode() == GameMode::CAMPAIGN) Campaign::UpdateManual();
+    Cameras::UpdatePIPCamera();
+    if (const auto update = CallsOf(m_GameState).update) update();
+}
+
+void GameStateManager::FixedUpdateManual() {
+    if (const auto fixedUpdate = CallsOf(m_GameState).fixedUpdate) fixedUpdate();
+}
+
+void GameStateManager::LateUpdateManual() {
+    if (const auto lateUpdate = CallsOf(m_GameState).lateUpdate) lateUpdate();
+}
+
+bool GameStateManager::AllowedToLoad() {
+    return m_GameState == GameState::BUILD || m_GameState == GameState::SANDBOX;
+}
+
+bool GameStateManager::AllowedToSave() {
+    return AllowedToLoad();
+}
+
+bool GameStateManager::AllowedToPanCameraWithMouse() {
+    const auto allowsPanning = CallsOf(m_GameState).allowsPanning;
+    return allowsPanning && allowsPanning();
+}
+
+PointOfViewType GameStateManager::GetDefaultPointOfViewType() {
+    return CallsOf(m_GameState).showsRun ? Profile::m_PointOfViewType : PointOfViewType::BUILD;
+}
+
+void GameStateManager::OnLayoutLoaded() {
+    GameStateBuild::OnLayoutLoaded();
+    GameStateSim::OnLayoutLoaded();
+    GameStateSandbox::OnLayoutLoaded();
 }

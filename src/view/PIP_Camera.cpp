@@ -1,12 +1,51 @@
 #include "view/PIP_Camera.h"
 
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
+#include "engine/ui/Element.h"
 #include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "view/UtilsPicking.h"
 
 FIELDS_OF(PIP_Camera, m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam, m_ThemePostProcessingBehavior)
+
+namespace {
+
+bool PlayerDragsPieces() {
+    const bool dragsCopy = ClipboardManager::ReadyToPaste() &&
+                           GameInput::IsDown(BindingType::DRAW_BUILD_PAN) &&
+                           !GameUI::IsPointerOverGameObject();
+    return dragsCopy || BridgeJointMovement::m_SelectedJoint || BridgeJointPlacement::m_SelectedJoint ||
+           BridgeTrace::m_TracingFollowsMouse;
+}
+
+// In shares of the screen, as is the pointer.
+engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer) {
+    constexpr float Gap = 0.01f, RoomForBars = 0.125f, Shyness = 0.02f;
+    const engine::Anchors& safe = GameUI::m_Instance->m_SafeArea->GetAnchors();
+    const float left = std::fabs(safe.low.x) + Gap,
+                right = 1.0f - (side + Gap) - std::fabs(1.0f - safe.high.x);
+    const float bottom = std::fabs(safe.low.y) + RoomForBars,
+                top = 1.0f - (side + RoomForBars) - std::fabs(1.0f - safe.high.y);
+
+    const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
+    const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
+    const bool isInRow = isTop ? pointer.y > top - Shyness : pointer.y < bottom + side + Shyness;
+    const bool isInColumn = isLeft ? pointer.x < side + Shyness : pointer.x > right - Shyness;
+    const bool makesWay = isInRow && isInColumn;
+    return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
+}
+
+}  // namespace
 
 void PIP_Camera::Created() {
     using namespace Utils;
@@ -17,6 +56,27 @@ void PIP_Camera::Created() {
     m_BGCamera->m_CullingMask = {OUTLINE_LAYER_MASK};
     m_FGCamera->m_CullingMask = {~(Scenery | OUTLINE_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK)};
     SetAllCamsActive(false);
+}
+
+void PIP_Camera::UpdateManual() {
+    PlayerDragsPieces() ? EnableAtFingerPos() : SetAllCamsActive(false);
+}
+
+void PIP_Camera::EnableAtFingerPos() {
+    const PipOption option = Profile::m_PipOption;
+    if (option == PipOption::Off || CampaignTutorial::ShouldBlockPIP()) return SetAllCamsActive(false);
+    const engine::Vector2 pointer = GameInput::GetMousePosition(), screen = engine::Screen::Size();
+    if (Profile::m_PipLocation >= PipLocation::TopLeft &&
+        Profile::m_PipLocation <= PipLocation::BottomRight) {
+        const float side = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
+        const engine::Rect view =
+            PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y});
+        m_MainCamera->m_Viewport = m_BGCamera->m_Viewport = m_FGCamera->m_Viewport = view;
+        const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (side / 50.0f);
+        m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);
+    }
+    GetTransform().SetPosition({Utils::GetWorldPointFromScreenPos(pointer).XY(), -200.0f});
+    SetAllCamsActive(true);
 }
 
 void PIP_Camera::SetAllCamsActive(bool isActive) {

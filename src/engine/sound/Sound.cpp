@@ -1,6 +1,8 @@
 #include "engine/sound/Sound.h"
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <map>
@@ -125,6 +127,18 @@ void FillDevice(void* mixer, Uint8* bytes, int size) {
                                     size / static_cast<int>(2 * sizeof(float)));
 }
 
+// The system's sound libraries complain on the console about every card that they don't find.
+SDL_AudioDeviceID OpenQuietly(const SDL_AudioSpec& wanted) {
+    const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    const bool isQuiet = console >= 0 && nowhere >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;
+    const SDL_AudioDeviceID device =
+        SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    if (isQuiet) dup2(console, STDERR_FILENO);
+    for (const int file : {console, nowhere})
+        if (file >= 0) close(file);
+    return device;
+}
+
 }  // namespace
 
 bool Voice::IsPlaying() const {
@@ -240,8 +254,7 @@ bool OpenDevice() {
     wanted.samples = 512;
     wanted.callback = FillDevice;
     wanted.userdata = &state.mixer;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        state.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    state.device = OpenQuietly(wanted);
     if (state.device)
         SDL_PauseAudioDevice(state.device, 0);
     else

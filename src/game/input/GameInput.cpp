@@ -2,6 +2,7 @@
 
 #include "engine/platform/Input.h"
 #include "game/input/Bindings.h"
+#include "progress/CampaignTutorial.h"
 
 using namespace engine;
 
@@ -12,6 +13,12 @@ using Query = bool (*)(int button);
 bool Ask(Query query, int button) {
     if (!GameInput::ControlIsDown()) return query(button);
     return button == 1 && (query(0) || query(1));
+}
+
+// None for an action without keys, and for one that the tutorial keeps from the player.
+const Binding* UsableBinding(BindingType type) {
+    const Binding* binding = Bindings::GetBinding(type);
+    return binding && !CampaignTutorial::BindingIsBlocked(*binding) ? binding : nullptr;
 }
 
 }  // namespace
@@ -33,17 +40,17 @@ bool GameInput::GetMouseButtonUp(int button) {
 }
 
 bool GameInput::JustPressed(BindingType type) {
-    const Binding* binding = Bindings::GetBinding(type);
+    const Binding* binding = UsableBinding(type);
     return binding && binding->JustPressed();
 }
 
 bool GameInput::JustReleased(BindingType type) {
-    const Binding* binding = Bindings::GetBinding(type);
+    const Binding* binding = UsableBinding(type);
     return binding && binding->JustReleased();
 }
 
 bool GameInput::IsDown(BindingType type) {
-    const Binding* binding = Bindings::GetBinding(type);
+    const Binding* binding = UsableBinding(type);
     return binding && binding->IsDown();
 }
 

@@ -1,11 +1,209 @@
 #include "game/input/GameStateCommonInput.h"
 
+#include "bridge/Bridge.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "dev/DeveloperConsole.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/Panel_EventEditor.h"
+#include "view/CameraControl.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+#include "view/audio/InterfaceAudio.h"
 
-bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {
-    return !ActivePanels::IsTopPanel(panel);
+using engine::Vector2;
+
+namespace {
+
+using Common = GameStateCommonInput;
+
+bool IsErasing() {
+    return GameToolMode::GetMode() == GameToolModeType::ERASE;
 }
 
-bool GameStateCommonInput::IgnoreKeyboardInput() {
-    return !ActivePanels::None();
+void RecordDragOrigin() {
+    Common::m_InitialClickScreenPosForPan = GameInput::GetMousePosition();
+    Common::m_InitialClickWorldPosForPan =
+        Cameras::MainCamera()->ScreenToWorld(Common::m_InitialClickScreenPosForPan);
+}
+
+void ProcessDrag() {
+    using enum BindingType;
+    // When one of two fingers lifts, the pointer may jump to the other.
+    const int numTouches = static_cast<int>(engine::Input::Touches().size());
+    if (Common::m_NumTouchesLastFrame >= 2 && numTouches == 1) Common::m_RefreshClickPositionForPan = true;
+    Common::m_NumTouchesLastFrame = numTouches;
+
+    const bool isLeftTaken = Common::PointerSelectsOrPastes();
+    const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
+    const bool isHeld =
+        (GameInput::IsDown(button) && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    if (!isHeld) Common::m_PanDisabledWaitingForButtonUp = false;
+    if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
+
+    // After a frame without panning, the drag goes on from wherever the pointer is then.
+    if (!Common::AllowedToPanCamera(true) || !GameStateManager::AllowedToPanCameraWithMouse() || !isHeld) {
+        Common::m_RefreshClickPositionForPan = true;
+        return;
+    }
+    if (std::exchange(Common::m_RefreshClickPositionForPan, false)) RecordDragOrigin();
+    Common::PanWithMouse();
+}
+
+void ProcessEditingKeys(Panel_TopBar& topBar) {
+    using enum BindingType;
+    const bool isInStroke = IsErasing() && GameInput::IsDown(DRAW_BUILD_PAN);
+    if (GameInput::JustPressed(UNDO) && !isInStroke) topBar.OnUndo();
+    if (GameInput::JustPressed(REDO) && !isInStroke) topBar.OnRedo();
+    if (GameInput::JustPressed(QUICKSAVE)) topBar.OnQuickSave();
+    if (GameInput::JustPressed(SAVE))
+        Common::CanSaveLoad() ? topBar.OnSaveAs() : InterfaceAudio::PlayErrorBeep();
+    if (GameInput::JustPressed(LOAD))
+        Common::CanSaveLoad() ? topBar.OnLoad() : InterfaceAudio::PlayErrorBeep();
+}
+
+// One step at once, and more while the key is held.
+void ProcessZoomKey(BindingType key, float delta, float& nextAllowedTime) {
+    const float now = engine::Time::UnscaledNow();
+    if (!GameInput::IsDown(key) || now <= nextAllowedTime) return;
+    nextAllowedTime = now + Common::ZOOM_HOLD_INTERVAL_SECS;
+    Common::DoZoom(delta, false);
+}
+
+void ZoomCamera(float increment) {
+    const float size = Cameras::GetOrthographicSize();
+    Cameras::SetOrthographicSize(engine::Clamp(size - Common::ApplyScalingFromZorvane1(increment, size),
+                                               GameSettings::MinOrthographicSize(),
+                                               GameSettings::MaxOrthographicSize()));
+    Bridge::RefreshZoomDependentVisibility();
+    PointsOfView::UpdatePivotBasedOnCamera();
+    // What is being dragged stays under the pointer.
+    for (SandboxItem* item : SandboxSelectionSet::m_Items)
+        if (item) item->SetOffsetFromPointer(GameInput::GetMousePosition());
+}
+
+}  // namespace
+
+void GameStateCommonInput::Process() {
+    DoKeyboardProcessing();
+    DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
+    DoPinchZoom();
+    ProcessDrag();
+}
+
+bool GameStateCommonInput::PointerSelectsOrPastes() {
+    return GameStateManager::GetState() == GameState::BUILD &&
+           (GameToolMode::GetMode() == GameToolModeType::SELECT || ClipboardManager::ReadyToPaste());
+}
+
+void GameStateCommonInput::DisableMousePanIfButtonDown() {
+    if (GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
+        m_PanDisabledWaitingForButtonUp = true;
+}
+
+void GameStateCommonInput::DoKeyboardProcessing() {
+    using enum BindingType;
+    Panel_TopBar& topBar = *GameUI::m_Instance->m_TopBar;
+    if (AllowedToPanCamera(false) && !DeveloperConsole::IsOpen()) PanWithKeyboard();
+    if (GameInput::JustPressed(DECREASE_SIM_SPEED)) topBar.OnSlower();
+    if (GameInput::JustPressed(INCREASE_SIM_SPEED)) topBar.OnFaster();
+    if (GameInput::JustPressed(STRESS_VIS))
+        Profile::m_StressViewEnabled ? topBar.OnStressSelected() : topBar.OnStress();
+    if (GameInput::JustPressed(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::BUILD || state == GameState::SANDBOX) ProcessEditingKeys(topBar);
+    if (engine::Input::WentDown(engine::KeyCode::F1)) topBar.OnTips();
+    if (GameInput::JustPressed(TOGGLE_HUD)) GameUI::ToggleHud();
+    ProcessZoomKey(ZOOM_IN, 0.1f, m_NextAllowedZoomInTime);
+    ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);
+}
+
+// It takes back one thing at a time, and opens the menu when there is nothing left.
+void GameStateCommonInput::ProcessEscapeKeypress() {
+    if (GameStateManager::GetPendingState() != GameState::INVALID || !ActivePanels::None()) return;
+    if (BridgeTrace::IsTracingActive()) {
+        BridgeTrace::ClearTraceLine();
+        return BridgeTrace::TurnOffTracing();
+    }
+    if (BridgeJointPlacement::m_SelectedJoint) return BridgeJointPlacement::CancelSelection();
+    if (BridgeJointMovement::m_SelectedJoint) return BridgeJointMovement::CancelSelection();
+    if (ClipboardManager::ReadyToPaste()) return ClipboardManager::ClearClipboard();
+    if (!GameUI::HudIsActive()) GameUI::EnableHud();
+    GameUI::m_Instance->m_PauseMenu->Object().SetActive(true);
+    InterfaceAudio::Play("ui_window_open");
+}
+
+void GameStateCommonInput::DoMouseScrollWheel(float delta, bool slow) {
+    if (!engine::Approximately(delta, 0.0f) && AllowedToZoomCamera()) DoZoom(delta, slow);
+}
+
+void GameStateCommonInput::DoPinchZoom() {
+    const std::vector<engine::Touch>& touches = engine::Input::Touches();
+    if (touches.size() != 2 || !AllowedToZoomCamera()) return;
+    const engine::Touch &a = touches[0], &b = touches[1];
+    const float before = Distance(a.position - a.movement, b.position - b.movement);
+    DoZoom((before - Distance(a.position, b.position)) * -0.01f, false);
+}
+
+void GameStateCommonInput::DoZoom(float delta, bool slow) {
+    if (EventEditor::PointerOverEventStages()) {
+        Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
+        editor.Zoom(editor.m_ZoomIncrement * (slow ? 0.1f : 1.0f) * engine::Sign(delta));
+    } else {
+        ZoomCamera((slow ? 1.33f : 6.65f) * delta * Profile::m_MouseWheelSpeedNormalized);
+    }
+    CameraControl::RegisterTransformUpdate();
+}
+
+float GameStateCommonInput::ApplyScalingFromZorvane1(float increment, float currentSize) {
+    return currentSize * 0.25f * increment;
+}
+
+// A drag neither drops what waits to be pasted nor selects what it ends on.
+void GameStateCommonInput::PanWithMouse() {
+    constexpr float LongestClick = 30.0f;  // pixels
+    PointsOfView::PanPivot(m_InitialClickWorldPosForPan);
+    const Vector2 movement = GameInput::GetMouseMovement();
+    const bool isQuick = std::fabs(movement.x) > GameSettings::PasteCancelThresholdX() ||
+                         std::fabs(movement.y) > GameSettings::PasteCancelThresholdY();
+    if (isQuick && ClipboardManager::ReadyToPaste()) ClipboardManager::IgnoreNextPaste();
+    if (Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > LongestClick)
+        SandboxInput::IgnoreNextSelection();
+}
+
+void GameStateCommonInput::PanWithKeyboard() {
+    using enum BindingType;
+    const auto axis = [](BindingType more, BindingType less) {
+        return static_cast<float>(GameInput::IsDown(more)) - static_cast<float>(GameInput::IsDown(less));
+    };
+    const Vector2 speed(axis(PAN_CAMERA_RIGHT, PAN_CAMERA_LEFT) * GameSettings::PanCameraSpeedX(),
+                        axis(PAN_CAMERA_UP, PAN_CAMERA_DOWN) * GameSettings::PanCameraSpeedY());
+    const Vector2 way = speed * engine::Time::UnscaledFrameTime() * Profile::m_CameraPanSpeedNormalized;
+    if (way == Vector2()) return;
+    Cameras::View().Translate(way);
+    PointsOfView::UpdatePivotBasedOnCamera();
+    CameraControl::RegisterTransformUpdate();
+}
+
+void GameStateCommonInput::MoveOrthoCamera(float xdiff, float ydiff) {
+    if (Cameras::MainCamera())
+        Cameras::View().SetPosition(Cameras::View().Position() - Vector2(xdiff, ydiff));
 }

@@ -1,0 +1,84 @@
+#include "dev/LevelViewer.h"
+
+#include "bridge/Bridge.h"
+#include "engine/core/Files.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/Scene.h"
+#include "game/Boot.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/Sandbox.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "view/CameraInterpolate.h"
+#include "view/PointsOfView.h"
+
+namespace {
+
+constexpr int MostFramesToWait = 600;
+
+template <class Condition>
+bool RunFramesUntil(Condition condition) {
+    for (int i = 0; i < MostFramesToWait && !condition(); i++) engine::Driver::RunFrames();
+    return condition();
+}
+
+CampaignLevel* FindInCampaign(const std::string& filename) {
+    for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+        for (CampaignLevel* level : *levels)
+            if (level->m_Filename == filename) return level;
+    return nullptr;
+}
+
+void LoadAsPlayersOwn(const std::string& name, const LevelViewer::Layout& layout, bool withBridge,
+                      const std::string& theme) {
+    GameManager::SetGameMode(GameMode::SANDBOX);
+    Sandbox::Clear();
+    Sandbox::Load(theme, layout, withBridge);
+    Sandbox::m_CurrentLayoutName = name;
+    PointsOfView::OnLayoutLoaded();
+}
+
+}  // namespace
+
+bool LevelViewer::Boot() {
+    return engine::Scene::Load(::Boot::SCENE) && RunFramesUntil([] {
+               const GameState state = GameStateManager::GetState();
+               return state == GameState::BUILD || state == GameState::MAIN_MENU;
+           });
+}
+
+LevelViewer::Layout LevelViewer::Find(const std::string& name) {
+    const std::string filename = SandboxLayout::AddFileExtension(name);
+    if (!engine::FileExists(engine::JoinPath(Campaign::GetLevelsPath(), filename))) return nullptr;
+    return SandboxLayout::Load(Campaign::GetLevelsPath(), filename);
+}
+
+void LevelViewer::Open(const std::string& name, const Layout& layout, bool withBridge) {
+    OpenInTheme(name, layout, withBridge, layout->m_ThemeStubKey);
+}
+
+void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
+                              const std::string& theme) {
+    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    CampaignLevel* level =
+        theme == layout->m_ThemeStubKey ? FindInCampaign(SandboxLayout::AddFileExtension(name)) : nullptr;
+    if (level && Campaign::LoadLevel(level)) {
+        GameManager::SetGameMode(GameMode::CAMPAIGN);
+        if (withBridge && !layout->m_Bridge.m_BridgeEdges.empty()) Bridge::ClearAndLoad(layout->m_Bridge);
+    } else {
+        LoadAsPlayersOwn(name, layout, withBridge, theme);
+    }
+    GameStateBuild::m_ShowLevelInfoPanelOnEnter = false;
+    GoTo(GameState::BUILD);
+}
+
+void LevelViewer::GoTo(GameState state) {
+    GameStateManager::SwitchToState(state);
+    engine::Driver::RunFrames();
+    RunFramesUntil([] { return !CameraInterpolate::IsActive(); });
+    engine::Driver::RunFrames(2);
+}

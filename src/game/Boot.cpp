@@ -1,0 +1,67 @@
+#include "game/Boot.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Quality.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/SceneLoading.h"
+#include "engine/ui/Label.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "online/platform/GooglePlayServicesManager.h"
+#include "progress/Profile.h"
+
+FIELDS_OF(Boot, m_LoadingStatusText)
+
+void Boot::Created() {
+    engine::Time::SetScale(1.0f);
+    m_BootStartTime = engine::Time::Now();
+    m_LoadingStatusText->SetKey("UI_LOADING");
+    m_LoadingStatusText->m_Color = engine::Color::White();
+}
+
+void Boot::Update() {
+    if (m_Initialized) {
+        GooglePlayServicesManager::CheckForTimeOut();
+        GooglePlayServicesCloudSave::UpdateManual();
+        Pulse();
+        return HandOver();
+    }
+    GooglePlayServicesManager::Init();
+    GooglePlayServicesManager::SignIn();
+    // Loading goes on frame by frame, so it gets as many as the device can give.
+    engine::Quality::SetVerticalSyncCount(0);
+    engine::Window::SetFrameRate(-1);
+    CapResolutionWhenLowOnMemory();
+    m_Initialized = true;
+}
+
+void Boot::CapResolutionWhenLowOnMemory() {
+    if (engine::Device::MemoryMegabytes() >= LOW_MEMORY_MEGABYTES) return;
+    const engine::Screen::Resolution screen = engine::Screen::CurrentResolution();
+    const int longest = std::max(screen.width, screen.height);
+    if (longest <= MAX_RES_WHEN_LOW_MEMORY) return;
+    const float scale = static_cast<float>(MAX_RES_WHEN_LOW_MEMORY) / static_cast<float>(longest);
+    const auto capped = [&](int side) { return engine::RoundToInt(scale * static_cast<float>(side)); };
+    engine::Screen::SetResolution(capped(screen.width), capped(screen.height), true);
+}
+
+void Boot::Pulse() {
+    m_Theta += FREQUENCY * engine::Time::UnscaledFrameTime();
+    const float share = (engine::Sin(m_Theta) + 1.0f) * 0.5f;
+    m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, share);
+}
+
+void Boot::HandOver() {
+    if (!m_MainScene) {
+        m_MainScene = engine::SceneLoading::LoadInBackground(MAIN_SCENE, engine::SceneMode::Replace);
+        m_MainScene->mayActivate = false;
+    }
+    if (m_MainScene->progress < engine::SceneLoad::Ready) return;
+    if (engine::Time::Now() - m_BootStartTime > BOOT_TIMEOUT_SECONDS)
+        GooglePlayServicesManager::HandleSignInFailure();
+    if (GooglePlayServicesManager::SignInCompleted() && Profile::ProfileReadAttempted())
+        m_MainScene->mayActivate = true;
+}

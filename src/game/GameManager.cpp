@@ -1,0 +1,189 @@
+#include "game/GameManager.h"
+
+#include <clocale>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Quality.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GamePersistentPath.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/Version.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/Bindings.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
+#include "level/ramps/Spline.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "saves/slots/BridgePreviewMaker.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "sim/water/WaterBlockMeshPool.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/Cameras.h"
+#include "view/audio/Music.h"
+
+void GameManager::AwakeManual() {
+    std::setlocale(LC_NUMERIC, "C");
+    SetGameMode(GameMode::CAMPAIGN);
+    engine::Window::SetQuitHandler(WantsToQuit);
+    engine::Screen::SetMaySleep(false);
+}
+
+// Later steps read what earlier ones have set.
+void GameManager::StartManual() {
+    GameStateManager::Init();
+    WorldBounds::Init(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
+    GameToolMode::Init();
+    Bindings::Init();
+    Profile::ApplyStoredBindings();
+    Cameras::Init();
+    // The boot scene has done this, unless the game was started without it.
+    if (!Profile::ProfileReadAttempted()) {
+        CallBeforeProfileInitialized();
+        Profile::Init();
+        Profile::Load();
+        Profile::LoadCampaignProgress();
+        Profile::LoadLeaderboardsProgress();
+    }
+    Profile::Apply();
+    Version::Init();
+    GameUI::Init();
+    ClipboardManager::Init();
+    Bridge::Init();
+    BridgeEdges::Init();
+    BridgeMaterials::Init();
+    BridgeJointPlacement::Init();
+    BridgeJointMovement::Init();
+    BridgeJointSelectors::Init();
+    BridgeTrace::Init(Profile::m_ArcShape);
+    BridgePreviewMaker::Init();
+    BridgeCheat::Init();
+    Sandbox::Init();
+    SandboxItems::Init();
+    Spline::Init();
+    Budget::Init();
+    CampaignWorlds::Init();
+    Music::Init();
+    WaterBlockMeshPool::Init();
+    LogCurrentVersion();
+    LoadFirstLevel();
+    Music::Start();
+}
+
+void GameManager::CallBeforeProfileInitialized() {
+    GamePersistentPath::Init();
+    SetDefaultQualityLevel();
+    Campaign::Init();
+}
+
+void GameManager::SetDefaultQualityLevel() {
+    engine::Quality::SetLevel(engine::Quality::LevelCount - 1);
+}
+
+void GameManager::LogCurrentVersion() {
+    const std::string version = GameUI::m_Instance->m_Version->Text();
+    if (!version.empty()) engine::LogInfo(">>> GAME VERSION: " + version);
+}
+
+void GameManager::LoadFirstLevel() {
+    if (Profile::m_PlayedTutorial) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
+    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    Sandbox::Clear();
+    CampaignWorld* world = CampaignWorlds::GetWorldByIndex(0);
+    if (!world || world->m_Levels.empty() || !Campaign::LoadLevel(&world->m_Levels.front())) {
+        engine::LogWarning("The first level can't be loaded, so the game begins with the main menu");
+        return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
+    }
+    SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
+}
+
+void GameManager::UpdateManual() {
+    if (m_QuitWhenKeloTwitchStreamStopped && KeloTwitchStreamStopped()) {
+        GameUI::m_Instance->m_Status->Object().SetActive(false);
+        m_QuitWhenKeloTwitchStreamStopped = false;
+        QuitWithoutConfirmation();
+    }
+    GameStateManager::UpdateManual();
+}
+
+void GameManager::FixedUpdateManual() {
+    GameStateManager::FixedUpdateManual();
+}
+
+void GameManager::LateUpdateManual() {
+    GameStateManager::LateUpdateManual();
+}
+
+void GameManager::OnApplicationPause() {
+    if (IsPaused()) return;
+    Panel_PauseMenu& menu = *GameUI::m_Instance->m_PauseMenu;
+    menu.Object().SetActive(true);
+    menu.OnlyShowResume();
+}
+
+bool GameManager::IsPaused() {
+    return GameUI::m_Instance && GameUI::m_Instance->m_PauseMenu->IsOn();
+}
+
+void GameManager::AutoSave() {
+    if (m_GameMode == GameMode::SANDBOX || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
+    const bool isViewers =
+        KeloTwitch::m_StreamStarted && KeloTwitch::m_LastLoadedSuggestion &&
+        KeloTwitch::m_LastLoadedSuggestion->m_BridgeHash == KeloTwitch::m_BridgeHashForSimulation;
+    const bool isTutorial = m_GameMode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
+                            Campaign::m_CurrentLevel->IsTutorial();
+    if (isViewers || isTutorial) return;
+    BridgeSaveSlots::SaveReserved(BridgeSaveSlots::GetDirectoryForSaveSlot(), ReservedSlot::AUTOSAVE);
+}
+
+bool GameManager::WantsToQuit() {
+    if (m_QuitWhenKeloTwitchStreamStopped) return false;
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    if (KeloTwitch::m_StreamStarted) {
+        KeloTwitch::StopStreamSilent();
+        m_QuitWhenKeloTwitchStreamStopped = true;
+        m_TimeKeloTwitchStreamStopIssued = engine::Time::UnscaledNow();
+        GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_STOPPING_TWITCH_STREAM"));
+        return false;
+    }
+    if (!m_SkipQuitConfirmation && (isBuilding || Sandbox::m_UnsavedChanges)) {
+        PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
+        return false;
+    }
+    // In every other state, leaving this one has saved the bridge already.
+    if (isBuilding) AutoSave();
+    return true;
+}
+
+void GameManager::QuitWithoutConfirmation() {
+    m_SkipQuitConfirmation = true;
+    engine::Window::Quit();
+}
+
+bool GameManager::KeloTwitchStreamStopped() {
+    const float waited = engine::Time::UnscaledNow() - m_TimeKeloTwitchStreamStopIssued;
+    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::m_StreamStarted;
+}

@@ -1,0 +1,73 @@
+#include <algorithm>
+
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "online/CampaignWorkshop.h"
+#include "online/TnManager.h"
+#include "online/Workshop.h"
+#include "physics/world/World.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/CampaignWorlds.h"
+#include "records/level/SandboxLayoutData.h"
+
+// Which level is played, and what the player may reach from here.
+
+std::string GameManager::GetLevelId() {
+    if (m_GameMode == GameMode::CAMPAIGN) return Campaign::GetCurrentLevelId();
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    return m_GameMode == GameMode::WORKSHOP && item ? item->id : "";
+}
+
+std::string GameManager::GetLeaderboardId() {
+    if (m_GameMode == GameMode::CAMPAIGN) return Campaign::GetCurrentLevelId();
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    return m_GameMode == GameMode::WORKSHOP && item ? item->leaderboardId : "";
+}
+
+std::string GameManager::GetLevelTitle() {
+    if (m_GameMode == GameMode::CAMPAIGN) return Campaign::GetCurrentLayoutName();
+    if (m_GameMode == GameMode::SANDBOX) return Sandbox::GetCurrentLayoutName();
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    if (!item) return "";
+    return CampaignWorkshop::IsPlayingACampaign() ? CampaignWorkshop::FormatTitle(item.get()) : item->title;
+}
+
+std::string GameManager::GetLevelTitleWithoutPrefix() {
+    if (m_GameMode == GameMode::SANDBOX) return Sandbox::GetCurrentLayoutName();
+    if (m_GameMode == GameMode::WORKSHOP)
+        return Sandbox::m_CurrentLayoutData ? Sandbox::m_CurrentLayoutData->m_Workshop.m_Title : "";
+    return Campaign::m_CurrentLevel ? Campaign::m_CurrentLevel->GetLocalizedDisplayNameWithoutPrefix() : "";
+}
+
+std::string GameManager::GetLayoutFilenameNoExt() {
+    if (m_GameMode == GameMode::SANDBOX) return Sandbox::GetCurrentLayoutName();
+    if (m_GameMode == GameMode::WORKSHOP)
+        return Sandbox::m_CurrentLayoutData ? Sandbox::m_CurrentLayoutData->m_Workshop.m_Id : "";
+    const std::string filename = Campaign::GetCurrentLayoutFilename();
+    return filename.substr(0, filename.rfind('.'));
+}
+
+bool GameManager::IsCurrentLevelTutorial() {
+    return m_GameMode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
+           Campaign::m_CurrentLevel->m_Id == CampaignTutorial::m_LevelId;
+}
+
+int GameManager::GetPhysicsEngineVersion() {
+    return KeloPhysics::World::m_PhysicsEngineVersion;
+}
+
+bool GameManager::IsOffline() {
+    return !TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated() || TnManager::m_ForceOffline;
+}
+
+std::string GameManager::GetOfflineMessage() {
+    return Localize::Get("UI_WORKSHOP_OFFLINE");
+}
+
+bool GameManager::IsSecretWorldUnlocked() {
+    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
+    const auto isMastered = [](const CampaignWorld& world) { return world.IsChallengeModeUnlocked(); };
+    return worlds.empty() || std::all_of(worlds.begin(), worlds.end() - 1, isMastered);
+}

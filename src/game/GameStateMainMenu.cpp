@@ -1,0 +1,285 @@
+#include "game/GameStateMainMenu.h"
+
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Quality.h"
+#include "engine/render/Sky.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Sound.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Blueprint.h"
+#include "level/Sandbox.h"
+#include "level/SandboxCustomCamera.h"
+#include "level/SandboxItems.h"
+#include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "level/themes/ThemeStub.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "sim/GameStateSim.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/Panel_Campaign.h"
+#include "ui/menus/Panel_MainMenuNew.h"
+#include "ui/sandbox/SandboxUI.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+#include "view/audio/AudioMixerManager.h"
+#include "view/audio/VehicleAudio.h"
+
+namespace {
+
+constexpr float SecondsAfterPass = 5.0f;
+constexpr float SecondsAfterFailure = 0.5f;
+constexpr float NothingDue = std::numeric_limits<float>::max();
+
+// Any world that has something to show and meets the condition, or none.
+template <class Condition>
+const CampaignWorld* PickMenuWorld(Condition condition) {
+    std::vector<const CampaignWorld*> candidates;
+    for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds)
+        if (!world.m_MainMenuLevels.empty() && condition(world)) candidates.push_back(&world);
+    return candidates.empty() ? nullptr : candidates[Utils::RandomIndex(candidates.size())];
+}
+
+const CampaignWorld* PreferredMenuWorld() {
+    if (Campaign::HasCompletedAllNonSecretLevels())
+        return PickMenuWorld(
+            [](const auto& world) { return world.m_ThemeName != Profile::m_LastMainMenuThemeName; });
+    const auto isOpen = [](const auto& world) {
+        return &world != &CampaignWorlds::Instance().m_Worlds.back();
+    };
+    const CampaignWorld* solvedLast =
+        CampaignWorlds::GetWorldWithLevelId(Profile::m_LastSolvedCampaignLevelId);
+    if (solvedLast && isOpen(*solvedLast) && !solvedLast->m_MainMenuLevels.empty()) return solvedLast;
+    return PickMenuWorld(isOpen);
+}
+
+// A level that was just loaded looks as it does in the editor.
+void DressMenuLevel() {
+    WorldBounds::Hide();
+    Bridge::HideAllUI();
+    SandboxItems::DisableFloatingText();
+    SandboxItems::DisableOutlines();
+    Theme::EnableSky();
+    Theme::EnablePostProcessing();
+    Theme::EnableSimModeLighting();
+    ZedAxisVehicles::Disable();
+    ZedAxisVehicles::PositionAtStartingZ();
+    ZedAxisVehicles::LinkToCuttingPlane(Theme::m_Instance->m_CuttingPlaneNorth,
+                                        Theme::m_Instance->m_CuttingPlaneSouth);
+    GameStateMainMenu::LoadCustomCamera();
+}
+
+void PutToolsAway() {
+    Bridge::CancelSelection();
+    BridgeTrace::Hide();
+    ClipboardManager::ClearClipboard();
+    CustomShapes::HideStaticPins();
+    GameUI::m_Grid->SetActive(false);
+    GameUI::ClearMessages();
+    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameStateCommonInput::DisableMousePanIfButtonDown();
+}
+
+void GiveMenuItsColors() {
+    Cameras::DisableDesaturationPostFX();
+    BridgeEdges::SetDefaultColors();
+    BridgeEdges::UnHightlightAllEdges();
+    BridgeJoints::MakeDefaultColor();
+    engine::Quality::SetShadows(Profile::m_ShadowResolution != ShadowResolution::OFF);
+    Blueprint::DisableOutlines();
+    TerrainIslands::EnableLights();
+}
+
+void OpenMenuPanel() {
+    GameUI& ui = *GameUI::m_Instance;
+    ui.m_Version->Object().SetActive(true);
+    if (const CampaignLevel* level = std::exchange(GameStateMainMenu::m_SelectCampaignLevelOnEnter, nullptr))
+        ui.m_Campaign->Open(level->m_Id);
+    else
+        ui.m_MainMenuNew->Open(false);
+}
+
+void SetVolumesWithEffectsAt(int sfxVolume) {
+    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
+    AudioMixerManager::Set(share(Profile::m_MasterVolume), share(sfxVolume), share(Profile::m_MusicVolume),
+                           share(Profile::m_UIVolume));
+}
+
+}  // namespace
+
+void GameStateMainMenu::Enter(GameState) {
+    m_World = GetWorldForMainMenu();
+    m_LevelIndexInWorld = 0;
+    m_LevelPassed = m_LevelFailed = false;
+    if (!LoadLayout()) Sandbox::Clear();
+    EnableUI();
+    SetCameraCullingMasks();
+    SetWaterProperties();
+    SetAmbientLightingColor();
+    PointsOfView::RotateTo(PointOfViewType::SIM_RIGHT, 0.0f);
+    TriggerCallbackManager::OnEnterSim();
+    PutToolsAway();
+    DressMenuLevel();
+    GiveMenuItsColors();
+    MuteSFX();
+    if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
+    OpenMenuPanel();
+    engine::Time::SetScale(1.0f);
+    KeloTwitch::OnEnterMainMenuState();
+}
+
+// The level is not put back: the next state loads its own.
+void GameStateMainMenu::Exit(GameState) {
+    Theme::StopAmbientAudio();
+    engine::Time::SetScale(1.0f);
+    TriggerCallbackManager::OnExitSim();
+    BridgeRopes::DestroyAll();
+    BridgeJoints::ForceStopFlashingOfJoints();
+    BridgeJoints::m_FlashingJoints.clear();
+    CustomShapes::HideStaticPins();
+    ZedAxisVehicles::UnlinkFromCuttingPlane();
+    ZedAxisVehicles::Disable();
+    engine::Sound::StopBus(AudioMixerManager::SIMULATION_BUS_NAME);
+    engine::Sound::StopBus(AudioMixerManager::VEHICLE_BUS_NAME);
+    engine::Sound::StopBus(AudioMixerManager::HYDRAULICLOOP_BUS_NAME);
+    UnMuteSFX();
+    GameUI::m_Instance->m_Version->Object().SetActive(false);
+    GameUI::m_Instance->m_MainMenuNew->Close(false);
+    Bridge::m_Simulating = false;
+}
+
+void GameStateMainMenu::FixedUpdateManual() {
+    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash) {
+        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+        StartSimulation();
+    }
+    if (Bridge::IsSimulating()) GameStateSim::AdvanceRun();
+}
+
+void GameStateMainMenu::UpdateManual() {
+    Bridge::UpdateManual();
+    Vehicles::UpdateManual();
+    ZedAxisVehicles::UpdateManual();
+    if (!m_LevelPassed && !m_LevelFailed) EvalulateIfLevelPassedOrFailed();
+    if (!m_LevelPassed && !m_LevelFailed) return;
+
+    m_DisplayLevelEndDialogTimer -= engine::Time::FrameTime();
+    if (m_DisplayLevelEndDialogTimer >= 0.0f) return;
+    LoadNextLayout();
+    DressMenuLevel();
+    m_DisplayLevelEndDialogTimer = NothingDue;
+}
+
+const CampaignWorld* GameStateMainMenu::GetWorldForMainMenu() {
+    const CampaignWorld* world = PreferredMenuWorld();
+    return world ? world : PickMenuWorld([](const auto&) { return true; });
+}
+
+bool GameStateMainMenu::LoadLayout() {
+    const std::string filename = m_World ? m_World->m_MainMenuLevels.at(m_LevelIndexInWorld).m_Filename : "";
+    auto layout = SandboxLayout::Load(Campaign::GetLevelsPath(), filename);
+    if (!layout) layout = SandboxLayout::LoadLegacy(Campaign::GetLevelsPath(), filename);
+    if (!layout) {
+        engine::LogWarning("Could not load: " + filename);
+        return false;
+    }
+    const std::string& theme = layout->m_ThemeStubKey;
+    if (theme.empty()) return false;
+
+    Sandbox::Clear();
+    Sandbox::Load(theme, layout, true);
+    PointsOfView::OnLayoutLoaded();
+    Sandbox::m_CurrentLayoutName = filename;
+    if (std::exchange(Profile::m_LastMainMenuThemeName, theme) != theme) Profile::Save();
+    m_CurrentLayoutHash = Sandbox::m_CurrentLayoutHash;
+    return true;
+}
+
+void GameStateMainMenu::LoadNextLayout() {
+    if (m_World)
+        m_LevelIndexInWorld = (m_LevelIndexInWorld + 1) % static_cast<int>(m_World->m_MainMenuLevels.size());
+    LoadLayout();
+}
+
+void GameStateMainMenu::StartSimulation() {
+    TriggerCallbackManager::OnStartSimulation();
+    Bridge::StartSimulation();
+    engine::Time::SetScale(1.0f);
+    VehicleAudio::S_AddedPitch = 0.0f;
+    m_LevelPassed = m_LevelFailed = false;
+}
+
+void GameStateMainMenu::EvalulateIfLevelPassedOrFailed() {
+    if (Vehicles::AllVehiclesHaveCollectedVictoryFlags()) {
+        m_LevelPassed = true;
+        m_DisplayLevelEndDialogTimer = SecondsAfterPass;
+    } else if (Vehicles::GetVehicleThatMeetsFailConditons()) {
+        m_LevelFailed = true;
+        m_DisplayLevelEndDialogTimer = SecondsAfterFailure;
+    }
+}
+
+void GameStateMainMenu::LoadCustomCamera() {
+    TryLoadCustomCamera("MainMenu_" + Theme::Stub().m_ThemeName);
+}
+
+void GameStateMainMenu::TryLoadCustomCamera(const std::string& name) {
+    SandboxCustomCamera::TryLoad(Campaign::GetLevelsPath(), name);
+}
+
+void GameStateMainMenu::EnableUI() {
+    GameUI& ui = *GameUI::m_Instance;
+    ui.m_BottomBar->Object().SetActive(false);
+    ui.m_LiveStress->Object().SetActive(false);
+    ui.m_TopBar->Object().SetActive(false);
+    SandboxUI::DeActivateAllPanels();
+}
+
+void GameStateMainMenu::SetCameraCullingMasks() {
+    using namespace Utils;
+    Cameras::SetCullingMasks(~(FOREGROUND_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK), 0, FOREGROUND_LAYER_MASK);
+}
+
+void GameStateMainMenu::SetWaterProperties() {
+    WaterBlocks::SetColor(Theme::Stub().m_WaterColor);
+    WaterBlocks::SetWaveHeight(1.0f);
+}
+
+void GameStateMainMenu::SetAmbientLightingColor() {
+    engine::Sky::SetAmbient(Theme::Stub().m_AmbientLightColor);
+}
+
+void GameStateMainMenu::MuteSFX() {
+    SetVolumesWithEffectsAt(0);
+}
+
+void GameStateMainMenu::UnMuteSFX() {
+    SetVolumesWithEffectsAt(Profile::m_SFXVolume);
+}

@@ -1,0 +1,261 @@
+#include "game/GameStateSandbox.h"
+
+#include <limits>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Quality.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Sky.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "foundation/Localize.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameSettings.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Blueprint.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "level/themes/ThemeStub.h"
+#include "level/themes/ThemeStubs.h"
+#include "online/WorkshopPreview.h"
+#include "online/WorkshopSubmit.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_Recenter.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/SandboxUI.h"
+#include "ui/sandbox/edit/Panel_SandboxEditCustomShapeTools.h"
+#include "ui/sandbox/edit/Panel_SandboxEditRampSpline.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+namespace {
+
+// Where a legal level has its first illegal position.
+bool IsNowhere(engine::Vector3 pos) {
+    return engine::Approximately(pos.x, std::numeric_limits<float>::max());
+}
+
+void StartNewSandboxIfEmpty() {
+    if (!TerrainIslands::m_Terrains.empty()) return;
+    const auto theme = ThemeStubs::GetRandomStub();
+    Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
+}
+
+void DropUnplacedItem() {
+    SandboxItem* item = std::exchange(SandboxItems::m_NewUnPlacedItem, nullptr);
+    if (!item) return;
+    EventEditor::DestroyPendingStage();
+    item->Object().SetActive(false);
+    item->Object().Destroy();
+}
+
+}  // namespace
+
+void GameStateSandbox::Enter(GameState prevState) {
+    if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
+    StopErrorFX();
+    StartNewSandboxIfEmpty();
+    SetAmbientLightingColor();
+    Bridge::CancelSelection();
+    BridgeTrace::Hide();
+    Bridge::UpdateManual();
+    BridgeEdges::SetOriginalColor();
+    ClipboardManager::ClearClipboard();
+    SandboxInput::Reset();
+    SandboxUI::EnableUI();
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameUI::m_Instance->m_KeloTwitchMain->ClearWindowMovement();
+    GameStateCommonInput::DisableMousePanIfButtonDown();
+    Pistons::DisablePinions();
+    WorldBounds::Show();
+    SetCameraBackgroundColor();
+
+    // Building and the editor share their view, and time stands still in both.
+    if (prevState == GameState::BUILD) {
+        DoActionsRegardlessOfTransition();
+        return BridgeEdges::HideJointSelectorUI();
+    }
+    if (m_RestoreCamera) {
+        PointsOfView::RotateTo(PointOfViewType::BUILD_CUSTOM, GameSettings::TransitionTimeSeconds());
+        m_CameraInTransition = true;
+    } else {
+        PointsOfView::SnapTo(PointOfViewType::BUILD);
+        DoActionsWhenTransitionCompleted();
+    }
+    engine::Time::SetScale(0.0f);
+}
+
+void GameStateSandbox::Exit(GameState nextState) {
+    Bridge::Sanitize();
+    if (nextState == GameState::SIM) {
+        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+        KeloTwitchAutoPlay::MaybeLoadForSimulation();
+    }
+    DropUnplacedItem();
+    m_RestoreCamera = nextState == GameState::SIM;
+    PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
+    Blueprint::DisableOutlines();
+    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    GameUI::m_Instance->m_Recenter->Object().SetActive(false);
+    GameUI::ClosePanelsWhenSwitchingModes();
+    EventEditor::ExitSandbox();
+    WaterBlocks::RebuildMesh();
+    Cameras::AbortRecording();
+    StopErrorFX();
+    m_CameraInTransition = false;
+}
+
+void GameStateSandbox::UpdateManual() {
+    if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
+        m_CameraInTransition = false;
+        DoActionsWhenTransitionCompleted();
+    }
+    UpdateSandboxMenu();
+    Sandbox::UpdateManual();
+    EventEditor::UpdateManual();
+    BridgeEdges::UpdateManualOutsideSim();
+    Budget::UpdateManual();
+    if (!Sandbox::m_CurrentLayoutName.empty())
+        GameUI::m_Instance->m_TopBar->m_MessageTopLeft->PinMessage(Sandbox::m_CurrentLayoutName);
+
+    const engine::Vector3 illegal = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    if (IsNowhere(illegal)) return StopErrorFX();
+    MaybePlayErrorEffectAtPosition(illegal);
+}
+
+void GameStateSandbox::LateUpdateManual() {
+    Sandbox::LateUpdateManual();
+    if (!m_CameraInTransition) Blueprint::ManualUpdate();
+}
+
+bool GameStateSandbox::AllowedToPanCameraWithMouse() {
+    return (Sandbox::m_AllowedToPanCamera || GameInput::IsDown(BindingType::PAN_WITH_MOUSE)) &&
+           !SandboxSelectionSet::SelectionFollowsMouse();
+}
+
+void GameStateSandbox::DoActionsRegardlessOfTransition() {
+    SetCameraCullingMasks();
+    GameUI& ui = *GameUI::m_Instance;
+    ui.m_SandboxMenu->Object().SetActive(true);
+    ui.m_EventEditor->Object().SetActive(true);
+    if (ui.m_SandboxEditRampSpline->IsOn()) ui.m_SandboxEditRampSpline->ExitSplineEditMode();
+    if (ui.m_SandboxEditCustomShapeTools->IsOn())
+        ui.m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
+    GameUI::m_Grid->SetActive(true);
+    engine::Quality::SetShadows(false);
+
+    BridgeJoints::MakeGreyScale();
+    BridgeJoints::HideSplitUI();
+    BridgeJoints::HideHoverUI();
+    BridgeJoints::DisableJointCaps();
+    Pistons::HideAllUI();
+    BridgeSprings::HideAllUI();
+
+    Cameras::DisableDesaturationPostFX();
+    Cameras::DisableThemePostProcessing();
+    SandboxItems::EnableOutlines();
+    Theme::DisableSky();
+    Theme::EnableBuildModeLighting();
+    TerrainIslands::DisableLights();
+}
+
+void GameStateSandbox::DoActionsWhenTransitionCompleted() {
+    DoActionsRegardlessOfTransition();
+    BridgeJoints::UnHideAllUI();
+    ZedAxisVehicles::Enable();
+    MaybeSubmitWorkshopLevel();
+}
+
+void GameStateSandbox::SetCameraCullingMasks() {
+    using namespace Utils;
+    constexpr uint32_t BridgeParts =
+        EDGE_LAYER_MASK | PISTON_LAYER_MASK | SPRING_LAYER_MASK | JOINT_LAYER_MASK;
+    constexpr uint32_t Handles = CUSTOM_SHAPE_VERT_LAYER_MASK | SPLINE_CONTROL_POINT_MASK |
+                                 CUSTOM_SHAPE_PIN_LAYER_MASK | CUSTOM_SHAPE_ANCHOR_LAYER_MASK;
+    Cameras::SetCullingMasks(BridgeParts, TERRAIN_LAYER_MASK,
+                             FOREGROUND_LAYER_MASK | OUTLINE_LAYER_MASK | Handles);
+    Cameras::ReplayCamera()->m_CullingMask = {0};
+}
+
+void GameStateSandbox::SetAmbientLightingColor() {
+    engine::Sky::SetAmbient(engine::Sky::PlainAmbient);
+}
+
+void GameStateSandbox::SetCameraBackgroundColor() {
+    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BlueprintBackgroundColor;
+}
+
+void GameStateSandbox::UpdateSandboxMenu() {
+    constexpr float WidthOfEditPanel = 240.0f;
+    GameUI& ui = *GameUI::m_Instance;
+    const size_t numSelected = SandboxSelectionSet::m_Items.size();
+    ui.m_SandboxMenu->Object().SetActive(numSelected > 0 && !m_CameraInTransition);
+    engine::Element& events = *ui.m_EventEditor->Object().Get<engine::Element>();
+    const engine::Vector2 size = events.HighOffset() - events.LowOffset();
+    events.SetSize({numSelected == 1 ? -WidthOfEditPanel : 0.0f, size.y});
+}
+
+void GameStateSandbox::MaybeSubmitWorkshopLevel() {
+    if (!WorkshopSubmit::m_RanSimulation) return;
+    if (WorkshopSubmit::m_SimulationPassed) {
+        const auto layout = SandboxLayout::SerializeToProxies();
+        WorkshopSubmit::SetTags(WorkshopSubmit::m_AutoPlay);
+        WorkshopSubmit::Submit(WorkshopPreview::m_PreviewBytes, *layout);
+    } else {
+        PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
+    }
+    WorkshopSubmit::m_RanSimulation = false;
+}
+
+engine::ParticleSystem* GameStateSandbox::InstantiateErrorFX() {
+    engine::SceneObject& effect = engine::SceneObject::Copy(*Prefabs::Instance().m_FillError);
+    effect.KeepAcrossScenes();
+    for (auto* system : effect.GetAllBelow<engine::ParticleSystem>(true)) system->m_IsUnscaled = true;
+    return effect.GetBelow<engine::ParticleSystem>(true);
+}
+
+// One that plays ends its pulse where it is.
+void GameStateSandbox::MaybePlayErrorEffectAtPosition(engine::Vector3 pos) {
+    if (m_ErrorParticleSystem->IsPlaying() || IsNowhere(pos)) return;
+    m_ErrorParticleSystem->GetTransform().SetPosition(pos);
+    m_ErrorParticleSystem->Play();
+}
+
+void GameStateSandbox::StopErrorFX() {
+    if (!m_ErrorParticleSystem) return;
+    m_ErrorParticleSystem->Stop();
+    m_ErrorParticleSystem->Clear();
+}

@@ -1,0 +1,44 @@
+#include "view/CameraPanAndZoom.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/picking/Collider.h"
+#include "engine/render/Camera.h"
+#include "game/input/GameInput.h"
+#include "ui/build/GameUI.h"
+#include "view/UtilsPicking.h"
+
+FIELDS_OF(CameraPanAndZoom, scrollWheelSpeedScale, minCameraDistance)
+
+void CameraPanAndZoom::Created() {
+    camera = Object().Get<engine::Camera>();
+    minCameraDistance = std::max(minCameraDistance, 1.1f * camera->m_NearClip);
+}
+
+void CameraPanAndZoom::Update() {
+    const auto point = PointUnderPointer();
+    const float change = GameInput::GetScrollWheel() * scrollWheelSpeedScale;
+    if (point && change != 0.0f) Dolly(*point, change);
+
+    const bool isHeld = engine::Input::IsMouseHeld(0) || engine::Input::IsMouseHeld(2);
+    if (!isHeld) initialTouchPoint.reset();
+    if (isHeld && !isMouseDown) OnMouseDown_Manual();
+    isMouseDown = isHeld;
+    if (point && initialTouchPoint)
+        GetTransform().SetPosition(GetTransform().Position() - (*point - *initialTouchPoint));
+}
+
+void CameraPanAndZoom::OnMouseDown_Manual() {
+    if (!GameUI::IsPointerOverGameObject()) initialTouchPoint = PointUnderPointer();
+}
+
+std::optional<engine::Vector3> CameraPanAndZoom::PointUnderPointer() const {
+    return Utils::FindHitOnPlane(camera->ScreenRay(engine::Input::PointerPosition()));
+}
+
+void CameraPanAndZoom::Dolly(engine::Vector3 target, float change) {
+    const engine::Vector3 away = GetTransform().Position() - target;
+    const float distance = std::max(minCameraDistance, (change + 1.0f) * away.Length());
+    GetTransform().SetPosition(target + away.Normalized() * distance);
+}

@@ -1,0 +1,52 @@
+#include "view/CameraRotate.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/menus/Panel_Settings.h"
+#include "ui/online/Panel_ShareReplay.h"
+#include "ui/online/Panel_ShareReplayStatus.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/CameraControl.h"
+#include "view/PointsOfView.h"
+
+FIELDS_OF(CameraRotate, m_SensitivityX, m_SensitivityY)
+
+namespace {
+
+bool PlayerTurnsView() {
+    using enum BindingType;
+    if (GameStateManager::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
+    if (GameInput::IsDown(DRAW_BUILD_PAN) || GameInput::IsDown(PAN_WITH_MOUSE)) return false;
+    const GameUI& ui = *GameUI::m_Instance;
+    return !GameManager::IsPaused() && !ui.m_Settings->IsOn() && !ui.m_Tip->IsOn() &&
+           !ui.m_ShareReplay->IsOn() && !ui.m_ShareReplayStatus->IsOn() && !PopUpMessage::IsActive() &&
+           !GameUI::LevelEndPanelIsActive();
+}
+
+}  // namespace
+
+void CameraRotate::Update() {
+    if (!PlayerTurnsView()) return;
+    const engine::Vector2 movement = GameInput::GetMouseMovement() * Profile::m_CameraRotateSpeedNormalized;
+    const float yaw = movement.x * m_SensitivityX, pitch = -movement.y * m_SensitivityY;
+    CameraControl* control = CameraControl::instance();
+    if (control && control->isSimActive) return control->RotMouse({yaw, pitch});
+    Turn(yaw, pitch);
+}
+
+void CameraRotate::Turn(float yaw, float pitch) {
+    constexpr engine::Vector3 Up(0.0f, 1.0f);
+    engine::Transform& pose = GetTransform();
+    pose.RotateAround(PointsOfView::m_Pivot, Up, yaw);
+    // How far it looks down, counted on past the vertical.
+    const float now = engine::Atan2(-pose.Forward().y, pose.Up().y) * engine::RadiansToDegrees;
+    pose.RotateAround(PointsOfView::m_Pivot, pose.Right(), std::clamp(now + pitch, 0.0f, 90.0f) - now);
+}

@@ -1,0 +1,76 @@
+#include "view/CinemaCamera.h"
+
+#include "engine/core/Log.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameStateManager.h"
+#include "sim/vehicles/Vehicle.h"
+#include "ui/build/GameUI.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+namespace {
+
+constexpr engine::KeyCode CinemaKey = engine::FunctionKey(5);
+
+void PlaceCinemaCamera(engine::Vector3 pos, engine::Quaternion rot, float orthographicSize) {
+    Cameras::View().SetPositionAndRotation(pos, rot);
+    PointsOfView::UpdatePivotBasedOnCamera();
+    Cameras::SetOrthographicSize(orthographicSize);
+}
+
+}  // namespace
+
+bool CinemaCamera::Activated() {
+    return GameStateManager::GetState() == GameState::SIM && engine::Input::IsHeld(CinemaKey);
+}
+
+void CinemaCamera::UpdateManual() {
+    if (Activated()) {
+        if (!m_StartInitialized || (!m_EndInitialized && !m_Vehicle))
+            return engine::LogWarning("Use cin_start and cin_end to define start/end for camera animation");
+        if (!std::exchange(m_Started, true)) {
+            StartInterpolate();
+            m_HudOnWhenStarted = GameUI::HudIsActive();
+            GameUI::DisableHud();
+        }
+    }
+    if (!m_Started || !engine::Input::WentUp(CinemaKey)) return;
+    CameraInterpolate::Cancel();
+    m_Started = false;
+    if (std::exchange(m_HudOnWhenStarted, false)) GameUI::EnableHud();
+}
+
+void CinemaCamera::SaveStart(Vehicle* vehicle) {
+    m_StartPos = Cameras::View().Position();
+    m_StartRot = Cameras::View().Rotation();
+    m_StartPivot = PointsOfView::m_Pivot;
+    m_StartOrthographicSize = Cameras::GetOrthographicSize();
+    m_Vehicle = vehicle;
+    if (vehicle) m_VehicleDistX = vehicle->m_SpawnPos.x - m_StartPos.x;
+    m_StartInitialized = true;
+}
+
+void CinemaCamera::SaveEnd() {
+    m_EndPos = Cameras::View().Position();
+    m_EndRot = Cameras::View().Rotation();
+    m_EndPivot = PointsOfView::m_Pivot;
+    m_EndOrthographicSize = Cameras::GetOrthographicSize();
+    m_EndInitialized = true;
+}
+
+void CinemaCamera::RestoreStart() {
+    PlaceCinemaCamera(m_StartPos, m_StartRot, m_StartOrthographicSize);
+}
+
+void CinemaCamera::RestoreEnd() {
+    PlaceCinemaCamera(m_EndPos, m_EndRot, m_EndOrthographicSize);
+}
+
+void CinemaCamera::StartInterpolate() {
+    RestoreStart();
+    if (!m_Vehicle)
+        CameraInterpolate::SlerpTo(m_EndPivot, m_EndPos, m_EndRot, m_EndOrthographicSize, m_DurationSeconds,
+                                   m_Ease);
+}

@@ -1,0 +1,219 @@
+#include "view/PointOfView.h"
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "game/GameSettings.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "view/Bookends.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+using engine::Box;
+using engine::Quaternion;
+using engine::Vector3;
+
+namespace {
+
+Box BoxAroundPoint(Vector3 point) {
+    return {point, {0.05f, 0.05f, 0.05f}};
+}
+
+Vector3 FootOf(const TerrainIsland& terrain) {
+    return terrain.GetTransform().Position() - Vector3(0.0f, terrain.m_HeightAdded);
+}
+
+float TopOfBottomBar() {
+    return GameUI::m_Instance->m_BottomBar->m_BottomBarBackground->Corners()[1].y;
+}
+
+float ScreenHeightOf(Vector3 point) {
+    return Cameras::MainCamera()->WorldToScreen(point).y;
+}
+
+// False where the camera stands so far out that a float can't tell the step.
+bool RaiseCamera(float step) {
+    const Vector3 old = Cameras::View().Position();
+    Cameras::View().SetPosition(old + Vector3(0.0f, step));
+    return Cameras::View().Position().y != old.y;
+}
+
+// Until the point has reached that height on the screen. A broken level must not keep it from ending.
+void RaiseCameraInSteps(float step, Vector3 point, float target) {
+    constexpr int MostSteps = 100000;
+    for (int i = 0; i < MostSteps && (ScreenHeightOf(point) - target) * step > 0.0f; i++)
+        if (!RaiseCamera(step)) return;
+}
+
+}  // namespace
+
+PointOfView::PointOfView(PointOfViewType type, Vector3 pivot, float yaw, float pitch, bool force_identity_rot)
+    : m_Pivot(pivot), m_Type(type) {
+    const Vector3 away =
+        (Quaternion::FromEuler({pitch, yaw, 0.0f}) * Vector3(0.0f, 0.0f, -1.0f)).Normalized();
+    m_Pos = m_DefaultPos = pivot + away * GameSettings::CamDistFromPivot();
+    if (force_identity_rot)
+        m_Pivot = m_Pos + Vector3(0.0f, 0.0f, GameSettings::CamDistFromPivot());
+    else
+        m_Rot = Quaternion::LookRotation(-away);
+}
+
+void PointOfView::CopyFrom(const PointOfView& source) {
+    m_Pos = source.m_Pos;
+    m_Pivot = source.m_Pivot;
+    m_OrthographicsSize = source.m_OrthographicsSize;
+}
+
+void PointOfView::FrameObjects() {
+    using enum PointOfViewType;
+    const Vector3 oldPos = Cameras::View().Position();
+    const Quaternion oldRot = Cameras::View().Rotation();
+    const float oldSize = Cameras::GetOrthographicSize();
+    PointsOfView::SetCameraImmediate(*this);
+    PointsOfView::UpdatePivotBasedOnCamera();
+
+    BoundsList list;
+    AddVehiclesToBoundsList(list);
+    AddVictoryFlagsToBoundsList(list);
+    AddBookEndSpawnPointsToBoundsList(list);
+    AddAnchorsToBoundsList(list);
+    AdjustOrthographicSizeToFrameBounds(std::move(list));
+    if (m_Type == BUILD || m_Type == SIM_CENTER) AdjustCameraPositionToAnchorBookendsBuild();
+    if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) AdjustCameraPositionToAnchorBookendsSim(m_Type);
+    if (m_Type != BUILD_CUSTOM && m_Type != SIM_CUSTOM) {
+        PointsOfView::UpdatePivotBasedOnCamera();
+        m_Pivot = PointsOfView::m_Pivot;
+    }
+    m_Pos = Cameras::View().Position();
+    m_OrthographicsSize = Cameras::GetOrthographicSize();
+
+    Cameras::View().SetPositionAndRotation(oldPos, oldRot);
+    Cameras::SetOrthographicSize(oldSize);
+}
+
+void PointOfView::FrameScene() {
+    const Vector3 oldPos = Cameras::View().Position();
+    const Quaternion oldRot = Cameras::View().Rotation();
+    PointsOfView::SetCameraImmediate(*this);
+    PointsOfView::UpdatePivotBasedOnCamera();
+
+    BoundsList list;
+    AddBookendsToBounds(list);
+    AdjustOrthographicSizeToFrameBounds(std::move(list));
+    m_Pos = Cameras::View().Position();
+    m_OrthographicsSize = Cameras::GetOrthographicSize();
+
+    Cameras::View().SetPositionAndRotation(oldPos, oldRot);
+}
+
+void PointOfView::AdjustOrthographicSizeToFrameBounds(BoundsList list) const {
+    const float most = GameSettings::MaxOrthographicSize();
+    float size = GameSettings::MinOrthographicSize();
+    Cameras::View().SetPosition(m_DefaultPos);
+    for (;; size = std::min(size + 0.2f, most)) {
+        Cameras::SetOrthographicSize(size);
+        std::erase_if(list, BoundsInView);
+        if (list.empty() || size >= most) return;
+    }
+}
+
+// The right bank stands on the bottom bar. Wide screens have no height to spare for that.
+void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
+    const TerrainIsland* right = TerrainIslands::GetRightTerrain();
+    if (!right) return engine::LogWarning("Could not find right terrain to anchor to bottom of screen");
+    const Vector3 foot = FootOf(*right);
+    const float target = engine::Screen::Shape() > 1.78f ? 0.0f : TopOfBottomBar();
+    const float height = ScreenHeightOf(foot);
+    if (engine::Approximately(height, target)) return;
+    const float direction = height > target ? 1.0f : -1.0f;
+    RaiseCameraInSteps(0.01f * direction, foot, target);
+    RaiseCamera(-0.015f * direction);
+}
+
+// The nearest corner of the near bank stands no higher than a little above the bottom bar.
+void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType) {
+    constexpr float Step = 0.2f;
+    const auto ends =
+        Bookends::Find("Could not find left and right terrains in AdjustCameraPositionToAnchorBookendsSim");
+    if (!ends) return;
+    const Vector3 corner(FootOf(povType == PointOfViewType::SIM_LEFT ? ends->left : ends->right).XY(),
+                         ZedAxisVehicles::TERRAIN_END_EDGEZ);
+    const float target = 1.2f * TopOfBottomBar(), height = ScreenHeightOf(corner);
+    if (height < target || engine::Approximately(height, target)) return;
+    RaiseCameraInSteps(Step, corner, target);
+    RaiseCamera(-Step);
+}
+
+bool PointOfView::BoundsInView(const Box& bounds) {
+    constexpr float Margin = 1.5f;
+    const float x = bounds.extents.x + Margin, y = bounds.extents.y + Margin;
+    const auto isVisible = [&](float right, float up) {
+        return WorldPosVisible(bounds.center + Vector3(right, up));
+    };
+    return isVisible(-x, y) && isVisible(x, y) && isVisible(x, -y) && isVisible(-x, -y);
+}
+
+bool PointOfView::WorldPosVisible(Vector3 pos) {
+    return ScreenPosVisible(Cameras::MainCamera()->WorldToScreen(pos).XY());
+}
+
+bool PointOfView::ScreenPosVisible(engine::Vector2 screenPos) {
+    return engine::Rect::FromCorners({}, engine::Screen::Size()).Contains(screenPos);
+}
+
+void PointOfView::AddVehiclesToBoundsList(BoundsList& list) {
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        if (!vehicle->Object().IsActiveInTree()) continue;
+        engine::Transform& pose = vehicle->GetTransform();
+        const Vector3 pos = pose.Position();
+        const Quaternion rot = pose.Rotation();
+        pose.SetPositionAndRotation(vehicle->m_SpawnPos, vehicle->m_SpawnRot);
+        list.push_back(vehicle->ComputeBounds());
+        pose.SetPositionAndRotation(pos, rot);
+    }
+}
+
+void PointOfView::AddVictoryFlagsToBoundsList(BoundsList& list) {
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
+        if (flag->Object().IsActiveInTree()) list.push_back(flag->m_Collider->WorldBounds());
+}
+
+void PointOfView::AddBookEndSpawnPointsToBoundsList(BoundsList& list) {
+    const auto points =
+        Bookends::FindSpawnPoints("Could not find left and right terrains to determine camera bounds");
+    if (points) list.insert(list.end(), {BoxAroundPoint(points->first), BoxAroundPoint(points->second)});
+}
+
+void PointOfView::AddAnchorsToBoundsList(BoundsList& list) {
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->m_IsAnchor && joint->Object().IsActiveInTree())
+            list.push_back(BoxAroundPoint(joint->Position()));
+}
+
+void PointOfView::AddAllJointsToBoundsList_UsedByOrsel(BoundsList& list) {
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->Object().IsActiveInTree()) list.push_back(BoxAroundPoint(joint->Position()));
+}
+
+void PointOfView::AddBookendsToBounds(BoundsList& list) {
+    const auto ends = Bookends::Find("Could not find left and right terrains");
+    if (!ends) return;
+    Box& all = list.emplace_back();
+    for (const TerrainIsland* terrain : {&ends->right, &ends->left})
+        for (const auto* renderer : terrain->Object().GetAllBelow<engine::MeshRenderer>())
+            all.Include(renderer->WorldBounds());
+}

@@ -1,0 +1,168 @@
+#include "view/PointsOfView.h"
+
+#include "bridge/Bridge.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Transform.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/terrain/TerrainIsland.h"
+#include "progress/Profile.h"
+#include "view/Bookends.h"
+#include "view/CameraControl.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/UtilsPicking.h"
+
+using engine::Vector3;
+
+namespace {
+
+constexpr const char* NoBookendsForPivot =
+    "Could not find left and right terrains to determine camera rotation pivot";
+
+void ChooseViewOfRuns(PointOfViewType type) {
+    if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
+    PointsOfView::RotateTo(type, GameSettings::TransitionTimeSeconds());
+    Profile::m_PointOfViewType = type;
+    Profile::Save();
+}
+
+}  // namespace
+
+void PointsOfView::OnLayoutLoaded() {
+    using enum PointOfViewType;
+    m_Pivot = CalculatePivot() + Vector3(0.0f, GameSettings::PivotOffsetY());
+    const float yaw = GameSettings::AngleViewYaw(), pitch = GameSettings::AngleViewPitch();
+    // In place, because others may be holding on to a view.
+    for (const PointOfView& view :
+         {PointOfView(BUILD, m_Pivot, 0.0f, 0.0f, true), PointOfView(SIM_CENTER, m_Pivot, 0.0f, 0.0f, true),
+          PointOfView(SIM_RIGHT, m_Pivot, -yaw, pitch, false),
+          PointOfView(SIM_LEFT, m_Pivot, yaw, pitch, false), PointOfView(BUILD_CUSTOM, {}, 0.0f, 0.0f, false),
+          PointOfView(SIM_CUSTOM, {}, 0.0f, 0.0f, false)})
+        m_PointsOfView[view.m_Type] = view;
+    FrameObjects();
+}
+
+void PointsOfView::FrameObjects() {
+    using enum PointOfViewType;
+    const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
+    const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
+    SnapTo(shown);
+    if (m_PointsOfView.empty()) return;
+    m_PointsOfView[BUILD].FrameObjects();
+    m_PointsOfView[SIM_CENTER].CopyFrom(m_PointsOfView[BUILD]);
+    m_PointsOfView[SIM_RIGHT].FrameObjects();
+    m_PointsOfView[SIM_LEFT].FrameObjects();
+    SnapTo(shown);
+}
+
+Vector3 PointsOfView::CalculatePivot() {
+    const float x = GetBookendsMidPointX();
+    return {x, GetBookendsMidPointY()};
+}
+
+float PointsOfView::GetBookendsMidPointX() {
+    const auto ends = Bookends::Find(NoBookendsForPivot);
+    return ends ? (ends->left.GetTransform().Position().x + ends->right.GetTransform().Position().x) / 2.0f
+                : 0.0f;
+}
+
+float PointsOfView::GetBookendsMidPointY() {
+    const auto points = Bookends::FindSpawnPoints(NoBookendsForPivot);
+    return points ? (points->first.y + points->second.y) / 2.0f : 0.0f;
+}
+
+PointOfView* PointsOfView::GetPointOfView(PointOfViewType type) {
+    if (const auto found = m_PointsOfView.find(type); found != m_PointsOfView.end()) return &found->second;
+    engine::LogWarning("Cannot find Point of View " + engine::NameOf(type) + " to interpolate to");
+    return nullptr;
+}
+
+void PointsOfView::Set(PointOfViewType type, Vector3 pivot, Vector3 pos, engine::Quaternion rot,
+                       float orthographicSize) {
+    if (!m_PointsOfView.contains(type)) return;
+    PointOfView& view = m_PointsOfView[type];
+    view.m_Pivot = pivot;
+    view.m_Pos = pos;
+    view.m_Rot = rot;
+    view.m_OrthographicsSize = orthographicSize;
+}
+
+void PointsOfView::SetToCurrentView(PointOfViewType type) {
+    Set(type, m_Pivot, Cameras::View().Position(), Cameras::View().Rotation(),
+        Cameras::GetOrthographicSize());
+}
+
+void PointsOfView::SetCameraImmediate(const PointOfView& view) {
+    CameraInterpolate::Cancel();
+    m_Pivot = view.m_Pivot;
+    Cameras::SetOrthographicSize(view.m_OrthographicsSize);
+    Cameras::View().SetPositionAndRotation(view.m_Pos, view.m_Rot);
+    Bridge::RefreshZoomDependentVisibility();
+    CameraControl::RegisterTransformUpdate();
+}
+
+void PointsOfView::SnapTo(PointOfViewType type) {
+    RotateTo(type, 0.0f);
+    UpdatePivotBasedOnCamera();
+}
+
+void PointsOfView::RotateTo(PointOfViewType type, float durationSeconds) {
+    const PointOfView* view = GetPointOfView(type);
+    if (!view) return;
+    if (engine::Approximately(durationSeconds, 0.0f) ||
+        DesiredPointOfViewIsTooDifferentFromCurrentView(*view) || CameraAlreadyAtPointOfView(*view))
+        return SetCameraImmediate(*view);
+    CameraInterpolate::SlerpTo(view->m_Pivot, view->m_Pos, view->m_Rot, view->m_OrthographicsSize,
+                               durationSeconds, true);
+}
+
+bool PointsOfView::DesiredPointOfViewIsTooDifferentFromCurrentView(const PointOfView& view) {
+    return AngleBetween(view.m_Rot, Cameras::View().Rotation()) > 120.0f;
+}
+
+bool PointsOfView::CameraAlreadyAtPointOfView(const PointOfView& view) {
+    return view.m_Pos == Cameras::View().Position() && view.m_Rot == Cameras::View().Rotation();
+}
+
+void PointsOfView::UpdatePivotBasedOnCamera() {
+    UpdatePivotBasedOnCameraDisplacement({});
+}
+
+Vector3 PointsOfView::UpdatePivotBasedOnCameraDisplacement(Vector3 displacement) {
+    const Vector3 old = m_Pivot;
+    m_Pivot = Utils::FindHitOnPlane({Cameras::View().Position() + displacement, Cameras::View().Forward()})
+                  .value_or(old);
+    return m_Pivot - old;
+}
+
+void PointsOfView::PanPivot(Vector3 initialClickPosition) {
+    const size_t numTouches = engine::Input::Touches().size();
+    if (numTouches > 0 && numTouches != (GameStateCommonInput::PointerSelectsOrPastes() ? 2u : 1u)) return;
+    const Vector3 point = Cameras::MainCamera()->ScreenToWorld(GameInput::GetMousePosition());
+    if (engine::Approximately(point.x, initialClickPosition.x) &&
+        engine::Approximately(point.y, initialClickPosition.y))
+        return;
+    Cameras::View().SetPosition(Cameras::View().Position() + (initialClickPosition - point));
+    UpdatePivotBasedOnCamera();
+    CameraControl::RegisterTransformUpdate();
+}
+
+void PointsOfView::OnRightView() {
+    ChooseViewOfRuns(PointOfViewType::SIM_RIGHT);
+}
+
+void PointsOfView::OnLeftView() {
+    ChooseViewOfRuns(PointOfViewType::SIM_LEFT);
+}
+
+void PointsOfView::OnCenterView() {
+    ChooseViewOfRuns(PointOfViewType::SIM_CENTER);
+}
