@@ -9,6 +9,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameSettings.h"
+#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -64,6 +65,8 @@ void WaterBlocks::UpdateManual() {
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f)) return;
     FillGapsBetween(*left, *right);
     ForEachActive(&WaterBlock::RefreshPosition);
+    // The gaps of a loaded level need not be those of its records. The editor shows no meshes.
+    if (GameStateManager::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
 }
 
 WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,
