@@ -24,7 +24,9 @@ class CustomShapesTest : public ObjectScene {
         record.m_PointsLocalSpace = {{-2.0f, -1.0f}, {-2.0f, 1.0f}, {2.0f, 1.0f}, {2.0f, -1.0f}};
         return record;
     }
-    static CustomShape& Add(const CustomShapeProxy& record) { return *CustomShapes::CreateCustomShapeFromProxy(record); }
+    static CustomShape& Add(const CustomShapeProxy& record) {
+        return *CustomShapes::CreateCustomShapeFromProxy(record);
+    }
 };
 
 }  // namespace
@@ -42,7 +44,8 @@ TEST(MeshExtrusion, ASquareBecomesABoxWhoseFacesAllLookOutwards) {
         EXPECT_FLOAT_EQ(Dot(box.normals[i], box.vertices[i] - engine::Vector3(0.0f, 0.0f, 1.0f)), 1.0f) << i;
 
     const engine::WorldMatrix still{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
-    MeshExtrusion::ExtrudeMesh(square, box, std::vector{still, still, still}, MeshExtrusion::BuildManifoldEdges(square), true);
+    MeshExtrusion::ExtrudeMesh(square, box, std::vector{still, still, still},
+                               MeshExtrusion::BuildManifoldEdges(square), true);
     EXPECT_EQ(box.triangles.size(), 60u);
     EXPECT_EQ(box.normals.back().z, -1.0f);
 }
@@ -62,7 +65,8 @@ TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
     EXPECT_EQ(shape.m_PolygonCollider2D->m_Points,
               (std::vector<Vector2>{{-2.0f, -2.0f}, {-2.0f, 0.0f}, {0.0f, 2.0f}, {2.0f, 0.0f}}));
     ASSERT_EQ(shape.m_Edges.size(), 4u);
-    for (size_t i = 0; i < 4; i++) EXPECT_TRUE(shape.m_Edges[i] == (CustomShapeEdge{shape.m_Verts[i], shape.m_Verts[(i + 1) % 4]}));
+    for (size_t i = 0; i < 4; i++)
+        EXPECT_TRUE(shape.m_Edges[i] == (CustomShapeEdge{shape.m_Verts[i], shape.m_Verts[(i + 1) % 4]}));
     EXPECT_TRUE(shape.IsDynamic());
     shape.RemovePinsOutsideShape();
     EXPECT_EQ(shape.m_Pins.size(), 1u);
@@ -120,7 +124,7 @@ TEST_F(CustomShapesTest, ATurnedShapeComesBackFromEveryRunToTheBit) {
         for (int run = 0; run < 2; run++) {
             Bridge::m_BridgeRestore = BridgeSave::Serialize();
             Bridge::StartSimulation();
-            Simulate(40);
+            Simulate(120);
             CustomShapes::UpdateManual();
             ends.push_back(joint.Position());
             EXPECT_GT(Distance(joint.Position(), hook), 0.1f);

@@ -39,7 +39,11 @@ TEST_F(DecksTest, PlanksAndStiltsFillAPlatformAndWaitWhenItShrinks) {
         float width;
         size_t planks;
         std::vector<float> middleStilts;
-    } cases[] = {{20.0f, 40, {-5.0f, 0.0f, 5.0f}}, {12.0f, 24, {-2.0f, 2.0f}}, {1.75f, 4, {}}, {1.25f, 2, {}}, {0.2f, 0, {}}};
+    } cases[] = {{20.0f, 40, {-5.0f, 0.0f, 5.0f}},
+                 {12.0f, 24, {-2.0f, 2.0f}},
+                 {1.75f, 4, {}},
+                 {1.25f, 2, {}},
+                 {0.2f, 0, {}}};
     Platform& platform = AddPlatform(1.0f, 3.0f);
     for (const auto& [width, planks, middleStilts] : cases) {
         platform.m_Width = width;
@@ -53,7 +57,8 @@ TEST_F(DecksTest, PlanksAndStiltsFillAPlatformAndWaitWhenItShrinks) {
         ASSERT_EQ(platform.GetNumMiddlePoles(), static_cast<int>(middleStilts.size()));
         EXPECT_TRUE(IsAt(platform.m_Poles[1]->transform.Position(), {9.9025f + width / 2.0f, 17.0f}));
         for (size_t i = 0; i < middleStilts.size(); i++)
-            EXPECT_TRUE(IsAt(platform.m_Poles[i + 2]->transform.Position(), {10.0f + middleStilts[i], 17.0f}));
+            EXPECT_TRUE(
+                IsAt(platform.m_Poles[i + 2]->transform.Position(), {10.0f + middleStilts[i], 17.0f}));
     }
     EXPECT_EQ(platform.m_Planks.size(), 40u);
     EXPECT_EQ(platform.m_Poles.size(), 5u);
@@ -74,7 +79,8 @@ TEST_F(DecksTest, ASolidPlatformIsABoxOnTheSideOfItsStilts) {
         EXPECT_TRUE(IsAt(copy.m_Collider->WorldBounds().center, {11.0f, boxY}));
         copy.AddToSimulation();
         EXPECT_EQ(Simulated<KeloPhysics::Edge>().size(), edges);
-        EXPECT_TRUE(IsAt(Simulated<KeloPhysics::Node>().back()->GetTransform().Position(), {12.9f, lastNodeY}));
+        EXPECT_TRUE(
+            IsAt(Simulated<KeloPhysics::Node>().back()->GetTransform().Position(), {12.9f, lastNodeY}));
         Platforms::GetPlatformNodesContainerTransform().DestroyNow();
     }
 }
@@ -88,7 +94,8 @@ TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
                  {SplineKind::BSpline, 2.291667f, 3.333333f, 25},
                  {SplineKind::Linear, 2.5f, 5.0f, 28}};
     for (const auto& [kind, quarterY, halfY, segments] : cases) {
-        const Ramp& ramp = *Ramps::CreateRampFromProxy(RampOf({{10.0f, 0.0f}, {5.0f, 5.0f}, {0.0f, 0.0f}}, kind));
+        const Ramp& ramp =
+            *Ramps::CreateRampFromProxy(RampOf({{10.0f, 0.0f}, {5.0f, 5.0f}, {0.0f, 0.0f}}, kind));
         EXPECT_TRUE(IsAt(ramp.EvaluateSpline(0.25f).position, {2.5f, quarterY}));
         EXPECT_TRUE(IsAt(ramp.EvaluateSpline(0.5f).position, {5.0f, halfY}));
         EXPECT_LT(ramp.EvaluateSpline(0.25f).normal.y, 0.0f);
@@ -106,7 +113,9 @@ TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
 
 TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     Ramp& ramp = *Ramps::CreateRampFromProxy(RampOf({{0.0f, 0.0f}, {13.0f, 2.6f}}));
-    const auto isDrawn = [&](size_t leg) { return ramp.m_Poles[leg]->Get<engine::MeshRenderer>()->IsEnabled(); };
+    const auto isDrawn = [&](size_t leg) {
+        return ramp.m_Poles[leg]->Get<engine::MeshRenderer>()->IsEnabled();
+    };
     ASSERT_EQ(ramp.m_Poles.size(), 4u);
     EXPECT_TRUE(IsAt(ramp.m_Poles[2]->transform.Position(), {13.0f / 3.0f, -0.1f}));
     EXPECT_NEAR(ramp.m_Poles[2]->transform.LocalScale().y, 2.6f / 3.0f + 0.05f, 0.02f);
@@ -130,12 +139,14 @@ TEST_F(DecksTest, DamagedDecksAreSkippedOrCutDown) {
     Platforms::Deserialize({{{}, NAN, 1.0f, false, false, ""},
                             {{}, 1e9f, 1.0f, false, false, ""},
                             {{}, 0.2f, 0.0f, false, true, ""}});
-    Ramps::Deserialize({RampOf({{1.0f, 1.0f}}), RampOf({{}, {INFINITY, 0.0f}}), RampOf({{}, {1.0f, 0.0f}}, SplineKind{9}),
-                        RampOf({{}, {}}), RampOf({{}, {9e5f, 0.0f}})});
+    Ramps::Deserialize({RampOf({{1.0f, 1.0f}}), RampOf({{}, {INFINITY, 0.0f}}),
+                        RampOf({{}, {1.0f, 0.0f}}, SplineKind{9}), RampOf({{}, {}}),
+                        RampOf({{}, {9e5f, 0.0f}})});
     EXPECT_EQ(TakeWarnings().size(), 4u);
     EXPECT_EQ(Platforms::m_Platforms.at(0)->m_Width, 1000.0f);
     EXPECT_LT(Ramps::m_Ramps.at(1)->m_Poles.size(), 100u);
     Bridge::StartSimulation();
     Simulate(5);
-    for (const KeloPhysics::Node* node : Simulated<KeloPhysics::Node>()) ASSERT_TRUE(std::isfinite(node->pos().x));
+    for (const KeloPhysics::Node* node : Simulated<KeloPhysics::Node>())
+        ASSERT_TRUE(std::isfinite(node->pos().x));
 }

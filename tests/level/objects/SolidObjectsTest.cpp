@@ -54,9 +54,12 @@ TEST_F(SolidObjectsTest, RecordsThatMakeNoSenseAreSkipped) {
 }
 
 TEST_F(SolidObjectsTest, TheNearestIsPickedAndTheDeletedAreGoneAtOnce) {
-    for (const float x : {-0.5f, 0.5f}) FlyingObjects::CreateFlyingObjectFromProxy({{x, 9.0f}, {}, "Balloon", ""});
+    for (const float x : {-0.5f, 0.5f})
+        FlyingObjects::CreateFlyingObjectFromProxy({{x, 9.0f}, {}, "Balloon", ""});
     FlyingObject *first = FlyingObjects::m_FlyingObjects[0], *second = FlyingObjects::m_FlyingObjects[1];
-    const auto pick = [](float x) { return FlyingObjects::GetClosestThatOverlapPolygonShape({x, 9.0f}, Dot(x, 9.0f)); };
+    const auto pick = [](float x) {
+        return FlyingObjects::GetClosestThatOverlapPolygonShape({x, 9.0f}, Dot(x, 9.0f));
+    };
     EXPECT_EQ(pick(0.0f), first);
     EXPECT_EQ(pick(0.1f), second);
     EXPECT_EQ(pick(3.0f), nullptr);
@@ -72,7 +75,8 @@ TEST_F(SolidObjectsTest, EveryTemplateIsSolidWhereItIsSeen) {
     const Prefabs& prefabs = Prefabs::Instance();
     std::vector<SolidObject*> objects{SupportPillars::CreateSupportPillar(prefabs.m_SupportPillar, {}, {})};
     for (const auto& prefab : prefabs.m_Rocks) objects.push_back(Rocks::CreateRock(prefab, {}, {}));
-    for (const auto& prefab : prefabs.m_FlyingObjects) objects.push_back(FlyingObjects::CreateFlyingObject(prefab, {}, {}));
+    for (const auto& prefab : prefabs.m_FlyingObjects)
+        objects.push_back(FlyingObjects::CreateFlyingObject(prefab, {}, {}));
     for (SolidObject* object : objects) {
         object->UpdatePolygonShapes();
         for (const Vector3 vertex : object->m_MeshRenderer->m_Mesh->vertices) {
@@ -91,7 +95,8 @@ TEST_F(SolidObjectsTest, EveryTemplateIsSolidWhereItIsSeen) {
 TEST_F(SolidObjectsTest, APillarsShaftFillsWhatItsCapsLeave) {
     Pillar& pillar = *Pillars::CreatePillarFromProxy({{2.0f, 1.0f}, 9.0f, "Pillar", ""});
     const Pillar& copy = *pillar.Duplicate(Prefabs::Instance().m_Pillar, {2.0f, 0.0f});
-    const engine::Box top = copy.m_MeshRendererTop->WorldBounds(), shaft = copy.m_MeshRendererMiddle->WorldBounds();
+    const engine::Box top = copy.m_MeshRendererTop->WorldBounds(),
+                      shaft = copy.m_MeshRendererMiddle->WorldBounds();
     EXPECT_NEAR(top.Max().y, 10.0f, 1e-4f);
     EXPECT_NEAR(shaft.Max().y, top.Min().y, 1e-4f);
     EXPECT_NEAR(shaft.Min().y, copy.m_MeshRendererBottom->WorldBounds().Max().y, 1e-4f);

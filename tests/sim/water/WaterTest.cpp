@@ -67,7 +67,8 @@ TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
     const WaterBlock& block = *WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(1.0f);
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     left->AddHeight(3.0f);
-    for (const auto& [stored, level] : {std::pair{0.1f, 0.25f}, {9.0f, 4.5f}, {2.0f, 2.0f}, {0.0f, 2.0f}, {NAN, 2.0f}}) {
+    for (const auto& [stored, level] :
+         {std::pair{0.1f, 0.25f}, {9.0f, 4.5f}, {2.0f, 2.0f}, {0.0f, 2.0f}, {NAN, 2.0f}}) {
         left->m_RightEdgeWaterHeight = stored;
         WaterBlocks::UpdateManual();
         EXPECT_EQ(WaterBlocks::GetWaterHeightForTerrainRightEdge(left), level);
@@ -80,7 +81,10 @@ TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
 }
 
 TEST_F(WaterTest, MeshAndRipplesAreAsWideAsTheRecordWithinReason) {
-    WaterBlocks::Deserialize({{{}, 4.2f, 3.0f, false, ""}, {{}, NAN, 3.0f, false, ""}, {{}, 0.3f, 3.0f, false, ""}, {{}, 1e9f, 3.0f, false, ""}});
+    WaterBlocks::Deserialize({{{}, 4.2f, 3.0f, false, ""},
+                              {{}, NAN, 3.0f, false, ""},
+                              {{}, 0.3f, 3.0f, false, ""},
+                              {{}, 1e9f, 3.0f, false, ""}});
     EXPECT_EQ(TakeWarnings().size(), 1u);
     std::vector<std::pair<std::string, int>> made;
     for (const WaterBlock* block : WaterBlocks::m_WaterBlocks)
