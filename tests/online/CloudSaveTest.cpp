@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Time.h"
+#include "online/platform/GooglePlayServicesAchievements.h"
+#include "online/platform/GooglePlayServicesCloudSave.h"
+#include "tests/online/FakeGameServices.h"
+
+namespace {
+
+class CloudSave : public testing::Test {
+  protected:
+    using Cloud = GooglePlayServicesCloudSave;
+    using Answers = std::vector<std::string>;
+
+    void SetUp() override {
+        engine::Time::SetLongestFrame(100.0f);
+        m_Services.files = {{"a", {{'A'}}}, {"b", {{'B'}}}};
+    }
+    void Load(const std::string& name) {
+        Cloud::LoadAsync(name, [this, name](engine::CloudStatus status, const engine::Bytes& bytes) {
+            m_Answers.push_back(name + " " + NameOf(status) + std::string(bytes.begin(), bytes.end()));
+        });
+    }
+    static void Wait(double seconds) {
+        engine::Time::BeginFrame(seconds);
+        Cloud::UpdateManual();
+    }
+
+    FakeGameServices m_Services;
+    Answers m_Answers;
+};
+
+class CloudSaveManners : public CloudSave, public testing::WithParamInterface<std::tuple<bool, bool>> {};
+
+TEST_P(CloudSaveManners, EachRequestIsDoneOnce) {
+    std::tie(m_Services.answersAtOnce, m_Services.answersTwice) = GetParam();
+    m_Services.SignIn();
+    Load("a");
+    Load("b");
+    Cloud::SaveAsync("c", "first", {'1'});
+    Cloud::SaveAsync("d", "other", {'D'}, {'P'});
+    Cloud::SaveAsync("c", "second", {'2'});
+    m_Services.Settle();
+    EXPECT_EQ(m_Services.files["c"].description, "second");
+    EXPECT_EQ(m_Services.files["d"].cover, engine::Bytes{'P'});
+    Load("c");  // from memory
+    EXPECT_EQ(m_Answers, (Answers{"a SuccessA", "b SuccessB", "c Success2"}));
+
+    Cloud::SaveAsync("a", "waits", {'3'});
+    Cloud::DeleteAll();
+    m_Services.Settle();
+    EXPECT_TRUE(m_Services.files.empty());
+    EXPECT_TRUE(Cloud::m_TrackedSaveGameMetaData.empty());
+}
+INSTANTIATE_TEST_SUITE_P(, CloudSaveManners, testing::Combine(testing::Bool(), testing::Bool()));
+
+TEST_F(CloudSave, ALoadGivesUpAfterAMinuteAndItsLateAnswerGoesNowhere) {
+    m_Services.SignIn();
+    Load("a");
+    Load("b");
+    Wait(10.0);
+    Wait(60.0);
+    EXPECT_EQ(m_Services.waitingAnswers.size(), 1u);
+    EXPECT_TRUE(m_Answers.empty());
+    Wait(0.01);
+    Wait(0.01);
+    m_Services.Settle();
+    EXPECT_EQ(m_Answers, (Answers{"a InternalError", "b SuccessB"}));
+
+    Load("a");  // opened, but never read
+    Wait(0.01);
+    m_Services.AnswerNext();
+    Wait(61.0);
+    m_Services.Settle();
+    EXPECT_EQ(m_Answers.size(), 3u);
+    EXPECT_EQ(m_Answers.back(), "a InternalError");
+}
+
+TEST_F(CloudSave, AWrongFileIsNeitherReadWrittenNorDeleted) {
+    m_Services.SignIn();
+    m_Services.opensInstead = "b";
+    Cloud::DeleteAsync("a");
+    Load("a");
+    Cloud::SaveAsync("a", "", {'1'});
+    m_Services.Settle();
+    Wait(61.0);
+    EXPECT_EQ(m_Answers, Answers{"a InternalError"});
+    EXPECT_EQ(m_Services.files["b"].bytes, engine::Bytes{'B'});
+    EXPECT_TRUE(Cloud::m_SaveItemsQueue.empty());
+}
+
+TEST_F(CloudSave, SigningOutAnswersTheLoadsAndDropsTheSaves) {
+    m_Services.SignIn();
+    Load("a");
+    Load("b");
+    Cloud::SaveAsync("c", "", {'C'});
+    Wait(0.01);
+    m_Services.isSignedIn = false;
+    m_Services.Settle();
+    Load("a");
+    EXPECT_EQ(m_Answers, (Answers{"a InternalError", "b InternalError", "a InternalError"}));
+    EXPECT_FALSE(m_Services.files.contains("c"));
+}
+
+TEST_F(CloudSave, AnAchievementCountsWhenThePlatformHasItComplete) {
+    using Achievement = AchievementData::Achievement;
+    m_Services.achievements = {{"tutorial", 100.0}, {"half_budget", 99.5}};
+    m_Services.SignIn();
+    EXPECT_TRUE(AchievementData::HasUnlocked(Achievement::BeatLevel_Tutorial));
+    EXPECT_FALSE(AchievementData::HasUnlocked(Achievement::UnderBudget_FiftyPercent));
+    for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++)
+        AchievementData::Unlock(static_cast<Achievement>(number));
+    m_Services.Settle();
+    EXPECT_TRUE(AchievementData::HasUnlocked(Achievement::UnderBudget_FiftyPercent));
+    EXPECT_FALSE(AchievementData::HasUnlocked(Achievement::ShareReplay));
+    EXPECT_EQ(GooglePlayServicesAchievements::m_PercentComplete.size(), 19u);
+}
+
+}  // namespace

@@ -1,0 +1,184 @@
+#include "progress/Profile.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Json.h"
+#include "engine/platform/Device.h"
+#include "game/input/Bindings.h"
+#include "online/LeaderBoards.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/ProfileProxy.h"
+#include "tests/progress/PlayerFiles.h"
+
+namespace {
+
+using engine::Json;
+using engine::KeyCode;
+
+const std::string SettingsFile = "Profiles/DefaultProfile";
+
+class ProfileFiles : public testing::Test {
+  protected:
+    void SetUp() override { Profile::Init(); }
+
+    static Json Saved() {
+        EXPECT_TRUE(Profile::Save());
+        std::string error;
+        return Json::Parse(PlayerFiles::Read(SettingsFile), error);
+    }
+    static void LoadText(const std::string& text) {
+        PlayerFiles::Write(SettingsFile, text);
+        EXPECT_TRUE(Profile::Load()) << text;
+    }
+};
+
+TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
+    EXPECT_FALSE(Profile::Load());
+    EXPECT_TRUE(Profile::ProfileReadAttempted());
+    EXPECT_EQ(Profile::m_MasterVolume, 70);
+    const std::tuple<int, bool, bool> memories[] = {
+        {3999, false, false}, {4000, true, false}, {4096, true, true}};
+    for (const auto& [megabytes, replays, lights] : memories) {
+        engine::Device::SetMemoryMegabytes(megabytes);
+        Profile::Init();
+        EXPECT_EQ(Profile::m_Replays, replays) << megabytes;
+        EXPECT_EQ(Profile::m_VehicleLights, lights) << megabytes;
+    }
+    for (const auto& [rate, count] : {std::pair{50, 2}, {60, 2}, {75, 3}, {100, 3}, {144, 4}, {24, 1}}) {
+        engine::Device::SetRefreshRate(rate);
+        Profile::Init();
+        EXPECT_EQ(Profile::m_VsyncCount, count) << rate;
+    }
+}
+
+TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
+    const Json fresh = Saved();
+    EXPECT_EQ(fresh.Members().size(), 89u);
+    EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
+    EXPECT_TRUE(fresh.Find("m_SortSandboxLayoutByDate") && fresh.Find("m_LastMainMenuLayout"));
+    const std::set<std::string> neverRead{"m_AutoPlayOnly", "m_ExcludeAutoPlay"};
+    // One at a time, so that two keys that share a value are found out.
+    for (const auto& [key, value] : fresh.Members()) {
+        if (key == "m_Version") continue;
+        Json changed = fresh;
+        if (value.GetKind() == Json::Kind::Bool) changed.Set(key, !value.AsBool());
+        if (value.IsNumber()) changed.Set(key, value.IsWhole() ? Json(3) : Json(0.5f));
+        if (value.IsText() && value.AsText().empty()) changed.Set(key, "text");
+        if (key.ends_with("Ids") || key.ends_with("BackEnd")) {
+            Json ids = Json::NewArray();
+            ids.Add("id");
+            if (value.IsArray()) changed.Set(key, ids);
+        }
+        LoadText(changed.ToText());
+        EXPECT_EQ(Saved().ToText(), (neverRead.contains(key) ? fresh : changed).ToText()) << key;
+    }
+}
+
+TEST_F(ProfileFiles, OlderFilesGiveOnlyWhatTheyKnew) {
+    const struct {
+        int version;
+        const char *key, *stored, *read;
+    } cases[] = {
+        {20, "m_MouseWheelSpeedNormalized", "0.5", "0.05"},
+        {55, "m_MouseWheelSpeedNormalized", "7", "0.1"},
+        {56, "m_MouseWheelSpeedNormalized", "0.5", "0.5"},
+        {60, "m_MouseWheelSpeedNormalized", "1.7", "1"},
+        {4, "m_EventEditorScreenHeightNormalized", "0.9", "0.75"},
+        {3, "m_EventEditorScreenHeightNormalized", "0.9", "0.3"},
+        {2147483647, "m_ShadowResolution", "\"HIGH\"", "\"OFF\""},
+        {1, "m_TwitchAutoPlay", "true", "true"},
+        {10, "m_MasterVolume", "5", "100"},
+        {11, "m_MasterVolume", "5", "5"},
+        {67, "m_EdgeBisectEnabled", "true", "false"},
+        {99, "m_EdgeBisectEnabled", "true", "true"},
+        {61, "m_AutoTriangulateEnabled", "false", "true"},
+        {49, "m_LeaderboardPanelFriends", "true", "true"},
+        {48, "m_LeaderboardPanelFriends", "false", "true"},  // unchanged, not reset
+    };
+    for (const auto& [version, key, stored, read] : cases) {
+        LoadText("{\"m_Version\": " + std::to_string(version) + ", \"" + key + "\": " + stored + "}");
+        EXPECT_EQ(Saved()[key].ToText(), read) << key << " in version " << version;
+    }
+}
+
+TEST_F(ProfileFiles, KeysProgressAndSolvedLevelsHaveTheirOwnVersions) {
+    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None);
+    Campaign::m_CampaignProgress.AddLevel("mine");
+    Workshop::m_SolvedLevelIds = {{"item", CampaignLevelStatus::PASS}};
+    ProfileProxy file;
+    file.m_NeverShowAgain = {PopUpWarningCategory::APP_STORE_RATE};
+    file.m_Bindings = {{BindingType::UNDO, KeyCode::Pause, KeyCode::None},
+                       {BindingType::GRID, KeyCode::Space, KeyCode::Return}};
+
+    file.m_Version = 12;
+    file.m_CampaignLevels = {{"other", {}}};
+    Profile::DeserializeProxy(file);
+    EXPECT_EQ(Profile::m_NeverShowAgain, file.m_NeverShowAgain);
+    EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode, KeyCode::Tab);
+    EXPECT_EQ(Workshop::m_SolvedLevelIds.size(), 1u);
+
+    file.m_Version = 68;
+    file.m_CampaignLevels.clear();
+    Profile::DeserializeProxy(file);
+    EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_AltKeyCode, KeyCode::Return);
+    EXPECT_TRUE(Workshop::m_SolvedLevelIds.empty());
+    EXPECT_EQ(Campaign::m_CampaignProgress.m_State, (CampaignLevelStates{{"mine", {}}}));
+}
+
+TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
+    LoadText(R"({"m_Bindings": [{"m_BindingType": "GRID", "m_KeyCode": 32}]})");
+    Saved();
+    Profile::Load();
+    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None);
+    Profile::ApplyStoredBindings();
+    EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode, KeyCode::Space);
+}
+
+TEST_F(ProfileFiles, ADamagedFileChangesNothingAndShowsNoToken) {
+    for (const char* text : {R"({"m_MasterVolume": 5, "m_TwitterToken": "secret)", "[1]", "\x01\xff", "",
+                             R"({"m_MasterVolume": 5, "m_Bloom": "yes", "m_TwitterToken": "secret"})"}) {
+        PlayerFiles::Write(SettingsFile, text);
+        EXPECT_FALSE(Profile::Load()) << text;
+        EXPECT_EQ(Profile::m_MasterVolume, 70);
+        const std::string log = PlayerFiles::TakeLogText();
+        EXPECT_EQ(log.find("Caught exception reading profile: ") != std::string::npos, *text != '\0') << text;
+        EXPECT_EQ(log.find("secret"), std::string::npos);
+    }
+}
+
+TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
+    Campaign::m_CampaignProgress.AddLevel("first");
+    LeaderBoards::m_CachedBestScores["first"] = {7, 1200, true};
+    ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() && Profile::SaveLeaderboardsProgress());
+    Profile::m_MusicVolume = 1;
+    Campaign::m_CampaignProgress.AddLevel("second");
+    LeaderBoards::m_CachedBestScores.clear();
+    int saved = 0;
+    {
+        const PlayerFiles::FullDisk full;
+        saved = Profile::Save() + Profile::SaveCampaignProgress() + Profile::SaveLeaderboardsProgress();
+    }
+    EXPECT_EQ(saved, 0);
+    EXPECT_NE(PlayerFiles::TakeLogText().find("when trying to write profile"), std::string::npos);
+    EXPECT_EQ(engine::ListFiles(engine::PersistentPath("Profiles")).size(), 3u);
+    ASSERT_TRUE(Profile::Load() && Profile::LoadCampaignProgress() && Profile::LoadLeaderboardsProgress());
+    EXPECT_EQ(Profile::m_MusicVolume, 60);
+    EXPECT_EQ(Campaign::m_CampaignProgress.m_State.size(), 1u);
+    EXPECT_EQ(LeaderBoards::m_CachedBestScores["first"].score, 1200);
+
+    engine::SetPersistentFolder(engine::PersistentPath(SettingsFile));  // no folder can be made below a file
+    EXPECT_FALSE(Profile::Save());
+}
+
+TEST_F(ProfileFiles, AResetLasts) {
+    Campaign::m_CampaignProgress.MarkLevelAsCompleted("first", CampaignLevelStatus::PASS);
+    ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress());
+    PlayerFiles::Write("SaveSlots/1-01/1-01~AutoSave.slot", "bridge");
+    EXPECT_TRUE(Campaign::ResetProgress());
+    ASSERT_TRUE(Profile::Load() && Profile::LoadCampaignProgress());
+    EXPECT_FALSE(Campaign::HasStartedCampaign());
+    EXPECT_EQ(PlayerFiles::Read("SaveSlots/1-01/1-01~AutoSave.slot"), "missing");
+}
+
+}  // namespace
