@@ -57,8 +57,6 @@ void BridgeEdge::Destroyed() {
     std::erase(BridgeEdges::m_Edges, this);
     BridgeSelectionSet::RemoveEdge(this);
     if (IsPiston()) Pistons::DestroyPiston(Pistons::GetPistonOnEdge(this));
-    for (BridgeJointSelector* selector : {m_JointSelectorA.Get(), m_JointSelectorB.Get()})
-        if (selector) selector->Object().Destroy();
     if (m_SpringCoilVisualization) BridgeSprings::Remove(*this);
     m_HydraulicEdgeVisualization = nullptr;
     BridgeEdges::RemoveFromDictionary(*this);
@@ -248,6 +246,10 @@ bool BridgeEdge::MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const
 
 bool BridgeEdge::HasJoint(const BridgeJoint* joint) const {
     return m_JointA.Get() == joint || m_JointB.Get() == joint;
+}
+
+BridgeJoint* BridgeEdge::OtherJoint(const BridgeJoint* joint) const {
+    return m_JointA.Get() == joint ? m_JointB : m_JointA;
 }
 
 void BridgeEdge::CreateSpringVisualization() {

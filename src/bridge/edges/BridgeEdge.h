@@ -94,6 +94,7 @@ class BridgeEdge : public engine::Component {
     SplitJointPart CalculateJointPart(const BridgeJoint& joint) const;
     bool MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const;
     bool HasJoint(const BridgeJoint* joint) const;
+    BridgeJoint* OtherJoint(const BridgeJoint* joint) const;
 
     void CreateSpringVisualization();
     void CreateHydraulicVisualization();

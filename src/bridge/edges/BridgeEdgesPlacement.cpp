@@ -70,6 +70,15 @@ bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint*
                              BridgeMaterials::GetMaxEdgeLength(materialType));
 }
 
+bool BridgeEdges::CanFormOrReplaceEdge(const BridgeJoint& a, const BridgeJoint& b,
+                                       BridgeMaterialType materialType) {
+    const BridgeEdge* old = GetEdgeFromJoints(&a, &b);
+    if (old) Budget::AdjustBudgetForRemovedEdge(*old);
+    const bool canForm = CanFormEdgeBetweenJoints(old, &a, &b, materialType);
+    if (old) Budget::AdjustBudgetForAddedEdge(*old);
+    return canForm;
+}
+
 bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
                                                            BridgeMaterialType materialType,
                                                            float collisionRadius) {

@@ -38,6 +38,7 @@ class BridgeJoints {
     static engine::SceneObject& GetJointsContainerTransform();
 
     static BridgeJoint* FindClosestJoint(engine::Vector2 point);
+    static BridgeJoint* FindClosestJointWithin(engine::Vector2 point, float distance);
     static BridgeJoint* GetJointAtPoint(engine::Vector2 point);  // equal to two decimals
     static std::vector<BridgeJoint*> CollectJointsInRect(const engine::Rect& rect);
     static int GetNumActiveAnchorJoints();

@@ -49,6 +49,11 @@ BridgeJoint* BridgeJoints::FindClosestJoint(Vector2 point) {
     return closest;
 }
 
+BridgeJoint* BridgeJoints::FindClosestJointWithin(Vector2 point, float distance) {
+    BridgeJoint* closest = FindClosestJoint(point);
+    return closest && Distance(closest->Position().XY(), point) < distance ? closest : nullptr;
+}
+
 BridgeJoint* BridgeJoints::GetJointAtPoint(Vector2 point) {
     for (BridgeJoint* joint : m_Joints)
         if (joint->IsActive() && Utils::ApproximatelyEquals(joint->Position().XY(), point, 100.0f))

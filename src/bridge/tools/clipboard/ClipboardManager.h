@@ -39,6 +39,7 @@ class ClipboardManager {
     static void AddEdge(engine::Vector2 relativePos, float angle, float length, BridgeEdge& source);
     static const std::vector<engine::Ref<ClipboardJoint>>& GetJoints() { return m_Joints; }
     static const std::vector<engine::Ref<ClipboardEdge>>& GetEdges() { return m_Edges; }
+    static ClipboardJoint* FindClipboardJointMatchingSourceJoint(const BridgeJoint* source);  // the first
 
     static bool SetContainerPosition(engine::Vector3 pos);  // false when it stood there already
     static void ShiftContainerPosition(engine::Vector2 shift);
@@ -61,6 +62,7 @@ class ClipboardManager {
   private:
     static void UpdatePosition();
     static void MaybeRotate();
+    static void RotateByHeldButton();
     static void ContinuousRotate(float direction);
     static void ContinuousRotateLeft() { ContinuousRotate(1.0f); }
     static void ContinuousRotateRight() { ContinuousRotate(-1.0f); }

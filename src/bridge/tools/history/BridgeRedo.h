@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "bridge/tools/history/BridgeActionPacket.h"
+#include "bridge/tools/history/BridgeUndo.h"
 
 // The steps that were taken back, until the player makes a new one.
 class BridgeRedo {
@@ -13,14 +13,16 @@ class BridgeRedo {
     static bool CanRedo();
     static void Redo();
 
-    static void RedoCreateJoint(const BridgeActionPacket& packet);
-    static void RedoDeleteJoint(const BridgeActionPacket& packet);
     static void RedoTranslateJoint(const BridgeActionPacket& packet);
-    static void RedoCreateEdge(const BridgeActionPacket& packet);
-    static void RedoDeleteEdge(const BridgeActionPacket& packet);
     static void RedoMakeAnchor(const BridgeActionPacket& packet);
     static void RedoTranslatePistonSlider(const BridgeActionPacket& packet);
     static void RedoTranslateSpringSlider(const BridgeActionPacket& packet);
-    static void RedoSplitJoint(const BridgeActionPacket& packet);
-    static void RedoUnSplitJoint(const BridgeActionPacket& packet);
+
+    // Doing one of these again is undoing its opposite.
+    static constexpr auto RedoCreateJoint = BridgeUndo::UndoDeleteJoint;
+    static constexpr auto RedoDeleteJoint = BridgeUndo::UndoCreateJoint;
+    static constexpr auto RedoCreateEdge = BridgeUndo::UndoDeleteEdge;
+    static constexpr auto RedoDeleteEdge = BridgeUndo::UndoCreateEdge;
+    static constexpr auto RedoSplitJoint = BridgeUndo::UndoUnSplitJoint;
+    static constexpr auto RedoUnSplitJoint = BridgeUndo::UndoSplitJoint;
 };

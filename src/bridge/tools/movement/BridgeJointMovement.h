@@ -45,9 +45,12 @@ class BridgeJointMovement {
     static bool PosSatisfiesContraint(engine::Vector3 pos, const BridgeJoint& anchor, float radius);
 
   private:
+    // Leaves the joint at the farthest place on its way that is allowed; false when there is none.
+    static bool ProbeTowards(BridgeJoint& joint, engine::Vector3 target, Edges edges);
+
     static void CreateMovementBoundary();
     static void CreateArcs(const BridgeJoint& anchor, float radius, Edges constraints);
-    static engine::Line& CreateArc();
+    static void CreateArc(engine::Vector3 center, float radius, float fromDegrees, float toDegrees);
     static void UpdateArcs();
     static void DisableArcs();
 };

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "records/bridge/BridgeMaterialType.h"
@@ -20,7 +22,6 @@ class SpriteRenderer;
 // release would do. A click acts on the preview of the frame before, which is what the player saw.
 class BridgeJointPlacement {
   public:
-    static constexpr size_t MAX_RAYCAST_HITS = 32;
     static constexpr float AUTODRAW_DELAY_SECONDS = 0.333f;
     static constexpr float MAX_EDGES_WARNING_DISPLAY_SECONDS = 3.0f;
     static constexpr float PLACEMENT_LINE_Z = -1.9f;
@@ -67,6 +68,7 @@ class BridgeJointPlacement {
     static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
+    static bool IsInsideWorldOrShowBounds(engine::Vector3 pos);
     static bool CanCreateJointAtPos(engine::Vector3 pos);
     static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
                                                      BridgeMaterialType materialType);
@@ -77,6 +79,7 @@ class BridgeJointPlacement {
     // The edits.
     static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
                                          BridgeMaterialType material, bool preview);
+    static void RemoveReplacedEdge(BridgeEdge& edge);  // refunded and recorded
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
     static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
     static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
@@ -95,13 +98,26 @@ class BridgeJointPlacement {
     static std::string GetPlacementTooltipText();
 
   private:
+    static float Reach();  // of the build material
+    static bool IsWithinReach(engine::Vector3 start, engine::Vector3 end);
+    static bool RegisterPress(BridgeJoint& joint);  // true for the second of a double press
+    static bool PointerAsksForAutoDraw();
+    static bool FormEdgeToNewJoint(BridgeJoint& from, engine::Vector3 position);
+    static void FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to);
+
     static void UpdateHoverJoint();
     static void MaybePlayHoverAudio();
     static void UpdateSelectionCircleDots();
     static void PositionSelectionCircleDots(float radius);
+    // On the placed arc or on an edge, whichever is nearer.
+    static std::optional<engine::Vector3> FindSnapPoint(engine::Vector3 start, engine::Vector3 end);
     static void UpdateSnapTraceDot(engine::Vector3 start, engine::Vector3 end);
+    static engine::Color GetPlacementColor();
     static void UpdatePlacementLine(engine::Vector3 start, engine::Vector3 end);
     static void UpdatePlacementDot(engine::Vector3 end);
+    static bool PlacementDotIsOnAnyJoint(float threshold);
+    static bool PlacementWouldTriangulate();
     static void UpdateTriangulateLines();
     static void DisableTriangulateLines();
+    static void HidePlacementTooltip();
 };

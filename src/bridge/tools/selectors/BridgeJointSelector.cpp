@@ -1,5 +1,218 @@
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 
+#include "bridge/Show.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxSettings.h"
+#include "view/Cameras.h"
+#include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(BridgeJointSelector)
+using engine::Vector3;
+
+FIELDS_OF(BridgeJointSelector, m_Num1, m_Num2, m_Num3, m_Lock, m_Highlight)
+
+namespace {
+
+bool HasThreeParts() {
+    return SandboxSettings::m_HydraulicControllerEnabled && SandboxSettings::m_ThreeWaySplitJointsEnabled;
+}
+
+SplitJointPart Unexpected(SplitJointPart part) {
+    engine::LogWarning("Unexpected SplitJointPart");
+    return part;
+}
+
+bool ViewShowsNumbers() {
+    return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
+           Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers();
+}
+
+}  // namespace
+
+void BridgeJointSelector::Destroyed() {
+    std::erase(BridgeJointSelectors::m_Selectors, this);
+}
+
+BridgeJoint* BridgeJointSelector::GetAssociatedJoint() const {
+    if (!m_Edge) return nullptr;
+    return m_Side == BridgeJointSelectorSide::A ? m_Edge->m_JointA : m_Edge->m_JointB;
+}
+
+SplitJointPart& BridgeJointSelector::Part() const {
+    return m_Side == BridgeJointSelectorSide::A ? m_Edge->m_JointAPart : m_Edge->m_JointBPart;
+}
+
+bool BridgeJointSelector::HasSplitJoint() const {
+    const BridgeJoint* joint = GetAssociatedJoint();
+    return joint && joint->IsActive() && joint->m_IsSplit;
+}
+
+bool BridgeJointSelector::IsVisible() const {
+    if (!HasSplitJoint()) return false;
+    return BridgeJointSelectors::m_DebugSplitJointHoverTest ? Object().IsActiveInTree() : ViewShowsNumbers();
+}
+
+void BridgeJointSelector::RefreshVisibility() {
+    SetShown(IsVisible());
+}
+
+void BridgeJointSelector::SetShown(bool shown) {
+    const bool appears = shown && !Object().IsActive();
+    Object().SetActive(shown);
+    if (!appears) return;
+    GetTransform().SetRotation({});
+    ResolveOverlap();
+    m_OverlapResolved = true;
+}
+
+void BridgeJointSelector::RefreshNumber() {
+    const BridgeJoint* joint = GetAssociatedJoint();
+    if (!joint) return;
+    Show(m_Lock, Part() == SplitJointPart::A && joint->m_IsAnchor);
+    Show(m_Num1, Part() == SplitJointPart::A && !joint->m_IsAnchor);
+    Show(m_Num2, Part() == SplitJointPart::B);
+    Show(m_Num3, Part() == SplitJointPart::C);
+}
+
+void BridgeJointSelector::UpdateTransform() {
+    const BridgeJoint* joint = GetAssociatedJoint();
+    if (!joint) return;
+    GetTransform().SetPositionAndRotation(CalculatePosition(*joint), {});
+    GetTransform().SetLocalScale(CalculateLocalScale());
+}
+
+Vector3 BridgeJointSelector::CalculatePosition(const BridgeJoint& joint) const {
+    constexpr float Usual = 0.5f, ShortestForTwo = 1.3f;
+    const float length = m_Edge->GetLength();
+    const float quarter = GetTransform().LocalScale().x / 4.0f;
+    float distance = Usual;
+    if (m_Edge->GetNumActiveJointSelectors() == 1) {
+        if (length - GameSettings::NodeDiameter() < quarter + Usual) distance = length / 2.0f;
+    } else if (length < ShortestForTwo) {
+        distance = length / 2.0f - quarter;
+    }
+    return (joint.Position() + CalculateDirection(joint) * distance).XY();
+}
+
+Vector3 BridgeJointSelector::CalculateDirection(const BridgeJoint& joint) const {
+    const BridgeJoint* other = m_Edge->OtherJoint(&joint);
+    return other ? (other->Position() - joint.Position()).Normalized() : Vector3();
+}
+
+Vector3 BridgeJointSelector::CalculateLocalScale() const {
+    return m_Edge->IsRoad() ? BridgeJointSelectors::SCALE_ROAD : BridgeJointSelectors::SCALE_NONROAD;
+}
+
+void BridgeJointSelector::ResolveOverlap() {
+    constexpr float Step = 0.01f, Margin = 0.05f;
+    const BridgeJoint* joint = GetAssociatedJoint();
+    const float threshold = GetTransform().LocalScale().x / 2.0f;
+    const auto overlaps = [&] { return BridgeJointSelectors::SelectorOverlapsOtherSelectors(*this, threshold); };
+    if (!joint || !overlaps()) return;
+    const float length = m_Edge->GetLength();
+    if (threshold > length - GameSettings::NodeDiameter()) return;
+
+    const float limit = (m_Edge->GetNumActiveJointSelectors() == 1 ? length : length / 2.0f) - Margin;
+    float distance = Distance(joint->Position(), GetTransform().Position());
+    do {
+        distance = engine::Clamp(distance + Step, 0.0f, limit);
+        GetTransform().SetPosition((joint->Position() + CalculateDirection(*joint) * distance).XY());
+    } while (distance < limit && overlaps());
+}
+
+// The release of a tap comes here, too, and must not take back what its press did.
+void BridgeJointSelector::Cycle(bool forward) {
+    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN)) return;
+    if (forward)
+        CycleToNext();
+    else
+        CycleToPrev();
+}
+
+void BridgeJointSelector::CycleToNext() {
+    ChangePart(GetNextSplitJointPart(Part()));
+}
+
+void BridgeJointSelector::CycleToPrev() {
+    ChangePart(GetPrevSplitJointPart(Part()));
+}
+
+void BridgeJointSelector::ChangePart(SplitJointPart part) {
+    Part() = part;
+    RefreshNumber();
+    PlaySplitJointSelectorChangedAudio();
+}
+
+SplitJointPart BridgeJointSelector::GetNextSplitJointPart(SplitJointPart part) {
+    if (part == SplitJointPart::A) return SplitJointPart::B;
+    if (part == SplitJointPart::B) return HasThreeParts() ? SplitJointPart::C : SplitJointPart::A;
+    return part == SplitJointPart::C ? SplitJointPart::A : Unexpected(part);
+}
+
+SplitJointPart BridgeJointSelector::GetPrevSplitJointPart(SplitJointPart part) {
+    if (part == SplitJointPart::A) return HasThreeParts() ? SplitJointPart::C : SplitJointPart::B;
+    if (part == SplitJointPart::B) return SplitJointPart::A;
+    return part == SplitJointPart::C ? SplitJointPart::B : Unexpected(part);
+}
+
+void BridgeJointSelector::PlaySplitJointSelectorChangedAudio() const {
+    const bool isLocked = m_Lock && m_Lock->IsEnabled();
+    InterfaceAudio::Play(isLocked ? "ui_build_splitJoint_change_locked" : "ui_build_splitJoint_change");
+}
+
+void BridgeJointSelector::DrawOnTop() {
+    for (BridgeJointSelector* selector : BridgeJointSelectors::m_Selectors)
+        selector->SetSortOrder(selector == this ? TOP_SORT_ORDER : DEFAULT_SORT_ORDER);
+}
+
+void BridgeJointSelector::SetSortOrder(int order) {
+    for (engine::SpriteRenderer* number : {m_Num1.Get(), m_Num2.Get(), m_Num3.Get()})
+        if (number) number->m_SortingOrder = order;
+}
+
+void BridgeJointSelector::UpdateHighlightState() {
+    const BridgeJoint* focus = GetBridgeJointWithFocus();
+    const bool hasSplitFocus = focus && focus->m_IsSplit;
+    const bool isOwn = hasSplitFocus && focus == GetAssociatedJoint();
+    if (isOwn)
+        HighlightOn();
+    else
+        HighlightOff();
+    if (hasSplitFocus && !isOwn)
+        Duck();
+    else
+        UnDuck();
+}
+
+BridgeJoint* BridgeJointSelector::GetBridgeJointWithFocus() {
+    if (BridgeJointPlacement::m_HoverJoint) return BridgeJointPlacement::m_HoverJoint;
+    if (BridgeJointPlacement::m_SelectedJoint) return BridgeJointPlacement::m_SelectedJoint;
+    return BridgeJointMovement::m_SelectedJoint;
+}
+
+void BridgeJointSelector::HighlightOn() {
+    Show(m_Highlight, true);
+}
+
+void BridgeJointSelector::HighlightOff() {
+    Show(m_Highlight, false);
+}
+
+void BridgeJointSelector::SetIconsAlpha(float alpha) {
+    for (engine::SpriteRenderer* icon : {m_Num1.Get(), m_Num2.Get(), m_Num3.Get(), m_Lock.Get()})
+        if (icon) icon->m_Color.a = alpha;
+}
+
+bool BridgeJointSelector::Ducked() const {
+    return m_Num1 && m_Num1->m_Color.a < 1.0f;
+}

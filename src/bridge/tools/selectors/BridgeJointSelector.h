@@ -26,9 +26,13 @@ class BridgeJointSelector : public engine::Component {
     BridgeJointSelectorSide m_Side = BridgeJointSelectorSide::A;
     bool m_OverlapResolved = false;
 
+    void Destroyed() override;
+
     BridgeJoint* GetAssociatedJoint() const;
+    bool HasSplitJoint() const;
     bool IsVisible() const;
     void RefreshVisibility();
+    void SetShown(bool shown);
     void RefreshNumber();
 
     void UpdateTransform();
@@ -57,4 +61,5 @@ class BridgeJointSelector : public engine::Component {
 
   private:
     SplitJointPart& Part() const;
+    void ChangePart(SplitJointPart part);
 };

@@ -51,4 +51,7 @@ class BridgeJointSelectors {
     static void ShowJointSelectorsOnlyForJoint(const BridgeJoint& joint);
     static BridgeJoint* GetJointUnderMouse();
     static bool JointIsValidForShowingJointSelectors(const BridgeJoint* joint);
+
+  private:
+    static void LetCircleExpire();
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "bridge/tools/trace/ArcShape.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -27,7 +29,9 @@ class ArcTracer : public engine::Component {
     float m_LastShownArcLength = 0.0f;
     engine::Ref<engine::Line> m_ArcLine;
 
+    void Update() override;
     void OnLayoutLoaded();
+
     void StartDrawingFrom(engine::Vector2 point);
     void ContinueDrawingTo(engine::Vector2 point);
     bool Finish();  // false when the ends lie too close together
@@ -66,4 +70,11 @@ class ArcTracer : public engine::Component {
     bool IsDraggingHandles() const;
     void ResetDraggingHandles() { dragging = false; }
     void SetArcLengthInfoBoxVisibility(bool visible);
+
+  private:
+    std::array<ArcTracerHandle*, 2> Handles() const { return {handleA, handleB}; }
+    engine::Vector2 Chord() const;
+    engine::Vector3 PointAt(float place) const;  // from 0 at A to 1 at B
+    void RememberChord();
+    void UpdateLengthBox();
 };

@@ -84,6 +84,9 @@ class BridgeTrace {
     static void CompleteFillingInstantly();
 
   private:
+    static void StartArcAt(BridgeJoint& joint);
+    static void FollowPointer();
+
     static std::vector<engine::Vector3> CalculateFillPositions(float maxEdgeLength);
     static void FillUsingPositions(std::span<const engine::Vector3> positions);
     static void UpdateFill();

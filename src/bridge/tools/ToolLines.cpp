@@ -1,0 +1,57 @@
+#include "bridge/tools/ToolLines.h"
+
+#include <algorithm>
+
+#include "engine/platform/Screen.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+namespace ToolLines {
+
+namespace {
+
+// Widths are chosen on a screen that is 720 pixels high, and look the same on every other.
+float ScreenPixels(float width) {
+    return width * engine::Screen::Size().y / 720.0f;
+}
+
+}  // namespace
+
+engine::Line& Make(std::string_view name, int layer, engine::Color color) {
+    engine::SceneObject& object = engine::SceneObject::Make(name);
+    object.SetActive(false);
+    object.layer = layer;
+    auto& line = object.Add<engine::Line>();
+    line.m_Color = color;
+    return line;
+}
+
+engine::Line& MakeDashed(std::string_view name, int layer) {
+    engine::Line& line = Make(name, layer, GameUI::PlacementLineColor());
+    if (GameUI::m_Instance) line.m_Texture = GameUI::m_Instance->m_PlacementLineTexture;
+    return line;
+}
+
+void Show(engine::Line* line, bool shown) {
+    if (line) line->Object().SetActive(shown);
+}
+
+void Destroy(engine::Line* line) {
+    if (line) line->Object().DestroyNow();
+}
+
+float WidthAtZoom(float widthAtCameraSizeOne) {
+    return std::max(ScreenPixels(widthAtCameraSizeOne / Cameras::GetOrthographicSize()), ThinnestWidth());
+}
+
+float ThinnestWidth() {
+    return ScreenPixels(2.0f);
+}
+
+float DashedWidth() {
+    return WidthAtZoom(GameUI::m_Instance ? GameUI::m_Instance->m_PlacementLineWidth : 0.0f);
+}
+
+}  // namespace ToolLines

@@ -1,0 +1,5 @@
+#include "bridge/tools/clipboard/ClipboardEdge.h"
+
+#include "engine/content/FieldValues.h"
+
+FIELDS_OF(ClipboardEdge)

@@ -1,0 +1,191 @@
+#include "bridge/tools/clipboard/ClipboardManager.h"
+
+#include <cmath>
+
+#include "bridge/actuators/SliderDrag.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/clipboard/ClipboardEdge.h"
+#include "bridge/tools/clipboard/ClipboardJoint.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "foundation/Prefabs.h"
+#include "foundation/scene/TransformExtension.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/input/GameInput.h"
+#include "game/input/PointerEvents.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "view/UtilsPicking.h"
+
+// The copy itself, and how the player drags, turns and mirrors it.
+
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+const SceneObject* GetClipboardPrefabForEdge(BridgeMaterialType material) {
+    using enum BridgeMaterialType;
+    constexpr std::pair<BridgeMaterialType, Prefabs::Template Prefabs::*> Templates[] = {
+        {ROAD, &Prefabs::m_RoadClipboard},
+        {REINFORCED_ROAD, &Prefabs::m_ReinforcedRoadClipboard},
+        {WOOD, &Prefabs::m_WoodTrussClipboard},
+        {STEEL, &Prefabs::m_SteelTrussClipboard},
+        {HYDRAULICS, &Prefabs::m_HydraulicsTrussClipboard},
+        {ROPE, &Prefabs::m_RopeTrussClipboard},
+        {CABLE, &Prefabs::m_CableTrussClipboard},
+        {BUNGINE_ROPE, &Prefabs::m_BungieRopeTrussClipboard},
+        {SPRING, &Prefabs::m_SpringTrussClipboard}};
+    for (const auto& [own, prefab] : Templates)
+        if (own == material) return Prefabs::Instance().*prefab;
+    engine::LogError("Unexpected material " + engine::NameOf(material) + " in GetClipboardPrefabForEdge");
+    return nullptr;
+}
+
+template <class Piece>
+Piece* AddPreview(const SceneObject* prefab, Vector2 relativePos) {
+    if (!prefab) return nullptr;
+    SceneObject& object = SceneObject::Copy(*prefab, ClipboardManager::m_ClipboardContainer);
+    object.transform.SetLocalPosition(relativePos);
+    return object.Get<Piece>();
+}
+
+engine::Transform& Pose() {
+    return ClipboardManager::m_ClipboardContainer->transform;
+}
+
+void Mirror(Vector2 signs) {
+    Pose().SetLocalScale({Scale(Pose().LocalScale().XY(), signs), 1.0f});
+    ClipboardManager::AlignClipboardAnchors();
+}
+
+}  // namespace
+
+void ClipboardManager::Init() {
+    m_ClipboardContainer = &SceneObject::Make("ClipboardContainer");
+    m_ClipboardContainer->KeepAcrossScenes();
+}
+
+void ClipboardManager::UpdateManual() {
+    if (GameInput::GetMouseButtonDown(0))
+        m_OffsetFromPointer = OffsetFromPointer(Pose().Position(), GameInput::GetMousePosition());
+    if (!ReadyToPaste()) return;
+    UpdatePosition();
+    MaybeRotate();
+}
+
+void ClipboardManager::ClearClipboard() {
+    m_Joints.clear();
+    m_Edges.clear();
+    m_IgnoreNextPaste = false;
+    if (!m_ClipboardContainer) return;
+    for (SceneObject* preview : std::vector<SceneObject*>(m_ClipboardContainer->Children()))
+        preview->DestroyNow();
+    Pose().SetLocalScale({1.0f, 1.0f, 1.0f});
+    Pose().SetRotation({});
+}
+
+void ClipboardManager::AddJoint(Vector2 relativePos, BridgeJoint& source) {
+    auto* joint = AddPreview<ClipboardJoint>(Prefabs::Instance().m_ClipboardJoint, relativePos);
+    if (!joint) return;
+    joint->m_SourceBridgeJoint = &source;
+    if (source.m_IsSplit) joint->DrawAsSplitJoint();
+    m_Joints.emplace_back(joint);
+}
+
+void ClipboardManager::AddEdge(Vector2 relativePos, float angle, float length, BridgeEdge& source) {
+    auto* edge = AddPreview<ClipboardEdge>(GetClipboardPrefabForEdge(source.GetMaterialType()), relativePos);
+    if (!edge) return;
+    edge->GetTransform().SetLocalRotation(engine::Quaternion::AboutZ(angle));
+    Common::Extension::SetLocalScaleX(edge->GetTransform(), length);
+    edge->m_SourceBridgeEdge = &source;
+    m_Edges.emplace_back(edge);
+}
+
+bool ClipboardManager::SetContainerPosition(Vector3 pos) {
+    if (Utils::ApproximatelyEquals(Pose().Position().XY(), pos.XY(), 100.0f)) return false;
+    Pose().SetPosition(pos);
+    return true;
+}
+
+void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
+    Pose().SetPosition(Pose().Position() + shift);
+}
+
+void ClipboardManager::UpdatePosition() {
+    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameUI::IsPointerOverGameObject()) return;
+    const Vector3 target = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
+    if (SetContainerPosition(GameUI::SnapPosToGrid(target))) AlignClipboardAnchors();
+}
+
+void ClipboardManager::MaybeRotate() {
+    if (GameInput::JustPressed(BindingType::ROTATE_CLIPBOARD_RIGHT)) StartRotate(-1.0f);
+    if (GameInput::JustPressed(BindingType::ROTATE_CLIPBOARD_LEFT)) StartRotate(1.0f);
+    if (GameInput::IsDown(BindingType::ROTATE_CLIPBOARD_RIGHT)) ContinuousRotateRight();
+    if (GameInput::IsDown(BindingType::ROTATE_CLIPBOARD_LEFT)) ContinuousRotateLeft();
+    RotateByHeldButton();
+}
+
+void ClipboardManager::RotateByHeldButton() {
+    const Panel_Clipboard& panel = *GameUI::m_Instance->m_Clipboard;
+    const bool right = panel.m_RotateRightHoverMobile->m_IsHovering;
+    const bool left = panel.m_RotateLeftHoverMobile->m_IsHovering;
+    if (GameInput::GetMouseButtonDown(0) && (right || left)) m_IsRotating = true;
+    if (GameInput::GetMouseButton(0)) {
+        if (!right && !left) m_IsRotating = false;
+        if (m_IsRotating && right) ContinuousRotateRight();
+        if (m_IsRotating && left) ContinuousRotateLeft();
+    }
+    if (!GameInput::GetMouseButtonUp(0)) return;
+    m_TimeRotateHeldDown = m_AccumulatedRotation = 0.0f;
+    m_IsRotating = false;
+}
+
+void ClipboardManager::StartRotate(float degrees) {
+    m_TimeRotateHeldDown = 0.0f;
+    Rotate(degrees);
+}
+
+// In whole degrees, so that the player can hit an angle.
+void ClipboardManager::ContinuousRotate(float direction) {
+    m_TimeRotateHeldDown += engine::Time::UnscaledFrameTime();
+    if (m_TimeRotateHeldDown <= CONTINUOUS_ROTATION_DELAY_SECONDS) return;
+    m_AccumulatedRotation += ROTATION_DEGREES_PER_SECOND * engine::Time::UnscaledFrameTime();
+    const float whole = std::floor(m_AccumulatedRotation);
+    if (whole < 1.0f) return;
+    Rotate(direction * whole);
+    m_AccumulatedRotation -= whole;
+}
+
+float ClipboardManager::Rotate(float degrees) {
+    const float angle = GetRotationDegrees() + degrees;
+    Pose().SetAngle(angle);
+    AlignClipboardAnchors();
+    GameUI::m_Instance->m_Clipboard->m_DisplayRotationText = true;
+    return angle;
+}
+
+float ClipboardManager::GetRotationDegrees() {
+    return Pose().Angle();
+}
+
+void ClipboardManager::FlipHorizontal() {
+    Mirror({-1.0f, 1.0f});
+}
+
+void ClipboardManager::FlipVertical() {
+    Mirror({1.0f, -1.0f});
+}
+
+bool ClipboardManager::IsFlippedHorizontally() {
+    return Pose().LocalScale().x < 0.0f;
+}
+
+ClipboardJoint* ClipboardManager::FindClipboardJointMatchingSourceJoint(const BridgeJoint* source) {
+    for (ClipboardJoint* joint : m_Joints)
+        if (source && joint->m_SourceBridgeJoint == source) return joint;
+    return nullptr;
+}

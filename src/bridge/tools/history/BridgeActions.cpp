@@ -1,0 +1,66 @@
+#include "bridge/tools/history/BridgeActions.h"
+
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+
+using engine::Vector3;
+
+namespace {
+
+template <class... Contents>
+void Record(BridgeAction action, const Contents&... contents) {
+    if (BridgeActions::IsRecording()) BridgeActions::m_RecordingQueue->emplace_back(action, contents...);
+}
+
+}  // namespace
+
+void BridgeActions::FlushRecording() {
+    if (IsRecording() && !m_RecordingQueue->empty()) {
+        if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::m_UnsavedChanges = true;
+        BridgeUndo::m_Stack.push_back(std::move(*m_RecordingQueue));
+        BridgeRedo::Reset();
+    }
+    m_RecordingQueue.reset();
+}
+
+void BridgeActions::Create(const BridgeJoint& joint) {
+    Record(BridgeAction::CREATE_JOINT, joint);
+}
+
+void BridgeActions::Create(const BridgeEdge& edge) {
+    Record(BridgeAction::CREATE_EDGE, edge);
+}
+
+void BridgeActions::Delete(const BridgeJoint& joint) {
+    Record(BridgeAction::DELETE_JOINT, joint);
+}
+
+void BridgeActions::Delete(const BridgeEdge& edge) {
+    Record(BridgeAction::DELETE_EDGE, edge);
+}
+
+void BridgeActions::Translate(const BridgeJoint& joint, Vector3 translation) {
+    Record(BridgeAction::TRANSLATE_JOINT, joint, translation);
+}
+
+void BridgeActions::MakeAnchor(const BridgeJoint& joint) {
+    Record(BridgeAction::MAKE_ANCHOR, joint);
+}
+
+void BridgeActions::TranslatePistonSlider(const Piston& piston, float translation) {
+    Record(BridgeAction::PISTON_SLIDER_TRANSLATE, piston, Vector3(translation, 0.0f));
+}
+
+void BridgeActions::TranslateSpringSlider(const BridgeSpring& spring, float translation) {
+    Record(BridgeAction::SPRING_SLIDER_TRANSLATE, spring, Vector3(translation, 0.0f));
+}
+
+void BridgeActions::SplitJoint(const BridgeJoint& joint) {
+    Record(BridgeAction::SPLIT_JOINT, joint);
+}
+
+void BridgeActions::UnSplitJoint(const BridgeJoint& joint) {
+    Record(BridgeAction::UNSPLIT_JOINT, joint);
+}

@@ -1,0 +1,33 @@
+#include "bridge/tools/history/BridgeRedo.h"
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/history/Replay.h"
+
+bool BridgeRedo::CanRedo() {
+    return !m_Stack.empty() && Replay::IsAllowed();
+}
+
+void BridgeRedo::Redo() {
+    if (!CanRedo()) return;
+    BridgeStep step = std::move(m_Stack.back());
+    m_Stack.pop_back();
+    for (const BridgeActionPacket& packet : step) Replay::Redo(packet);
+    BridgeUndo::m_Stack.push_back(std::move(step));
+}
+
+void BridgeRedo::RedoTranslateJoint(const BridgeActionPacket& packet) {
+    if (BridgeJoint* joint = Replay::FindJoint(packet))
+        Replay::MoveJoint(*joint, joint->Position() + packet.m_Translation);
+}
+
+void BridgeRedo::RedoMakeAnchor(const BridgeActionPacket& packet) {
+    if (BridgeJoint* joint = Replay::FindJoint(packet)) joint->MakeAnchor();
+}
+
+void BridgeRedo::RedoTranslatePistonSlider(const BridgeActionPacket& packet) {
+    Replay::MovePistonSlider(packet, packet.m_Translation.x);
+}
+
+void BridgeRedo::RedoTranslateSpringSlider(const BridgeActionPacket& packet) {
+    Replay::MoveSpringSlider(packet, packet.m_Translation.x);
+}

@@ -1,0 +1,113 @@
+#include "bridge/tools/history/BridgeUndo.h"
+
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/history/Replay.h"
+#include "game/build/GameStateBuild.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+
+namespace {
+
+// The edges of old bridges have no guid, and are known by their joints and their material.
+BridgeEdge* FindEdge(const BridgeEdgeProxy& record, bool enabled) {
+    if (!record.m_Guid.empty()) return BridgeEdges::FindByGuid(record.m_Guid);
+    const auto find =
+        enabled ? BridgeEdges::FindEnabledEdgeByJointGuids : BridgeEdges::FindDisabledEdgeByJointGuids;
+    return find(record.m_NodeA_Guid, record.m_NodeB_Guid, record.m_Material);
+}
+
+void RecreatePiston(const BridgeActionPacket& packet) {
+    Piston* piston = Pistons::CreatePistonFromProxy(*packet.m_Piston);
+    if (!piston) return;
+    if (piston->m_Slider) piston->m_Slider->Object().SetActive(true);
+    for (const std::string& guid : *packet.m_PistonHydraulicPhases)
+        if (const HydraulicsPhase* phase = HydraulicsPhases::FindByGuid(guid))
+            HydraulicsController::AddPistonToHydraulicsPhase(phase, piston);
+}
+
+void RecreateEdge(const BridgeActionPacket& packet) {
+    const BridgeEdge* edge = BridgeEdges::CreateEdgeFromProxy(*packet.m_Edge);
+    if (!edge) return;
+    if (edge->IsPiston() && packet.m_Piston) RecreatePiston(packet);
+    if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
+}
+
+}  // namespace
+
+bool BridgeUndo::CanUndo() {
+    return !m_Stack.empty() && Replay::IsAllowed();
+}
+
+void BridgeUndo::Undo() {
+    if (!CanUndo()) return;
+    BridgeStep step = std::move(m_Stack.back());
+    m_Stack.pop_back();
+    for (auto packet = step.rbegin(); packet != step.rend(); ++packet) Replay::Undo(*packet);
+    BridgeRedo::m_Stack.push_back(std::move(step));
+}
+
+void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
+    const BridgeJoint* joint = Replay::FindJoint(packet);
+    if (!joint) return;
+    joint->Object().SetActive(false);
+    GameStateBuild::ClearFirstBreakAttachedToJoint(joint->m_Guid);
+}
+
+void BridgeUndo::UndoDeleteJoint(const BridgeActionPacket& packet) {
+    if (const BridgeJoint* joint = Replay::FindJoint(packet))
+        joint->Object().SetActive(true);
+    else
+        BridgeJoints::CreateJointFromProxy(*packet.m_Joint);
+}
+
+void BridgeUndo::UndoTranslateJoint(const BridgeActionPacket& packet) {
+    if (BridgeJoint* joint = Replay::FindJoint(packet))
+        Replay::MoveJoint(*joint, joint->m_BuildPos - packet.m_Translation);
+}
+
+void BridgeUndo::UndoCreateEdge(const BridgeActionPacket& packet) {
+    BridgeEdge* edge = FindEdge(*packet.m_Edge, true);
+    if (!edge) return;
+    edge->ForceDisable();
+    GameStateBuild::ClearFirstBreakAttachedToJoint(packet.m_Edge->m_NodeA_Guid);
+}
+
+void BridgeUndo::UndoDeleteEdge(const BridgeActionPacket& packet) {
+    BridgeEdge* edge = FindEdge(*packet.m_Edge, false);
+    if (!edge) return RecreateEdge(packet);
+    edge->ForceEnable();
+    edge->RefreshJointSelectorNumbers();
+    edge->RefreshJointSelectorVisibility();
+}
+
+void BridgeUndo::UndoMakeAnchor(const BridgeActionPacket& packet) {
+    if (BridgeJoint* joint = Replay::FindJoint(packet)) joint->RevertAnchor();
+}
+
+void BridgeUndo::UndoTranslatePistonSlider(const BridgeActionPacket& packet) {
+    Replay::MovePistonSlider(packet, -packet.m_Translation.x);
+}
+
+void BridgeUndo::UndoTranslateSpringSlider(const BridgeActionPacket& packet) {
+    Replay::MoveSpringSlider(packet, -packet.m_Translation.x);
+}
+
+void BridgeUndo::UndoSplitJoint(const BridgeActionPacket& packet) {
+    if (BridgeJoint* joint = Replay::FindJoint(packet)) joint->UnSplit();
+}
+
+void BridgeUndo::UndoUnSplitJoint(const BridgeActionPacket& packet) {
+    BridgeJoint* joint = Replay::FindJoint(packet);
+    if (!joint) return;
+    joint->Split();
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint))
+        edge->EnableJointSelectorForJoint(*joint);
+}

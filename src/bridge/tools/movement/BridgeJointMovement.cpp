@@ -1,0 +1,165 @@
+#include "bridge/tools/movement/BridgeJointMovement.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/actuators/SliderDrag.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "game/GameSettings.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+#include "view/UtilsPicking.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+bool HasLeftItsPlace(const BridgeJoint& joint) {
+    return !engine::Approximately(Distance(joint.Position(), joint.m_BuildPos), 0.0f);
+}
+
+float CostOf(BridgeJointMovement::Edges edges) {
+    float cost = 0.0f;
+    for (const BridgeEdge* edge : edges) cost += edge->GetCost();
+    return cost;
+}
+
+// Only the moved edges change their price, so a guess from them alone rules out most places. It leaves a
+// dollar for rounding; the last word has the true sum, which a run will be judged by.
+bool IsAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) {
+    Budget::m_BridgeCost = costOfOthers + CostOf(movedEdges) - 1.0f;
+    if (!Budget::CanAffordToBuild()) return false;
+    Budget::UpdateBridgeCost();
+    return Budget::CanAffordToBuild();
+}
+
+}  // namespace
+
+void BridgeJointMovement::ProcessClick(Vector2 screenPos) {
+    BridgeJoint* joint = BridgeJointPlacement::GetJointUnderRay(Cameras::MainCamera()->ScreenRay(screenPos));
+    if (!joint || joint->m_IsAnchor || m_SelectedJoint) return;
+    if (CampaignTutorial::BlockMoveAction() || BridgeTrace::IsFilling()) return;
+    SelectJoint(*joint);
+    m_CancelMoveModeOnRelease = false;
+    BridgeTrace::TurnOffTracing();
+}
+
+void BridgeJointMovement::SelectJoint(BridgeJoint& joint) {
+    if (CampaignTutorial::BlockMoveJoint(&joint)) return;
+    joint.Select();
+    joint.m_MoveStartPos = joint.Position();
+    m_SelectedJoint = &joint;
+    m_OffsetFromPointer = OffsetFromPointer(joint.Position(), GameInput::GetMousePosition());
+    if (!CampaignTutorial::IsRunning()) CreateMovementBoundary();
+}
+
+void BridgeJointMovement::UpdateManual() {
+    if (!m_SelectedJoint) return;
+    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN) && !GameInput::IsDown(BindingType::SELECT_INTERRUPT))
+        return FinalizeMovement();
+    BridgeJoint& joint = *m_SelectedJoint;
+    MoveSelectedJoint(joint, GameInput::GetMousePosition());
+    BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
+    if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
+    UpdateArcs();
+}
+
+void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector2 screenPos) {
+    const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
+    const Vector3 pointer = Utils::GetWorldPointFromScreenPos(screenPos + m_OffsetFromPointer);
+    const Vector3 target = CalculateTargetPos(GameUI::SnapPosToGrid(pointer), joint, edges);
+    joint.m_MoveStartPos = joint.Position();
+    const bool hasMoved = ProbeTowards(joint, target, edges);
+    if (!hasMoved) joint.GetTransform().SetPosition(joint.m_MoveStartPos);
+    RefreshEdgeTransforms(edges);
+    Budget::UpdateBridgeCost();
+    if (!hasMoved) return;
+    for (BridgeEdge* edge : edges) {
+        edge->UpdateJointSelectors();
+        edge->ResolveJointSelectorOverlap();
+    }
+    GameStateBuild::ClearFirstBreakAttachedToJoint(joint.m_Guid);
+}
+
+// The joint may jump over what is in its way, so the farthest place that is allowed wins. Seen from the far
+// end that is the first one, and mostly the only one that has to be tried.
+bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges edges) {
+    const Vector3 start = joint.m_MoveStartPos;
+    const Vector3 direction = (target - start).Normalized();
+    const int probes = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE));
+    const float costOfOthers = Budget::CalculateBridgeCost() - CostOf(edges);
+    std::optional<Vector3> refused;
+    for (int i = probes - 1; i > 0; i--) {
+        const Vector3 place = GameUI::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
+        if (refused == place) continue;  // on the grid, many probes fall on one point
+        joint.GetTransform().SetPosition(place);
+        if (BridgeJointPlacement::IsInsideWorldOrShowBounds(place) && AllEdgesValidLength(edges) &&
+            !IsJointAtInvalidLocation(joint, edges) && IsAffordable(edges, costOfOthers))
+            return true;
+        refused = place;
+    }
+    return false;
+}
+
+void BridgeJointMovement::FinalizeMovement() {
+    BridgeJoint* joint = m_SelectedJoint;
+    if (joint && HasLeftItsPlace(*joint)) {
+        const Vector3 offset = joint->Position() - joint->m_BuildPos;
+        joint->m_BuildPos = joint->Position();
+        BridgeActions::StartRecording();
+        BridgeActions::Translate(*joint, offset);
+        BridgeActions::FlushRecording();
+        joint->TryRecreateSpringVisualizationForAttachedEdges();
+    }
+    CancelSelection();
+}
+
+void BridgeJointMovement::CancelSelection() {
+    if (m_SelectedJoint) m_SelectedJoint->DeSelect();
+    m_SelectedJoint = nullptr;
+    m_CancelMoveModeOnRelease = false;
+    DisableArcs();
+}
+
+bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges) {
+    const auto isBlocked = [](const BridgeEdge* edge) {
+        const BridgeMaterialType material = edge->GetMaterialType();
+        return BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
+            edge->m_JointA->Position(), edge->m_JointB->Position(), material,
+            BridgeMaterials::GetCollisionRadius(material));
+    };
+    return !BridgeJointPlacement::IsInsideWorldOrShowBounds(joint.Position()) ||
+           BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position()) ||
+           BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter()) ||
+           std::any_of(edges.begin(), edges.end(), isBlocked);
+}
+
+bool BridgeJointMovement::AllEdgesValidLength(Edges edges) {
+    return std::all_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
+}
+
+// Stricter than the pen's rule, which rounds to hundredths: dragging must not win a few millimetres.
+bool BridgeJointMovement::EdgeIsValidLength(const BridgeEdge& edge) {
+    constexpr float Tolerance = 1e-6f;
+    const float length = edge.GetLength();
+    return length < edge.GetMaxLength() + Tolerance && length > GameSettings::NodeDiameter() - Tolerance;
+}
+
+void BridgeJointMovement::RefreshEdgeTransforms(Edges edges) {
+    for (BridgeEdge* edge : edges) edge->UpdateTransform();
+}

@@ -1,0 +1,172 @@
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/Show.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameSettings.h"
+#include "ui/build/GameUI.h"
+#include "view/audio/BridgeAudio.h"
+
+// What a stroke of the pen does to the bridge, as one step for undo.
+
+using engine::Vector3;
+
+namespace {
+
+BridgeEdge* DrawEdge(BridgeJoint& from, BridgeJoint& to) {
+    return BridgeEdges::CreateEdgeWithPistonOrSpring(&from, &to, Bridge::m_BuildMaterialType);
+}
+
+void AnnounceAndRecord(const BridgeEdge& edge) {
+    BridgeJointPlacement::MaybeMakeEdgeSliderVisible(edge);
+    BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
+    BridgeActions::Create(edge);
+}
+
+void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
+    const bool sameWay = edge.m_JointA == old.m_JointA;
+    edge.m_JointAPart = sameWay ? old.m_JointAPart : old.m_JointBPart;
+    edge.m_JointBPart = sameWay ? old.m_JointBPart : old.m_JointAPart;
+    edge.RefreshJointSelectorNumbers();
+}
+
+bool CanPlaceNewJoint(const BridgeJoint& from, Vector3 position) {
+    return BridgeJoints::CanCreateJointAtPosition(position, from.Position(), Bridge::m_BuildMaterialType) &&
+           Budget::CanAffordEdge(Distance(from.Position(), position), Bridge::m_BuildMaterialType);
+}
+
+}  // namespace
+
+bool BridgeJointPlacement::TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
+                                                    BridgeMaterialType material, bool preview) {
+    if (selected.HasMaxEdges()) {
+        if (!preview) ShowMaxEdgesExceededWarning();
+        return false;
+    }
+    // Without a joint to end at, the edge ends where the preview shows it.
+    const Vector3 end = GetPlacementPos();
+    if (!BridgeEdges::CanFormEdgeBetweenJoints(nullptr, &selected, clicked, material) &&
+        IsWithinReach(selected.Position(), end)) {
+        if (BridgeJoint* there = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeRadius()))
+            clicked = there;
+        else if (CanPlaceNewJoint(selected, end))
+            return preview || FormEdgeToNewJoint(selected, end);
+    }
+    if (!clicked) return false;
+    if (!preview && !BridgeJoints::JointsCanAddEdgeWithoutExceedingEdgeLimit(selected, *clicked))
+        ShowMaxEdgesExceededWarning();
+    if (!BridgeEdges::CanFormOrReplaceEdge(selected, *clicked, material)) return false;
+    if (!preview) FormEdgeToJoint(selected, *clicked);
+    return true;
+}
+
+bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 position) {
+    BridgeJoint* joint = BridgeJoints::CreateJoint(position, Utils::GenerateUniqueId());
+    if (!joint) return false;
+    BridgeActions::StartRecording();
+    BridgeActions::Create(*joint);
+    if (const BridgeEdge* edge = DrawEdge(from, *joint)) {
+        AnnounceAndRecord(*edge);
+        if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge) SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
+        Triangulate(joint, edge->GetMaterialType());
+    }
+    BridgeActions::FlushRecording();
+    DeSelectJoint(from);
+    SelectJoint(*joint);
+    return true;
+}
+
+void BridgeJointPlacement::FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to) {
+    BridgeActions::StartRecording();
+    BridgeEdge* old = BridgeEdges::GetEdgeFromJoints(&from, &to);
+    if (old) RemoveReplacedEdge(*old);
+    if (BridgeEdge* edge = DrawEdge(from, to)) {
+        if (old) TakeOverSplitParts(*edge, *old);
+        AnnounceAndRecord(*edge);
+        Triangulate(&to, edge->GetMaterialType());
+    }
+    BridgeActions::FlushRecording();
+    DeSelectJoint(from);
+    SelectJoint(to);
+}
+
+void BridgeJointPlacement::RemoveReplacedEdge(BridgeEdge& edge) {
+    Budget::AdjustBudgetForRemovedEdge(edge);
+    edge.ForceDisable();
+    BridgeSelectionSet::DeSelectEdge(&edge);
+    BridgeActions::Delete(edge);
+}
+
+void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint,
+                                             const BridgeJoint& origin) {
+    const auto addPiece = [&](BridgeJoint* a, BridgeJoint* b) {
+        const BridgeEdge* piece = BridgeEdges::CreateEdgeWithPistonOrSpring(a, b, edge.GetMaterialType());
+        if (piece) BridgeActions::Create(*piece);
+    };
+    if (&origin != edge.m_JointA) addPiece(edge.m_JointA, &newJoint);
+    if (&origin != edge.m_JointB) addPiece(&newJoint, edge.m_JointB);
+    edge.ForceDisable();
+    edge.SetStressColor(0.0f);
+    BridgeActions::Delete(edge);
+}
+
+bool BridgeJointPlacement::HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial) {
+    const int needed = edge.GetMaterialType() == newEdgeMaterial ? 2 : 1;
+    return Budget::GetMaterialLeft(edge.GetMaterialType()) >= needed;
+}
+
+bool BridgeJointPlacement::MaterialCanAutoTriangulate(BridgeMaterialType material) {
+    using enum BridgeMaterialType;
+    return material == WOOD || material == STEEL || material == SPRING;
+}
+
+void BridgeJointPlacement::CollectJointsForTriangulation(Vector3 pos, float range) {
+    m_TriangulateJoints.clear();
+    for (BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (!joint->IsActive() || joint == m_SelectedJoint) continue;
+        const float distance = Distance(joint->Position().XY(), pos.XY());
+        if (BridgeEdges::IsValidEdgeLength(distance, GameSettings::NodeDiameter(), range) &&
+            !BridgeEdges::LineSegmentCrossesSolidEdge(pos, joint->Position(), m_HoverJoint, joint))
+            m_TriangulateJoints.emplace_back(joint);
+    }
+}
+
+void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType material) {
+    if (!source || !MaterialCanAutoTriangulate(material)) return;
+    Budget::UpdateManual();
+    for (BridgeJoint* joint : m_TriangulateJoints) {
+        if (BridgeEdges::GetEdgeFromJoints(source, joint) ||
+            !BridgeEdges::CanFormEdgeBetweenJoints(nullptr, source, joint, material))
+            continue;
+        const BridgeEdge* edge = BridgeEdges::CreateEdgeWithPistonOrSpring(source, joint, material);
+        if (!edge) continue;
+        Budget::AdjustBudgetForAddedEdge(*edge);
+        BridgeActions::Create(*edge);
+    }
+}
+
+void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
+    const Piston* piston = Pistons::GetPistonOnEdge(&edge);
+    if (piston && piston->m_Slider) piston->m_Slider->MakeVisible();
+    const BridgeSpring* spring = edge.m_SpringCoilVisualization;
+    if (spring && spring->m_Slider) spring->m_Slider->MakeVisible();
+}
+
+void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
+    const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
+                        MAX_EDGES_WARNING_DISPLAY_SECONDS);
+}

@@ -1,0 +1,134 @@
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/Show.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/picking/Picking.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameSettings.h"
+#include "game/input/GameInput.h"
+#include "level/WorldBounds.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/GameUI.h"
+#include "view/UtilsPicking.h"
+
+// Where the edge that is being drawn would end, and whether it may. Nothing here changes the bridge.
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// The hotspot stands on a child of the joint's object.
+BridgeJoint* JointOfHotspot(const engine::Collider* hotspot) {
+    const engine::SceneObject* parent = hotspot ? hotspot->Object().Parent() : nullptr;
+    return parent ? parent->Get<BridgeJoint>() : nullptr;
+}
+
+}  // namespace
+
+float BridgeJointPlacement::Reach() {
+    return BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType);
+}
+
+bool BridgeJointPlacement::IsWithinReach(Vector3 start, Vector3 end) {
+    return BridgeEdges::IsValidEdgeLength(Distance(start.XY(), end.XY()), GameSettings::NodeDiameter(), Reach());
+}
+
+BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
+    return JointOfHotspot(Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK));
+}
+
+BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
+    engine::RayHit hit;
+    const bool isHit = engine::Picking::CastRay(ray, hit, Utils::JOINT_HOTSPOT_LAYER_MASK);
+    return isHit ? JointOfHotspot(hit.collider) : nullptr;
+}
+
+Vector3 BridgeJointPlacement::GetPlacementPos() {
+    return IsShown(m_SnapTraceDot) ? Vector3(m_SnapTraceDot->transform.Position().XY()) : GetPlacementDotPos();
+}
+
+Vector3 BridgeJointPlacement::GetPlacementDotPos() {
+    return m_PlacementDot ? m_PlacementDot->transform.Position().XY() : Vector2();
+}
+
+Vector3 BridgeJointPlacement::GetPlacementDotPosAfterClick() {
+    const BridgeJoint* joint = GetClosestJointIntersectingScreenPos(GameInput::GetMousePosition());
+    return joint ? joint->Position() : GetPlacementDotPos();
+}
+
+Vector3 BridgeJointPlacement::CalculateConstrainedEndPointNoGridSnap(Vector3 start) {
+    const Vector3 target = m_HoverJoint ? m_HoverJoint->Position()
+                                        : Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
+    const Vector3 way = target.XY() - start.XY();
+    return start + way.Normalized() * std::min(way.Length(), Reach());
+}
+
+// The nearest grid point may lie out of reach, so the end draws back until one doesn't.
+Vector3 BridgeJointPlacement::CalculateConstrainedEndPoint(Vector3 start) {
+    constexpr float Tolerance = 0.0001f, ShrinkStep = 0.005f;
+    const Vector3 end = CalculateConstrainedEndPointNoGridSnap(start);
+    const Vector3 direction = (end - start).Normalized();
+    for (double length = Distance(start, end); length >= 0.0; length -= ShrinkStep) {
+        const Vector3 snapped = GameUI::SnapPosToGrid(start + direction * static_cast<float>(length));
+        if (Distance(snapped, start) <= Reach() + Tolerance) return snapped;
+    }
+    return end;
+}
+
+bool BridgeJointPlacement::AllowPlacement(const BridgeJoint* startJoint, Vector3 placementPos) {
+    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
+    if (CampaignTutorial::IsRunning() && !CampaignTutorial::CanPlaceJoint(startJoint, placementPos))
+        return false;
+    if (!startJoint || !IsInsideWorldOrShowBounds(placementPos)) return false;
+    // Anchors stand in the ground.
+    if (!BridgeJoints::AnchorOverlapsPosition(placementPos, nullptr, GameSettings::NodeDiameter()) &&
+        BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(placementPos))
+        return false;
+    if (BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(placementPos, startJoint->Position(), material,
+                                                              BridgeMaterials::GetCollisionRadius(material)))
+        return false;
+    if (Budget::HasMaterialLeft(material)) return true;
+
+    const Vector3 end = GetPlacementPos();
+    const BridgeJoint* endJoint = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeRadius());
+    return IsWithinReach(startJoint->Position(), end) &&
+           RoadMaterialWillOverdrawRoadMaterial(startJoint, endJoint, material);
+}
+
+bool BridgeJointPlacement::IsInsideWorldOrShowBounds(Vector3 pos) {
+    if (WorldBounds::Contains(pos.XY())) return true;
+    WorldBounds::ShowBriefly();
+    return false;
+}
+
+bool BridgeJointPlacement::CanCreateJointAtPos(Vector3 pos) {
+    return AllowPlacement(m_SelectedJoint, pos) && ProcessClickInternal(GameInput::GetMousePosition(), true);
+}
+
+bool BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
+                                                                BridgeMaterialType materialType) {
+    const BridgeEdge* edge = BridgeEdges::GetEdgeFromJoints(a, b);
+    return BridgeMaterials::IsRoadMaterial(materialType) && edge && edge->IsRoad();
+}
+
+bool BridgeJointPlacement::DesiredEdgeLocationInvalid() {
+    if (!m_SelectedJoint || !BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType)) return false;
+    const Vector3 way = GetPlacementPos() - m_SelectedJoint->Position();
+    engine::RayHit hit;
+    return engine::Picking::CastSphere({m_SelectedJoint->Position(), way.Normalized()},
+                                       GameSettings::NodeRadius(), hit,
+                                       Utils::VEHICLE_LAYER_MASK | Utils::PICKUP_BY_VEHICLE_LAYER_MASK,
+                                       std::min(Reach(), way.Length()));
+}
+
+bool BridgeJointPlacement::HoveringOnJointInPlacementCircle(Vector3 start) {
+    return m_HoverJoint && Distance(m_HoverJoint->Position().XY(), start.XY()) < Reach();
+}

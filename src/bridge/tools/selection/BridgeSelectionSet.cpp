@@ -1,0 +1,189 @@
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+
+#include <algorithm>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "physics/math/UtilsGeometry.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/GameUI.h"
+#include "view/audio/InterfaceAudio.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+template <class Piece>
+bool Holds(const std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
+    return std::any_of(set.begin(), set.end(), [&](const auto& own) { return own.Get() == piece; });
+}
+
+template <class Piece>
+void TakeOut(std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
+    std::erase_if(set, [&](const auto& own) { return own.Get() == piece; });
+}
+
+}  // namespace
+
+bool BridgeSelectionSet::ContainsJoint(const BridgeJoint* joint) {
+    return Holds(m_Joints, joint);
+}
+
+bool BridgeSelectionSet::ContainsEdge(const BridgeEdge* edge) {
+    return Holds(m_Edges, edge);
+}
+
+float BridgeSelectionSet::GetCost() {
+    float cost = 0.0f;
+    for (const BridgeEdge* edge : m_Edges)
+        if (edge->IsActive()) cost += edge->GetCost();
+    return cost;
+}
+
+Vector2 BridgeSelectionSet::CalculateSelectSetCenter() {
+    if (IsEmpty()) return {};
+    Vector3 sum;
+    for (const BridgeJoint* joint : m_Joints) sum += joint->Position();
+    for (const BridgeEdge* edge : m_Edges) sum += edge->m_JointA->Position() + edge->m_JointB->Position();
+    return GameUI::SnapPosToGrid(sum / static_cast<float>(m_Joints.size() + 2 * m_Edges.size())).XY();
+}
+
+void BridgeSelectionSet::AddJoint(BridgeJoint* joint) {
+    if (ContainsJoint(joint)) return;
+    joint->Select();
+    m_Joints.emplace_back(joint);
+}
+
+void BridgeSelectionSet::AddEdge(BridgeEdge* edge) {
+    if (!ContainsEdge(edge)) m_Edges.emplace_back(edge);
+}
+
+void BridgeSelectionSet::RemoveJoint(const BridgeJoint* joint) {
+    TakeOut(m_Joints, joint);
+}
+
+void BridgeSelectionSet::RemoveEdge(const BridgeEdge* edge) {
+    TakeOut(m_Edges, edge);
+}
+
+void BridgeSelectionSet::SelectJointAndConnectedEdges(BridgeJoint* joint) {
+    joint->Select();
+    AddJoint(joint);
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
+}
+
+void BridgeSelectionSet::DeSelectJoint(BridgeJoint* joint) {
+    joint->DeSelect();
+    RemoveJoint(joint);
+}
+
+void BridgeSelectionSet::DeSelectAllJoints() {
+    for (BridgeJoint* joint : m_Joints) joint->DeSelect();
+    m_Joints.clear();
+}
+
+void BridgeSelectionSet::CancelSelection() {
+    DeSelectAllJoints();
+    DeSelectAllEdges();
+}
+
+void BridgeSelectionSet::TrySelectEdge(Vector2 screenPos, bool toggle) {
+    BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(screenPos);
+    if (!edge) return;
+    if (toggle && ContainsEdge(edge)) return DeSelectEdge(edge);
+    SelectEdge(edge);
+    InterfaceAudio::Play("ui_build_select");
+}
+
+void BridgeSelectionSet::SelectAllInRect(engine::Rect rect, bool invert) {
+    CampaignTutorial::MaybeAdjustSelectionRect(rect);
+    if (rect.width == 0.0f) return;
+    // Edges that come in with their joints just now are not turned out again.
+    const auto edgesBefore = m_Edges;
+    for (BridgeJoint* joint : BridgeJoints::CollectJointsInRect(rect)) {
+        if (invert && ContainsJoint(joint))
+            DeSelectJoint(joint);
+        else
+            SelectJointAndConnectedEdges(joint);
+    }
+    for (BridgeEdge* edge : BridgeEdges::CollectEdgesInRect(rect)) {
+        if (invert && Holds(edgesBefore, edge))
+            DeSelectEdge(edge);
+        else
+            SelectEdge(edge);
+    }
+}
+
+void BridgeSelectionSet::SelectAllInPath(Vector3 start, Vector3 end) {
+    SelectAllJointsInPath(start, end);
+    SelectAllEdgesInPath(start, end);
+}
+
+void BridgeSelectionSet::SelectAllJointsInPath(Vector3 start, Vector3 end) {
+    for (BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->IsActive() &&
+            Utils::LineSegmentIntersectsSphere(start, end, joint->Position(), GameSettings::NodeRadius()))
+            SelectJointAndConnectedEdges(joint);
+}
+
+void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive() && Utils::LineSegmentsIntersect(start.XY(), end.XY(), edge->m_JointA->Position().XY(),
+                                                             edge->m_JointB->Position().XY()))
+            SelectEdge(edge);
+}
+
+void BridgeSelectionSet::DeleteSelectionSet() {
+    std::vector<BridgeJoint*> joints;
+    for (BridgeJoint* joint : m_Joints) {
+        if (joint->m_IsAnchor) continue;
+        // No edge outlasts its joint. Unrecorded, it would be lost for good with the next run.
+        for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
+        joint->Object().SetActive(false);
+        joints.push_back(joint);
+    }
+    for (BridgeEdge* edge : m_Edges) {
+        edge->ForceDisable();
+        edge->SetStressColor(0.0f);
+    }
+    BridgeEdges::UpdateManual();
+    for (BridgeJoint* orphan : BridgeJoints::GetOrphanedJoints()) {
+        orphan->Object().SetActive(false);
+        joints.push_back(orphan);
+    }
+    if ((!m_Edges.empty() || !joints.empty()) && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
+    BridgeActions::Delete(m_Edges);
+    BridgeActions::Delete(joints);
+    CancelSelection();
+}
+
+void BridgeSelectionSet::CopySelectionSet() {
+    constexpr Vector2 Aside(0.5f, 0.5f);
+    ClipboardManager::ClearClipboard();
+    const Vector2 center = CalculateSelectSetCenter();
+    const auto copyJoint = [&](BridgeJoint& joint) {
+        ClipboardManager::AddJoint(joint.Position().XY() - center, joint);
+    };
+    for (BridgeJoint* joint : m_Joints)
+        if (!joint->m_IsAnchor || BridgeEdges::EdgeIsConnectedToJoint(joint)) copyJoint(*joint);
+    for (BridgeEdge* edge : m_Edges) {
+        const Vector2 middle = edge->GetTransform().Position().XY();
+        ClipboardManager::AddEdge(middle - center, edge->CalculateAngle(), edge->GetLength(), *edge);
+        for (BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
+            if (!ContainsJoint(end)) copyJoint(*end);
+    }
+    ClipboardManager::SetContainerPosition(center + Aside);
+}
+
+void BridgeSelectionSet::CutSelectionSet() {
+    CopySelectionSet();
+    DeleteSelectionSet();
+    BridgeActions::FlushRecording();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/math/Vector3.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/Pointer.h"
+
+class ArcTracer;
+namespace engine {
+class Line;
+struct SplinePoint;
+}  // namespace engine
+
+// One end of the arc, with the marker that the player drags to bend it there.
+class ArcTracerHandle : public engine::Component, public engine::DragListener {
+    FIELDS(ArcTracerHandle)
+
+    engine::Ref<engine::SceneObject> handleSprite;  // a child that stands at the handle's tip
+    engine::Ref<engine::Line> handleLine;
+    bool handleIn = false;  // of the curve's last point; else it leads out of the first
+    engine::Ref<ArcTracer> arcTracer;
+    float abDistance = 0.0f;
+
+    void Created() override;
+    void DragStarted(engine::PointerEvent& event) override;
+    void Dragged(engine::PointerEvent& event) override { MoveHandleEvent(event); }
+    void DragEnded(engine::PointerEvent& event) override;
+    float DragThreshold() const override { return 0.0f; }
+
+    engine::Vector2 GetEndPoint() const;
+    void SetEndPoint(engine::Vector2 point);
+    engine::Vector2 GetHandlePosition() const;  // seen from the end point
+    engine::Vector2 GetHandlePositionWorld() const { return GetEndPoint() + GetHandlePosition(); }
+    void MoveHandleTo(engine::Vector2 pos, bool worldPos);
+    engine::Vector2 MoveHandleBy(engine::Vector2 delta);  // which is taken away
+    void MoveHandleEvent(engine::PointerEvent& event);
+    void SetABDistance(float distance) { abDistance = distance; }
+    void CapHandleLength();
+
+    void SetHandleVisible(bool visible);
+    bool IsHandleEnabled() const;
+    void UpdateLine();
+
+  private:
+    engine::SplinePoint& ControlPoint() const;
+    engine::Vector3& Tangent() const;
+};
