@@ -11,7 +11,7 @@
 
 class BridgeEdge;
 class BridgeSpringSlider;
-class KeloTwitchAutoSave;
+struct KeloTwitchAutoSave;
 struct KeloTwitchSuggestion;
 class PistonSlider;
 class SandboxItem;
@@ -83,6 +83,10 @@ class GameStateBuild {
     static bool MaybeShowFirstBreakToolTip();
 
   private:
+    static void LoadWhatWasAskedFor();
+    static void EnterFromSandbox();
+    static void EnterWithCamera();
+    static void MaybeOpenLevelTip();
     static void DoActionsRegardlessOfTransition();
     static void DoActionsWhenTransitionCompleted();
 

@@ -19,4 +19,9 @@ class GameToolMode {
     static void SelectModeActivate(bool on);
     static void MoveModeActivate(bool on);
     static void EraseModeActivate(bool on);
+    static void ApplyGroupSelect(bool invert);
+
+  private:
+    static void LeaveMode();
+    static void ShowMode(GameToolModeType mode);
 };

@@ -11,7 +11,7 @@
 #include "game/input/GameInput.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 #include "view/UtilsPicking.h"

@@ -19,7 +19,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/ToolTip.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 

@@ -1,0 +1,84 @@
+#include <algorithm>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/ToolLines.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/picking/Picking.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Line.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+// After a run, a box shows the edge that gave way first, until the player has done something about it.
+
+void GameStateBuild::ShowFirstBreak() {
+    if (!m_FirstBreakEdgeProxy || CampaignTutorial::IsRunning()) return;
+    const BridgeEdgeProxy& broken = *m_FirstBreakEdgeProxy;
+    if (broken.m_NodeA_Guid.empty() || broken.m_NodeB_Guid.empty()) return;
+    m_FirstBreakEdge = broken.m_Guid.empty() ? BridgeEdges::FindEnabledEdgeByJointGuids(
+                                                   broken.m_NodeA_Guid, broken.m_NodeB_Guid, broken.m_Material)
+                                             : BridgeEdges::FindByGuid(broken.m_Guid);
+    if (m_FirstBreakEdge && !m_SelectionBox) CreateFirstBreakBox(*m_FirstBreakEdge);
+}
+
+void GameStateBuild::CreateFirstBreakBox(const BridgeEdge& edge) {
+    m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::RENDER_LAST_LAYER, {1.0f, 0.0f, 0.0f});
+    m_SelectionBox->m_IsContinuous = false;
+    m_SelectionBox->m_Frame = &edge.m_MeshRenderer->Object();  // which is one unit long, and stretched
+    m_SelectionBox->SetRectangle({-0.4f, -0.2f, -5.0f}, {0.4f, 0.2f, -5.0f});
+    ToolLines::Show(m_SelectionBox, true);
+    UpdateFirstBreak();
+}
+
+void GameStateBuild::UpdateFirstBreak() {
+    if (!m_FirstBreakEdge || !m_FirstBreakEdge->IsActive()) return DestroyFirstBreakBox();
+    if (m_SelectionBox) m_SelectionBox->m_Width = ToolLines::WidthAtZoom(10.0f * FIRSTBREAK_BOX_WIDTH);
+}
+
+void GameStateBuild::DestroyFirstBreakBox() {
+    ToolLines::Destroy(m_SelectionBox);
+}
+
+void GameStateBuild::ClearFirstBreakEdge() {
+    m_FirstBreakEdgeProxy.reset();
+    m_FirstBreakEdge = nullptr;
+    DestroyFirstBreakBox();
+}
+
+void GameStateBuild::ClearFirstBreakAttachedToJoint(std::string_view jointGuid) {
+    const auto isMeant = [&](const BridgeJoint* joint) { return joint && joint->m_Guid == jointGuid; };
+    if (!m_FirstBreakEdge || !(isMeant(m_FirstBreakEdge->m_JointA) || isMeant(m_FirstBreakEdge->m_JointB))) return;
+    m_FirstBreakEdge->SetStressColor(0.0f);
+    ClearFirstBreakEdge();
+}
+
+bool GameStateBuild::MaybeShowFirstBreakToolTip() {
+    if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD || !m_FirstBreakEdge)
+        return false;
+    const engine::Ray ray = Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition());
+    if (BridgeJointPlacement::GetJointUnderRay(ray) || Pistons::MouseIsOverPistonSlider() ||
+        BridgeSprings::MouseIsOverSpringSlider())
+        return false;
+    engine::RayHit hits[MAX_FIRSTBREAK_RAYCAST_HITS];
+    const size_t count = engine::Picking::CastRay(ray, hits, Utils::EDGE_LAYER_MASK);
+    const auto isBroken = [](const engine::RayHit& hit) {
+        return hit.collider->Object().GetInParents<BridgeEdge>() == m_FirstBreakEdge;
+    };
+    if (std::none_of(hits, hits + count, isBroken)) return false;
+    const std::string material = BridgeMaterials::GetMaterialDisplayName(m_FirstBreakEdge->GetMaterialType());
+    GameUI::ToolTipEnable(Localize::Get("UI_FIRST_BREAK") + "\n(" + material + ")");
+    return true;
+}

@@ -1,0 +1,105 @@
+#include <limits>
+
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+#include "sim/events/EventUnit.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "view/UtilsPicking.h"
+
+// What lies under the pointer. A finger on a vehicle, or on one of its flags, lets all other vehicles fade.
+
+namespace {
+
+SandboxItem* ItemUnderPressedPointer() {
+    const EventUnit* icon = GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse();
+    const Vehicle* vehicle = icon ? icon->GetVehicle() : nullptr;
+    return vehicle ? vehicle->m_SandboxItem.Get() : SandboxItems::GetItemUnderPos(GameInput::GetMousePosition());
+}
+
+bool BelongsToAVehicle(const SandboxItem* item) {
+    using enum SandboxItemType;
+    return item && (item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT);
+}
+
+const Vehicle* VehicleOf(const SandboxItem& item) {
+    if (const auto* flag = item.Object().Get<VehicleStopTrigger>()) return Vehicles::FindByGuid(flag->m_VehicleGuid);
+    if (const auto* stop = item.Object().Get<Checkpoint>()) return Vehicles::FindByGuid(stop->m_VehicleGuid);
+    return item.Object().Get<Vehicle>();
+}
+
+bool PointerHasRested() {
+    return engine::Time::UnscaledNow() - GameStateBuild::m_HoverStartTime >= GameStateBuild::MIN_HOVER_SECONDS_TO_HIDE;
+}
+
+template <class Owners>
+void GiveBackColors(const Owners& owners) {
+    for (const auto* owner : owners)
+        if (owner->m_SandboxItem && owner->m_SandboxItem->m_Desaturated) owner->m_SandboxItem->UnDesaturate();
+}
+
+}  // namespace
+
+void GameStateBuild::UpdateHoverItems() {
+    SandboxItem* item = GameInput::GetMouseButton(0) ? ItemUnderPressedPointer() : nullptr;
+    if (item != m_HoverSandboxItem) m_HoverStartTime = engine::Time::UnscaledNow();
+    m_HoverSandboxItem = item;
+}
+
+void GameStateBuild::UpdateHoverEdge() {
+    const BridgeEdge* before = m_HoverEdge;
+    const engine::Vector2 pointer = GameInput::GetMousePosition();
+    if (!Utils::GetClosestRaycastHit(pointer, Utils::JOINT_LAYER_MASK))
+        m_HoverEdge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(pointer);
+    m_HoverEdgeSeconds = m_HoverEdge == before ? m_HoverEdgeSeconds + engine::Time::UnscaledFrameTime() : 0.0f;
+}
+
+void GameStateBuild::UpdateHoverSliders() {
+    m_HoverBridgeSpringSlider = BridgeSprings::GetSpringSliderUnderMouse();
+    m_HoverPistonSlider = Pistons::GetPistonSliderUnderMouse();
+}
+
+void GameStateBuild::UpdateHoverVisibility() {
+    if (BelongsToAVehicle(m_HoverSandboxItem) && !BridgeJointPlacement::m_SelectedJoint)
+        return DesaturateUnHoveredVehiclesFlagsAndCheckpoints();
+    if (engine::Time::UnscaledNow() <= m_HoverPersistExpireTime) return;
+    UnDesaturateAllVehiclesFlagsAndCheckpoints();
+    m_HoverPersistExpireTime = std::numeric_limits<float>::max();
+}
+
+void GameStateBuild::DesaturateUnHoveredVehiclesFlagsAndCheckpoints() {
+    const Vehicle* vehicle = m_HoverSandboxItem && PointerHasRested() ? VehicleOf(*m_HoverSandboxItem) : nullptr;
+    if (!vehicle) return;
+    Vehicles::DesaturateAllExcept(vehicle->m_Guid);
+    VehicleStopTriggers::DesaturateAllExceptForVehicle(vehicle->m_Guid);
+    Checkpoints::DesaturateAllExceptForVehicle(vehicle->m_Guid);
+    m_HoverPersistExpireTime = engine::Time::UnscaledNow() + HOVER_PERSIST_SECONDS;
+}
+
+void GameStateBuild::UnDesaturateAllVehiclesFlagsAndCheckpoints() {
+    GiveBackColors(Vehicles::m_Vehicles);
+    GiveBackColors(VehicleStopTriggers::m_Triggers);
+    GiveBackColors(Checkpoints::m_Checkpoints);
+}
+
+bool GameStateBuild::VehicleHasHoverFocus(const Vehicle& vehicle) {
+    return m_HoverSandboxItem && m_HoverSandboxItem == vehicle.m_SandboxItem && PointerHasRested();
+}

@@ -1,0 +1,220 @@
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/Panel_PauseMenu.h"
+#include "view/audio/BridgeAudio.h"
+#include "view/audio/InterfaceAudio.h"
+
+// Keys and pointer while the player builds. The order matters: several steps read the same press, and each
+// sees what those before it did.
+
+namespace {
+
+constexpr BindingType Draw = BindingType::DRAW_BUILD_PAN;
+
+bool InMode(GameToolModeType mode) {
+    return GameToolMode::GetMode() == mode;
+}
+
+bool CanBePressed(const engine::Button* button) {
+    return button->Object().IsActiveInTree() && button->IsInteractable();
+}
+
+// Whether the key was pressed and may act. One that may not beeps.
+bool PressedAndAllowed(BindingType key, bool isAllowed) {
+    if (!GameInput::JustPressed(key)) return false;
+    if (!isAllowed) InterfaceAudio::PlayErrorBeep();
+    return isAllowed;
+}
+
+void ProcessEraser() {
+    if (!InMode(GameToolModeType::ERASE)) return;
+    const engine::Vector2 pointer = engine::Input::PointerPosition();
+    if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
+    if (GameInput::JustPressedRaw(Draw) || GameInput::JustReleased(Draw)) BridgeActions::FlushRecording();
+    // Two fingers move the view, and they never lift at the same moment.
+    const bool isOneFinger = engine::Input::Touches().size() == 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
+    if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
+}
+
+void MaybeEndHoldToMove() {
+    if (GameInput::JustReleased(Draw) && InMode(GameToolModeType::MOVE) &&
+        std::exchange(BridgeJointMovement::m_CancelMoveModeOnRelease, false))
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+}
+
+void ProcessSelectionSetInput(Panel_Selection& panel) {
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) {
+        if (CampaignTutorial::IsRunning()) return;
+        Bridge::CancelSelection();
+        return ClipboardManager::ClearClipboard();
+    }
+    if (GameInput::JustPressed(BindingType::DELETE_SELECTION)) panel.OnDelete();
+    if (GameInput::JustPressed(BindingType::COPY_SELECTION)) panel.OnCopy();
+    if (GameInput::JustPressed(BindingType::CUT_SELECTION)) panel.OnCut();
+}
+
+void ProcessClipboardInput(Panel_Clipboard& panel) {
+    if (GameInput::JustPressed(BindingType::FLIP_HORIZONTAL)) panel.OnFlipHoriz();
+    if (GameInput::JustPressed(BindingType::FLIP_VERTICAL)) panel.OnFlipVert();
+}
+
+// With a road in hand, the key changes to the other kind.
+void SelectRoad(Panel_Materials& panel) {
+    const bool changes = BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
+    const bool plain = panel.RegularRoadHasFocus() != changes;
+    if (plain)
+        panel.OnRoad();
+    else
+        panel.OnReinforcedRoad();
+    BridgeAudio::PlayMaterialSelect(plain ? BridgeMaterialType::ROAD : BridgeMaterialType::REINFORCED_ROAD);
+}
+
+void ProcessMaterialsInput(Panel_Materials& panel) {
+    using enum BridgeMaterialType;
+    const struct {
+        BindingType key;
+        BridgeMaterialType material;
+        bool isOffered;
+    } keys[] = {{BindingType::SELECT_ROAD, ROAD, true},
+                {BindingType::SELECT_WOOD, WOOD, Budget::m_AllowWood},
+                {BindingType::SELECT_STEEL, STEEL, Budget::m_AllowSteel},
+                {BindingType::SELECT_HYDRAULICS, HYDRAULICS, Budget::m_AllowHydraulic},
+                {BindingType::SELECT_ROPE, ROPE, Budget::m_AllowRope},
+                {BindingType::SELECT_CABLE, CABLE, Budget::m_AllowCable},
+                {BindingType::SELECT_SPRING, SPRING, Budget::m_AllowSpring}};
+    for (const auto& [key, material, isOffered] : keys) {
+        if (!GameInput::JustPressed(key)) continue;
+        if (!isOffered || Budget::HasZeroBudget(material) || Panel_HydraulicsController::IsOpen())
+            return InterfaceAudio::PlayErrorBeep();
+        return material == ROAD ? SelectRoad(panel) : panel.OnMaterial(material);
+    }
+}
+
+void ProcessTraceKeys(Panel_BottomBar& bar, Panel_TraceTool& panel) {
+    if (PressedAndAllowed(BindingType::TRACE_START, !Panel_HydraulicsController::IsOpen())) bar.OnTraceTool();
+    if (GameInput::JustPressed(BindingType::TRACE_CLEAR)) panel.OnClear();
+    if (PressedAndAllowed(BindingType::TRACE_FILL, BridgeTrace::IsTraceLinePlaced())) panel.OnFill();
+    if (PressedAndAllowed(BindingType::TRACE_SHAPE, CanBePressed(panel.m_Shape))) panel.OnShape();
+    const bool canFlip = BridgeTrace::IsTracingActive() && BridgeTrace::IsTraceLinePlaced();
+    if (!ClipboardManager::ReadyToPaste() && PressedAndAllowed(BindingType::FLIP_HORIZONTAL, canFlip)) panel.OnFlip();
+    const bool isLocked = CanBePressed(panel.m_TangentsLocked);
+    if (PressedAndAllowed(BindingType::TRACE_LOCK_TANGENTS, isLocked || CanBePressed(panel.m_TangentsFree)))
+        isLocked ? panel.OnTangentsLocked() : panel.OnTangentsFree();
+}
+
+void ProcessShortcuts(const GameUI& ui) {
+    Panel_TopBar& bar = *ui.m_TopBar;
+    if (GameInput::JustPressed(BindingType::MULTI_SELECT)) {
+        BridgeJointPlacement::CancelSelection();
+        InterfaceAudio::Play("ui_build_select");
+    }
+    if (GameInput::JustPressed(BindingType::GRID)) Profile::m_GridEnabled ? bar.OnGridSelected() : bar.OnGrid();
+    ProcessTraceKeys(*ui.m_BottomBar, *ui.m_TraceTool);
+    if (GameInput::JustPressed(BindingType::SPLIT_JOINT)) {
+        BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint ? BridgeJointPlacement::m_SelectedJoint
+                                                                   : BridgeJointPlacement::m_HoverJoint;
+        if (joint) BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
+    }
+    if (GameInput::JustPressed(BindingType::START_SIM)) bar.OnSim();
+    if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE) && GameManager::GetGameMode() == GameMode::SANDBOX)
+        bar.OnEdit();
+    if (GameInput::JustPressed(BindingType::AUTO_TRIANGULATE))
+        Profile::m_AutoTriangulateEnabled ? bar.OnAutoTriangulateSelected() : bar.OnAutoTriangulate();
+}
+
+PointerMode WantedPointerMode() {
+    if (!BridgeTrace::IsFilling()) {
+        if (InMode(GameToolModeType::MOVE) && !CampaignTutorial::BlockMoveAction()) return PointerMode::MOVE;
+        if (InMode(GameToolModeType::ERASE)) return PointerMode::ERASE;
+    }
+    const bool toggles = GameInput::IsDown(BindingType::MULTI_SELECT) && ActivePanels::None();
+    return toggles ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL;
+}
+
+// A press and its release both act: one starts the edge, the other ends it.
+void ProcessPointer() {
+    GameUI::SetPointerMode(WantedPointerMode());
+    const bool moves = GameUI::GetPointerMode() == PointerMode::MOVE;
+    if (moves && BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::CancelSelection();
+    const bool interrupts = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
+    if (interrupts) BridgeJointPlacement::ClearDoubleClickTimer();
+
+    if (GameInput::JustReleased(Draw) && GameStateBuild::CanProcessBuildAction()) {
+        Bridge::ProcessBuildAction();
+        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::DeSelectJoint(*joint);
+    }
+    if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
+    if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();
+    if (interrupts && moves && !GameUI::IsPointerOverGameObject()) {
+        BridgeJointMovement::ProcessClick(GameInput::GetMousePosition());
+        GameStateBuild::m_ignoreNextSelection = true;
+    }
+}
+
+void ProcessSelectTool() {
+    if (!InMode(GameToolModeType::SELECT) || ClipboardManager::ReadyToPaste()) return;
+    if (GameInput::JustPressed(Draw)) {
+        BridgeJointPlacement::CancelSelection();
+        if (!Panel_HydraulicsController::IsOpen() && !CampaignTutorial::BlockGroupSelect())
+            GroupSelect::Start(GameInput::GetMousePosition());
+    }
+    if (!GameInput::JustReleased(Draw) || std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
+    if (GroupSelect::IsActive())
+        GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
+    else
+        Bridge::ProcessSelectAction();
+    GroupSelect::Cancel();
+}
+
+}  // namespace
+
+void GameStateBuild::ProcessInput() {
+    const GameUI& ui = *GameUI::m_Instance;
+    if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
+        return GameUI::SetPointerMode(PointerMode::NORMAL);
+    ProcessEraser();
+    MaybeEndHoldToMove();
+    if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
+    if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);
+    ProcessMaterialsInput(*ui.m_Materials);
+    ProcessShortcuts(ui);
+    ProcessPointer();
+    ProcessSelectTool();
+}
+
+bool GameStateBuild::CanProcessBuildAction() {
+    return !GameUI::IsPointerOverGameObject() &&
+           !(Pistons::MouseIsOverPistonSlider() && BridgeSprings::MouseIsOverSpringSlider());
+}

@@ -1,0 +1,79 @@
+#include "bridge/Bridge.h"
+#include "bridge/Show.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/platform/Quality.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Sky.h"
+#include "engine/ui/Button.h"
+#include "foundation/utils/UtilsColors.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/SandboxSettings.h"
+#include "level/objects/Pillars.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/sandbox/SandboxUI.h"
+#include "view/Cameras.h"
+
+// While the player builds, the landscape turns to paper and only the bridge keeps its colours.
+
+namespace {
+
+// The main camera's picture is the one that loses its colour.
+void SetBuildCullingMasks() {
+    using namespace Utils;
+    constexpr uint32_t Landscape = SCENEGEO_LAYER_MASK | SCENEGEOSTATIC_LAYER_MASK | CUSTOM_SHAPE_PIN_LAYER_MASK |
+                                   TERRAIN_LAYER_MASK | WATER_LAYER_MASK | SKY_LAYER_MASK;
+    constexpr uint32_t Rest = ~(Landscape | OUTLINE_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK | RENDER_LAST_LAYER_MASK);
+    Cameras::SetCullingMasks(Landscape, OUTLINE_LAYER_MASK, Rest);
+    Cameras::ReplayCamera()->m_CullingMask = {0};
+}
+
+}  // namespace
+
+void GameStateBuild::DoActionsRegardlessOfTransition() {
+    SetBuildCullingMasks();
+    Show(GameUI::m_Grid, Profile::m_GridEnabled);
+    Cameras::EnableDesaturationPostFX();
+    BridgeJoints::MakeDefaultColor();
+    Cameras::EnableThemePostProcessing(Theme::m_Instance->m_BuildModePostProcessingProfile);
+    Cameras::TurnOffMSAA();
+    Theme::EnableBuildModeLighting();
+    TerrainIslands::DisableLights();
+    SetOverrideColorsForBuildMode();
+    engine::Sky::SetAmbient(Utils::RGBToColor(130.0f, 130.0f, 130.0f));
+    SetWaterProperties();
+    ShowFirstBreak();
+}
+
+void GameStateBuild::DoActionsWhenTransitionCompleted() {
+    DoActionsRegardlessOfTransition();
+    Bridge::UnHideAllUI();
+    Theme::DisableSky();
+    ZedAxisVehicles::Enable();
+    engine::Quality::SetShadows(false);
+}
+
+void GameStateBuild::SetWaterProperties() {
+    WaterBlocks::SetColor(GameUI::m_Instance->m_BuildModeWaterColor);
+    WaterBlocks::SetWaveHeight(0.0f);
+}
+
+void GameStateBuild::SetOverrideColorsForBuildMode() {
+    CustomShapes::OverrideColor({0.0f, 0.0f, 1.0f});
+    Pillars::OverrideColor(m_PillarTopColorInBuildMode, m_PillarColorInBuildMode);
+}
