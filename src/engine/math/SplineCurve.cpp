@@ -118,11 +118,22 @@ float SplineCurve::PlaceAtDistance(float distance) const {
         const Vector3 to = WorldPosition(static_cast<float>(i) / static_cast<float>(chords));
         const float chord = engine::Distance(from, to);
         if (distance < chord)
-            return (static_cast<float>(i - 1) + distance / chord) / static_cast<float>(chords);
+            return PlaceOnChord(static_cast<float>(i - 1) / static_cast<float>(chords),
+                                static_cast<float>(i) / static_cast<float>(chords), distance);
         distance -= chord;
         from = to;
     }
     return 1.0f;
+}
+
+// The curve gathers or loses speed even along one chord, so the place is closed in on by halves.
+float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
+    const Vector3 start = WorldPosition(low);
+    for (int i = 0; i < 20; i++) {
+        const float middle = (low + high) / 2.0f;
+        (engine::Distance(start, WorldPosition(middle)) <= distance ? low : high) = middle;
+    }
+    return low;
 }
 
 // The nearest of many samples, then ever smaller steps to both sides of it.

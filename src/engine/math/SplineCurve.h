@@ -52,6 +52,7 @@ class SplineCurve : public Component {
     Vector3 WorldPosition(float place) const;
     int PieceCount() const;
     int ChordCount() const;
+    float PlaceOnChord(float low, float high, float distance) const;
 };
 
 }  // namespace engine

@@ -66,6 +66,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

@@ -6,12 +6,14 @@
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
 
 FIELDS_OF(Panel_KeloTwitchAuthor)
 FIELDS_OF(Panel_KeloTwitchAutoPlay)
 FIELDS_OF(Panel_KeloTwitchBridge)
-FIELDS_OF(Panel_KeloTwitchMain, m_SettingsPanel, m_AuthorPanel, m_AutoPlayPanel)
+FIELDS_OF(Panel_KeloTwitchMain, m_SettingsPanel, m_HistoryPanel, m_AuthorPanel, m_AutoPlayPanel)
+FIELDS_OF(Panel_KeloTwitchMain_History)
 FIELDS_OF(Panel_KeloTwitchMain_Settings, m_AutoPlayToggle)
 FIELDS_OF(Panel_SettingsTwitch)

@@ -5,4 +5,6 @@
 // Shows a viewer's bridge. Empty so far.
 class Panel_KeloTwitchBridge : public engine::Component {
     FIELDS(Panel_KeloTwitchBridge)
+
+    void MaybeAutoSaveCurrentBridge() {}
 };
