@@ -238,7 +238,8 @@ void GameStateBuild::UpdateManual() {
 }
 
 void GameStateBuild::MaybeOpenLevelTip() {
-    if (!m_ShowLevelTip || GameManager::GetGameMode() != GameMode::CAMPAIGN || !Campaign::m_CurrentLevel) return;
+    if (!m_ShowLevelTip || GameManager::GetGameMode() != GameMode::CAMPAIGN || !Campaign::m_CurrentLevel)
+        return;
     if (GameUI::m_Instance->m_LevelInfo->Object().IsActiveInTree()) return;
     if (PopUpMessage::IsActive() || PopUpWarning::IsActive()) return;
     Tips::OpenAutomatically();
@@ -279,6 +280,7 @@ void GameStateBuild::ShowLevelInfoPanel() {
 
 bool GameStateBuild::AllowedToPanCameraWithMouse() {
     if (BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse()) return false;
-    if (BridgeJointPlacement::m_SelectedJoint && !GameInput::IsDown(BindingType::PAN_WITH_MOUSE)) return false;
+    if (BridgeJointPlacement::m_SelectedJoint && !GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
+        return false;
     return !BridgeJointMovement::m_SelectedJoint;
 }

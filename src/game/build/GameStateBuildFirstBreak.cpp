@@ -28,9 +28,10 @@ void GameStateBuild::ShowFirstBreak() {
     if (!m_FirstBreakEdgeProxy || CampaignTutorial::IsRunning()) return;
     const BridgeEdgeProxy& broken = *m_FirstBreakEdgeProxy;
     if (broken.m_NodeA_Guid.empty() || broken.m_NodeB_Guid.empty()) return;
-    m_FirstBreakEdge = broken.m_Guid.empty() ? BridgeEdges::FindEnabledEdgeByJointGuids(
-                                                   broken.m_NodeA_Guid, broken.m_NodeB_Guid, broken.m_Material)
-                                             : BridgeEdges::FindByGuid(broken.m_Guid);
+    m_FirstBreakEdge = broken.m_Guid.empty()
+                           ? BridgeEdges::FindEnabledEdgeByJointGuids(broken.m_NodeA_Guid,
+                                                                      broken.m_NodeB_Guid, broken.m_Material)
+                           : BridgeEdges::FindByGuid(broken.m_Guid);
     if (m_FirstBreakEdge && !m_SelectionBox) CreateFirstBreakBox(*m_FirstBreakEdge);
 }
 
@@ -60,13 +61,15 @@ void GameStateBuild::ClearFirstBreakEdge() {
 
 void GameStateBuild::ClearFirstBreakAttachedToJoint(std::string_view jointGuid) {
     const auto isMeant = [&](const BridgeJoint* joint) { return joint && joint->m_Guid == jointGuid; };
-    if (!m_FirstBreakEdge || !(isMeant(m_FirstBreakEdge->m_JointA) || isMeant(m_FirstBreakEdge->m_JointB))) return;
+    if (!m_FirstBreakEdge || !(isMeant(m_FirstBreakEdge->m_JointA) || isMeant(m_FirstBreakEdge->m_JointB)))
+        return;
     m_FirstBreakEdge->SetStressColor(0.0f);
     ClearFirstBreakEdge();
 }
 
 bool GameStateBuild::MaybeShowFirstBreakToolTip() {
-    if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD || !m_FirstBreakEdge)
+    if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD ||
+        !m_FirstBreakEdge)
         return false;
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition());
     if (BridgeJointPlacement::GetJointUnderRay(ray) || Pistons::MouseIsOverPistonSlider() ||

@@ -32,22 +32,29 @@ namespace {
 SandboxItem* ItemUnderPressedPointer() {
     const EventUnit* icon = GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse();
     const Vehicle* vehicle = icon ? icon->GetVehicle() : nullptr;
-    return vehicle ? vehicle->m_SandboxItem.Get() : SandboxItems::GetItemUnderPos(GameInput::GetMousePosition());
+    return vehicle ? vehicle->m_SandboxItem.Get()
+                   : SandboxItems::GetItemUnderPos(GameInput::GetMousePosition());
 }
 
 bool BelongsToAVehicle(const SandboxItem* item) {
     using enum SandboxItemType;
-    return item && (item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT);
+    return item &&
+           (item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT);
 }
 
 const Vehicle* VehicleOf(const SandboxItem& item) {
-    if (const auto* flag = item.Object().Get<VehicleStopTrigger>()) return Vehicles::FindByGuid(flag->m_VehicleGuid);
-    if (const auto* stop = item.Object().Get<Checkpoint>()) return Vehicles::FindByGuid(stop->m_VehicleGuid);
-    return item.Object().Get<Vehicle>();
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
+        if (flag->m_SandboxItem == &item) return Vehicles::FindByGuid(flag->m_VehicleGuid);
+    for (const Checkpoint* checkpoint : Checkpoints::m_Checkpoints)
+        if (checkpoint->m_SandboxItem == &item) return Vehicles::FindByGuid(checkpoint->m_VehicleGuid);
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->m_SandboxItem == &item) return vehicle;
+    return nullptr;
 }
 
 bool PointerHasRested() {
-    return engine::Time::UnscaledNow() - GameStateBuild::m_HoverStartTime >= GameStateBuild::MIN_HOVER_SECONDS_TO_HIDE;
+    return engine::Time::UnscaledNow() - GameStateBuild::m_HoverStartTime >=
+           GameStateBuild::MIN_HOVER_SECONDS_TO_HIDE;
 }
 
 template <class Owners>
@@ -69,7 +76,8 @@ void GameStateBuild::UpdateHoverEdge() {
     const engine::Vector2 pointer = GameInput::GetMousePosition();
     if (!Utils::GetClosestRaycastHit(pointer, Utils::JOINT_LAYER_MASK))
         m_HoverEdge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(pointer);
-    m_HoverEdgeSeconds = m_HoverEdge == before ? m_HoverEdgeSeconds + engine::Time::UnscaledFrameTime() : 0.0f;
+    m_HoverEdgeSeconds =
+        m_HoverEdge == before ? m_HoverEdgeSeconds + engine::Time::UnscaledFrameTime() : 0.0f;
 }
 
 void GameStateBuild::UpdateHoverSliders() {
@@ -86,7 +94,8 @@ void GameStateBuild::UpdateHoverVisibility() {
 }
 
 void GameStateBuild::DesaturateUnHoveredVehiclesFlagsAndCheckpoints() {
-    const Vehicle* vehicle = m_HoverSandboxItem && PointerHasRested() ? VehicleOf(*m_HoverSandboxItem) : nullptr;
+    const Vehicle* vehicle =
+        m_HoverSandboxItem && PointerHasRested() ? VehicleOf(*m_HoverSandboxItem) : nullptr;
     if (!vehicle) return;
     Vehicles::DesaturateAllExcept(vehicle->m_Guid);
     VehicleStopTriggers::DesaturateAllExceptForVehicle(vehicle->m_Guid);

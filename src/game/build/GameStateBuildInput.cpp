@@ -64,7 +64,8 @@ void ProcessEraser() {
     if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
     if (GameInput::JustPressedRaw(Draw) || GameInput::JustReleased(Draw)) BridgeActions::FlushRecording();
     // Two fingers move the view, and they never lift at the same moment.
-    const bool isOneFinger = engine::Input::Touches().size() == 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
+    const bool isOneFinger =
+        engine::Input::Touches().size() == 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
     if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
 }
 
@@ -92,7 +93,8 @@ void ProcessClipboardInput(Panel_Clipboard& panel) {
 
 // With a road in hand, the key changes to the other kind.
 void SelectRoad(Panel_Materials& panel) {
-    const bool changes = BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
+    const bool changes =
+        BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
     const bool plain = panel.RegularRoadHasFocus() != changes;
     if (plain)
         panel.OnRoad();
@@ -128,7 +130,8 @@ void ProcessTraceKeys(Panel_BottomBar& bar, Panel_TraceTool& panel) {
     if (PressedAndAllowed(BindingType::TRACE_FILL, BridgeTrace::IsTraceLinePlaced())) panel.OnFill();
     if (PressedAndAllowed(BindingType::TRACE_SHAPE, CanBePressed(panel.m_Shape))) panel.OnShape();
     const bool canFlip = BridgeTrace::IsTracingActive() && BridgeTrace::IsTraceLinePlaced();
-    if (!ClipboardManager::ReadyToPaste() && PressedAndAllowed(BindingType::FLIP_HORIZONTAL, canFlip)) panel.OnFlip();
+    if (!ClipboardManager::ReadyToPaste() && PressedAndAllowed(BindingType::FLIP_HORIZONTAL, canFlip))
+        panel.OnFlip();
     const bool isLocked = CanBePressed(panel.m_TangentsLocked);
     if (PressedAndAllowed(BindingType::TRACE_LOCK_TANGENTS, isLocked || CanBePressed(panel.m_TangentsFree)))
         isLocked ? panel.OnTangentsLocked() : panel.OnTangentsFree();
@@ -140,7 +143,8 @@ void ProcessShortcuts(const GameUI& ui) {
         BridgeJointPlacement::CancelSelection();
         InterfaceAudio::Play("ui_build_select");
     }
-    if (GameInput::JustPressed(BindingType::GRID)) Profile::m_GridEnabled ? bar.OnGridSelected() : bar.OnGrid();
+    if (GameInput::JustPressed(BindingType::GRID))
+        Profile::m_GridEnabled ? bar.OnGridSelected() : bar.OnGrid();
     ProcessTraceKeys(*ui.m_BottomBar, *ui.m_TraceTool);
     if (GameInput::JustPressed(BindingType::SPLIT_JOINT)) {
         BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint ? BridgeJointPlacement::m_SelectedJoint
@@ -148,7 +152,8 @@ void ProcessShortcuts(const GameUI& ui) {
         if (joint) BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
     }
     if (GameInput::JustPressed(BindingType::START_SIM)) bar.OnSim();
-    if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE) && GameManager::GetGameMode() == GameMode::SANDBOX)
+    if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE) &&
+        GameManager::GetGameMode() == GameMode::SANDBOX)
         bar.OnEdit();
     if (GameInput::JustPressed(BindingType::AUTO_TRIANGULATE))
         Profile::m_AutoTriangulateEnabled ? bar.OnAutoTriangulateSelected() : bar.OnAutoTriangulate();
@@ -173,7 +178,8 @@ void ProcessPointer() {
 
     if (GameInput::JustReleased(Draw) && GameStateBuild::CanProcessBuildAction()) {
         Bridge::ProcessBuildAction();
-        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::DeSelectJoint(*joint);
+        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint)
+            BridgeJointPlacement::DeSelectJoint(*joint);
     }
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
     if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();

@@ -35,7 +35,8 @@ void ShowSwitch(Button& plain, Button& selected, bool isOn) {
 
 void SetUpTopBar(Panel_TopBar& bar) {
     const GameMode mode = GameManager::GetGameMode();
-    ShowButtons(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_SimButton, bar.m_EditButton});
+    ShowButtons(true,
+                {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_SimButton, bar.m_EditButton});
     ShowButtons(false, {bar.m_ReplayButton, bar.m_TipsButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
                         bar.m_UnPauseSimButton, bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView,
                         bar.m_LeftView, bar.m_CenterView});
@@ -48,12 +49,14 @@ void SetUpTopBar(Panel_TopBar& bar) {
     bar.m_LevelNavButtons->SetActive(mode == GameMode::CAMPAIGN);
 
     ShowSwitch(*bar.m_GridButton, *bar.m_GridSelectedButton, Profile::m_GridEnabled);
-    ShowSwitch(*bar.m_AutoTriangulateButton, *bar.m_AutoTriangulateSelectedButton, Profile::m_AutoTriangulateEnabled);
+    ShowSwitch(*bar.m_AutoTriangulateButton, *bar.m_AutoTriangulateSelectedButton,
+               Profile::m_AutoTriangulateEnabled);
     ShowSwitch(*bar.m_EdgeBisectButton, *bar.m_EdgeBisectSelectedButton, Profile::m_EdgeBisectEnabled);
     for (const Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
         button->Object().Parent()->SetActive(true);
-    for (Button* button : {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
-                           bar.m_WorkshopButton, bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton})
+    for (Button* button :
+         {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
+          bar.m_WorkshopButton, bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton})
         button->m_IsInteractable = true;
 }
 

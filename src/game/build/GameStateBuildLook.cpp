@@ -24,9 +24,11 @@ namespace {
 // The main camera's picture is the one that loses its colour.
 void SetBuildCullingMasks() {
     using namespace Utils;
-    constexpr uint32_t Landscape = SCENEGEO_LAYER_MASK | SCENEGEOSTATIC_LAYER_MASK | CUSTOM_SHAPE_PIN_LAYER_MASK |
-                                   TERRAIN_LAYER_MASK | WATER_LAYER_MASK | SKY_LAYER_MASK;
-    constexpr uint32_t Rest = ~(Landscape | OUTLINE_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK | RENDER_LAST_LAYER_MASK);
+    constexpr uint32_t Landscape = SCENEGEO_LAYER_MASK | SCENEGEOSTATIC_LAYER_MASK |
+                                   CUSTOM_SHAPE_PIN_LAYER_MASK | TERRAIN_LAYER_MASK | WATER_LAYER_MASK |
+                                   SKY_LAYER_MASK;
+    constexpr uint32_t Rest =
+        ~(Landscape | OUTLINE_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK | RENDER_LAST_LAYER_MASK);
     Cameras::SetCullingMasks(Landscape, OUTLINE_LAYER_MASK, Rest);
     Cameras::ReplayCamera()->m_CullingMask = {0};
 }

@@ -117,7 +117,8 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 
 void ClipboardManager::UpdatePosition() {
     if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameUI::IsPointerOverGameObject()) return;
-    const Vector3 target = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
+    const Vector3 target =
+        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
     if (SetContainerPosition(GameUI::SnapPosToGrid(target))) AlignClipboardAnchors();
 }
 

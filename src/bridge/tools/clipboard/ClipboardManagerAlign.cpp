@@ -57,11 +57,12 @@ void MarkJointBadIfInvalidEdge(ClipboardJoint& copy, const BridgeEdge& source) {
     const BridgeJoint* otherSource = source.OtherJoint(copy.m_SourceBridgeJoint);
     ClipboardJoint* other = ClipboardManager::FindClipboardJointMatchingSourceJoint(otherSource);
     if (!other) return;
-    const Vector2 otherEnd = other->WillMerge() ? other->m_MergeBridgeJoint->Position().XY() : other->Position();
+    const Vector2 otherEnd =
+        other->WillMerge() ? other->m_MergeBridgeJoint->Position().XY() : other->Position();
     const float length = Distance(copy.m_MergeBridgeJoint->Position().XY(), otherEnd);
     if (BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), source.GetMaxLength())) return;
-    const bool otherGivesUp =
-        other->m_MergeBridgeJoint && Gap(copy, *copy.m_MergeBridgeJoint) <= Gap(*other, *other->m_MergeBridgeJoint);
+    const bool otherGivesUp = other->m_MergeBridgeJoint &&
+                              Gap(copy, *copy.m_MergeBridgeJoint) <= Gap(*other, *other->m_MergeBridgeJoint);
     (otherGivesUp ? *other : copy).SetBad();
 }
 

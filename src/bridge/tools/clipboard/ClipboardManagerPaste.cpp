@@ -77,15 +77,16 @@ BridgeEdge* TryPasteEdge(BridgeJoint* a, BridgeJoint* b, BridgeMaterialType mate
 void PasteHydraulics(const BridgeEdge& edge, const BridgeEdge& source) {
     const Piston* original = Pistons::GetPistonOnEdge(&source);
     if (!original) return;
-    Piston* piston = Pistons::CreatePiston(edge.m_JointA, edge.m_JointB, original->m_Slider->GetNormalizedValue(),
-                                           Utils::GenerateUniqueId());
+    Piston* piston = Pistons::CreatePiston(
+        edge.m_JointA, edge.m_JointB, original->m_Slider->GetNormalizedValue(), Utils::GenerateUniqueId());
     for (HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
         if (piston && phase.AffectsPiston(original)) phase.m_Pistons.emplace_back(piston);
 }
 
 void PasteSpring(BridgeEdge& edge, const BridgeEdge& source) {
     if (const BridgeSpring* original = source.m_SpringCoilVisualization)
-        BridgeSprings::CreateSpring(edge, original->m_Slider->GetNormalizedValue(), Utils::GenerateUniqueId());
+        BridgeSprings::CreateSpring(edge, original->m_Slider->GetNormalizedValue(),
+                                    Utils::GenerateUniqueId());
 }
 
 void MaybeCopyEdgeJointSelections(BridgeEdge& edge, const BridgeEdge& source) {
@@ -95,8 +96,9 @@ void MaybeCopyEdgeJointSelections(BridgeEdge& edge, const BridgeEdge& source) {
 }
 
 BridgeEdge* PasteEdge(const BridgeEdge& source) {
-    BridgeEdge* edge = TryPasteEdge(FindPastedJointMatchingSourceJoint(source.m_JointA),
-                                    FindPastedJointMatchingSourceJoint(source.m_JointB), source.GetMaterialType());
+    BridgeEdge* edge =
+        TryPasteEdge(FindPastedJointMatchingSourceJoint(source.m_JointA),
+                     FindPastedJointMatchingSourceJoint(source.m_JointB), source.GetMaterialType());
     if (!edge) return nullptr;
     if (source.IsPiston()) PasteHydraulics(*edge, source);
     if (source.IsSpring()) PasteSpring(*edge, source);

@@ -38,8 +38,10 @@ const Operations* OperationsOf(BridgeAction action) {
         {DELETE_EDGE, BridgeUndo::UndoDeleteEdge, BridgeRedo::RedoDeleteEdge},
         {TRANSLATE_JOINT, BridgeUndo::UndoTranslateJoint, BridgeRedo::RedoTranslateJoint},
         {MAKE_ANCHOR, BridgeUndo::UndoMakeAnchor, BridgeRedo::RedoMakeAnchor},
-        {PISTON_SLIDER_TRANSLATE, BridgeUndo::UndoTranslatePistonSlider, BridgeRedo::RedoTranslatePistonSlider},
-        {SPRING_SLIDER_TRANSLATE, BridgeUndo::UndoTranslateSpringSlider, BridgeRedo::RedoTranslateSpringSlider},
+        {PISTON_SLIDER_TRANSLATE, BridgeUndo::UndoTranslatePistonSlider,
+         BridgeRedo::RedoTranslatePistonSlider},
+        {SPRING_SLIDER_TRANSLATE, BridgeUndo::UndoTranslateSpringSlider,
+         BridgeRedo::RedoTranslateSpringSlider},
         {SPLIT_JOINT, BridgeUndo::UndoSplitJoint, BridgeRedo::RedoSplitJoint},
         {UNSPLIT_JOINT, BridgeUndo::UndoUnSplitJoint, BridgeRedo::RedoUnSplitJoint},
     };

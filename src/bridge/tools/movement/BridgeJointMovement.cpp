@@ -105,7 +105,8 @@ bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges
     const float costOfOthers = Budget::CalculateBridgeCost() - CostOf(edges);
     std::optional<Vector3> refused;
     for (int i = probes - 1; i > 0; i--) {
-        const Vector3 place = GameUI::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
+        const Vector3 place =
+            GameUI::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
         if (refused == place) continue;  // on the grid, many probes fall on one point
         joint.GetTransform().SetPosition(place);
         if (BridgeJointPlacement::IsInsideWorldOrShowBounds(place) && AllEdgesValidLength(edges) &&
@@ -150,7 +151,8 @@ bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edg
 }
 
 bool BridgeJointMovement::AllEdgesValidLength(Edges edges) {
-    return std::all_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
+    return std::all_of(edges.begin(), edges.end(),
+                       [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
 }
 
 // Stricter than the pen's rule, which rounds to hundredths: dragging must not win a few millimetres.

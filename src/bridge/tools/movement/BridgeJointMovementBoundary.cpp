@@ -39,7 +39,8 @@ bool BridgeJointMovement::PosInsideBoundary(Vector3 pos, Edges edges) {
     return PosSatisfiesAllContraints(pos, nullptr, edges);
 }
 
-Vector3 BridgeJointMovement::CalculateTargetPos(Vector3 mouseWorldPos, const BridgeJoint& joint, Edges edges) {
+Vector3 BridgeJointMovement::CalculateTargetPos(Vector3 mouseWorldPos, const BridgeJoint& joint,
+                                                Edges edges) {
     if (PosInsideBoundary(mouseWorldPos, edges)) return mouseWorldPos;
     std::optional<Vector3> best;
     for (const BridgeEdge* edge : edges) {

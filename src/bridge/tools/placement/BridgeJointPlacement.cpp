@@ -63,7 +63,8 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
         return true;
     }
     if (clicked == m_SelectedJoint) {
-        const float distance = Distance(clicked->Position().XY(), GameUI::SnapPosToGrid(GetPlacementPos()).XY());
+        const float distance =
+            Distance(clicked->Position().XY(), GameUI::SnapPosToGrid(GetPlacementPos()).XY());
         if (distance <= GameSettings::NodeDiameter()) {
             if (!preview && distance < GameSettings::NodeDiameter()) {
                 DeSelectJoint(*clicked);

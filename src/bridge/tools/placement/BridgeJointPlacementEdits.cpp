@@ -80,7 +80,8 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
     BridgeActions::Create(*joint);
     if (const BridgeEdge* edge = DrawEdge(from, *joint)) {
         AnnounceAndRecord(*edge);
-        if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge) SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
+        if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
+            SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
         Triangulate(joint, edge->GetMaterialType());
     }
     BridgeActions::FlushRecording();

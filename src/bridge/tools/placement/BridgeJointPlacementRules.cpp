@@ -38,7 +38,8 @@ float BridgeJointPlacement::Reach() {
 }
 
 bool BridgeJointPlacement::IsWithinReach(Vector3 start, Vector3 end) {
-    return BridgeEdges::IsValidEdgeLength(Distance(start.XY(), end.XY()), GameSettings::NodeDiameter(), Reach());
+    return BridgeEdges::IsValidEdgeLength(Distance(start.XY(), end.XY()), GameSettings::NodeDiameter(),
+                                          Reach());
 }
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
@@ -52,7 +53,8 @@ BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
 }
 
 Vector3 BridgeJointPlacement::GetPlacementPos() {
-    return IsShown(m_SnapTraceDot) ? Vector3(m_SnapTraceDot->transform.Position().XY()) : GetPlacementDotPos();
+    return IsShown(m_SnapTraceDot) ? Vector3(m_SnapTraceDot->transform.Position().XY())
+                                   : GetPlacementDotPos();
 }
 
 Vector3 BridgeJointPlacement::GetPlacementDotPos() {
@@ -123,10 +125,9 @@ bool BridgeJointPlacement::DesiredEdgeLocationInvalid() {
     if (!m_SelectedJoint || !BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType)) return false;
     const Vector3 way = GetPlacementPos() - m_SelectedJoint->Position();
     engine::RayHit hit;
-    return engine::Picking::CastSphere({m_SelectedJoint->Position(), way.Normalized()},
-                                       GameSettings::NodeRadius(), hit,
-                                       Utils::VEHICLE_LAYER_MASK | Utils::PICKUP_BY_VEHICLE_LAYER_MASK,
-                                       std::min(Reach(), way.Length()));
+    return engine::Picking::CastSphere(
+        {m_SelectedJoint->Position(), way.Normalized()}, GameSettings::NodeRadius(), hit,
+        Utils::VEHICLE_LAYER_MASK | Utils::PICKUP_BY_VEHICLE_LAYER_MASK, std::min(Reach(), way.Length()));
 }
 
 bool BridgeJointPlacement::HoveringOnJointInPlacementCircle(Vector3 start) {

@@ -135,8 +135,9 @@ void BridgeSelectionSet::SelectAllJointsInPath(Vector3 start, Vector3 end) {
 
 void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
     for (BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->IsActive() && Utils::LineSegmentsIntersect(start.XY(), end.XY(), edge->m_JointA->Position().XY(),
-                                                             edge->m_JointB->Position().XY()))
+        if (edge->IsActive() &&
+            Utils::LineSegmentsIntersect(start.XY(), end.XY(), edge->m_JointA->Position().XY(),
+                                         edge->m_JointB->Position().XY()))
             SelectEdge(edge);
 }
 
@@ -158,7 +159,8 @@ void BridgeSelectionSet::DeleteSelectionSet() {
         orphan->Object().SetActive(false);
         joints.push_back(orphan);
     }
-    if ((!m_Edges.empty() || !joints.empty()) && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
+    if ((!m_Edges.empty() || !joints.empty()) && !BridgeActions::IsRecording())
+        BridgeActions::StartRecording();
     BridgeActions::Delete(m_Edges);
     BridgeActions::Delete(joints);
     CancelSelection();

@@ -68,8 +68,8 @@ engine::Rect GroupSelect::GetRect() {
     if (!m_SelectionBox) return {};
     const Vector3 corner = m_SelectionBox->transform.Position();
     const Vector3 scale = m_SelectionBox->transform.LocalScale();
-    return {std::min(corner.x, corner.x + scale.x), std::min(corner.y, corner.y - scale.y), std::fabs(scale.x),
-            std::fabs(scale.y)};
+    return {std::min(corner.x, corner.x + scale.x), std::min(corner.y, corner.y - scale.y),
+            std::fabs(scale.x), std::fabs(scale.y)};
 }
 
 bool GroupSelect::OverlapsSelectionRect(const engine::Box& bounds) {

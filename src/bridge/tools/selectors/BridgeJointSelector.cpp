@@ -117,7 +117,9 @@ void BridgeJointSelector::ResolveOverlap() {
     constexpr float Step = 0.01f, Margin = 0.05f;
     const BridgeJoint* joint = GetAssociatedJoint();
     const float threshold = GetTransform().LocalScale().x / 2.0f;
-    const auto overlaps = [&] { return BridgeJointSelectors::SelectorOverlapsOtherSelectors(*this, threshold); };
+    const auto overlaps = [&] {
+        return BridgeJointSelectors::SelectorOverlapsOtherSelectors(*this, threshold);
+    };
     if (!joint || !overlaps()) return;
     const float length = m_Edge->GetLength();
     if (threshold > length - GameSettings::NodeDiameter()) return;

@@ -73,10 +73,12 @@ bool BridgeJointSelectors::CycleUnderMouse(Vector2 screenPos, bool forward) {
     return true;
 }
 
-bool BridgeJointSelectors::SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector, float threshold) {
+bool BridgeJointSelectors::SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector,
+                                                          float threshold) {
     const Vector2 place = selector.GetTransform().Position().XY();
     const auto isNear = [&](const engine::Component& other) {
-        return other.Object().IsActiveInTree() && Distance(other.GetTransform().Position().XY(), place) < threshold;
+        return other.Object().IsActiveInTree() &&
+               Distance(other.GetTransform().Position().XY(), place) < threshold;
     };
     for (const BridgeJointSelector* other : m_Selectors)
         if (other->m_Edge != selector.m_Edge && isNear(*other)) return true;

@@ -36,7 +36,8 @@ void BridgeJointSelectors::LateUpdateManual() {
         joint == m_JointUnderMouse ? m_NumSecondsJointUnderMouse + engine::Time::UnscaledFrameTime() : 0.0f;
     m_JointUnderMouse = joint;
 
-    if (JointIsValidForShowingJointSelectors(joint) && m_NumSecondsJointUnderMouse >= m_DebugSplitJointHoverTime) {
+    if (JointIsValidForShowingJointSelectors(joint) &&
+        m_NumSecondsJointUnderMouse >= m_DebugSplitJointHoverTime) {
         ShowJointSelectorsOnlyForJoint(*joint);
         MakeCircle({joint->Position().XY(), -3.0f}, CIRCLE_RADIUS);
         m_PersistUntilTimer = NotCountingYet;
@@ -67,8 +68,8 @@ void BridgeJointSelectors::OnLayoutLoaded() {
 
 void BridgeJointSelectors::MakeCircle(engine::Vector3 center, float radius) {
     if (!m_Circle)
-        m_Circle =
-            &ToolLines::Make("JointNumbersCircle", Utils::FOREGROUND_LAYER, GameUI::GroupSelectionBoxOutlineColor());
+        m_Circle = &ToolLines::Make("JointNumbersCircle", Utils::FOREGROUND_LAYER,
+                                    GameUI::GroupSelectionBoxOutlineColor());
     m_Circle->m_Width = ToolLines::ThinnestWidth();
     m_Circle->SetCircle(center, radius, NUM_CIRCLE_SEGMENTS);
     ToolLines::Show(m_Circle, true);
@@ -88,11 +89,13 @@ void BridgeJointSelectors::DisableAllJointSelectors() {
 }
 
 void BridgeJointSelectors::ShowJointSelectorsOnlyForJoint(const BridgeJoint& joint) {
-    for (BridgeJointSelector* selector : m_Selectors) selector->SetShown(selector->GetAssociatedJoint() == &joint);
+    for (BridgeJointSelector* selector : m_Selectors)
+        selector->SetShown(selector->GetAssociatedJoint() == &joint);
 }
 
 BridgeJoint* BridgeJointSelectors::GetJointUnderMouse() {
-    return BridgeJointPlacement::GetJointUnderRay(Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition()));
+    return BridgeJointPlacement::GetJointUnderRay(
+        Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition()));
 }
 
 bool BridgeJointSelectors::JointIsValidForShowingJointSelectors(const BridgeJoint* joint) {

@@ -45,12 +45,14 @@ void ArcTracer::Update() {
     UpdateLengthBox();
     if (m_ArcLine) m_ArcLine->m_Width = ToolLines::WidthAtZoom(TRACE_LINE_WIDTH * 10.0f);
     if (m_HandleNotVisible)
-        m_HandleNotVisible->transform.SetPosition(Utils::GetWorldPointFromScreenPos(engine::Screen::Size() / 2.0f));
+        m_HandleNotVisible->transform.SetPosition(
+            Utils::GetWorldPointFromScreenPos(engine::Screen::Size() / 2.0f));
 }
 
 void ArcTracer::OnLayoutLoaded() {
     ToolLines::Destroy(m_ArcLine);
-    m_ArcLine = &ToolLines::Make("ArcLine", Utils::FOREGROUND_LAYER, engine::Color::FromBytes(20, 20, 20, 64));
+    m_ArcLine =
+        &ToolLines::Make("ArcLine", Utils::FOREGROUND_LAYER, engine::Color::FromBytes(20, 20, 20, 64));
     m_ArcLine->Object().SetParent(&Object());
 }
 

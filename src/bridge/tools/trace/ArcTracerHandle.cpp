@@ -59,7 +59,8 @@ Vector2 ArcTracerHandle::MoveHandleBy(Vector2 delta) {
 
 void ArcTracerHandle::CapHandleLength() {
     const float longest = abDistance * 0.5f;
-    if (GetHandlePosition().Length() > longest) MoveHandleTo(GetHandlePosition().Normalized() * longest, false);
+    if (GetHandlePosition().Length() > longest)
+        MoveHandleTo(GetHandlePosition().Normalized() * longest, false);
 }
 
 void ArcTracerHandle::DragStarted(engine::PointerEvent& event) {

@@ -74,7 +74,8 @@ void BridgeTrace::UpdateManual() {
     if (m_TracingLocked) m_ArcTracer->ShowHandles();
     if (!m_TracingFollowsMouse && selected) StartArcAt(*selected);
     if (m_TracingFollowsMouse) FollowPointer();
-    if (m_TracingLocked || m_TracingFollowsMouse) m_ArcTracer->SetArcLengthInfoBoxVisibility(ActivePanels::None());
+    if (m_TracingLocked || m_TracingFollowsMouse)
+        m_ArcTracer->SetArcLengthInfoBoxVisibility(ActivePanels::None());
 }
 
 void BridgeTrace::StartArcAt(BridgeJoint& joint) {

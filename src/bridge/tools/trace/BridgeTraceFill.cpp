@@ -79,7 +79,8 @@ BridgeEdge* TryCreateEdge(BridgeJoint& from, BridgeJoint& to) {
     const bool isTaken = BridgeEdges::GetEdgeFromJoints(&from, &to) != nullptr;
     if (!isTaken && BridgeEdges::CanFormEdgeBetweenJoints(nullptr, &from, &to, material))
         return BridgeEdges::CreateEdgeWithPistonOrSpring(&from, &to, material);
-    const bool isCash = !isTaken && !Budget::CanAffordEdge(Distance(from.Position(), to.Position()), material);
+    const bool isCash =
+        !isTaken && !Budget::CanAffordEdge(Distance(from.Position(), to.Position()), material);
     PlayErrorAtEndOfTrace(to.Position(),
                           isCash ? TraceFailureReason::OUT_OF_CASH : TraceFailureReason::INVALID_LOCATION);
     return nullptr;
