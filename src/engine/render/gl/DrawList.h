@@ -65,8 +65,8 @@ class DrawList {
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
         size_t count;
-        std::optional<float> waveHeight = {};  // for water
         int cut = -1;                          // which of the cuts, if any
+        std::optional<float> waveHeight = {};  // for water
     };
     // Two planes whose normals point at each other.
     struct Cut {
