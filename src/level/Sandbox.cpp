@@ -95,6 +95,7 @@ void AnnounceLayout() {
     BridgeJointPlacement::OnLayoutLoaded();
     BridgeJointSelectors::OnLayoutLoaded();
     BridgeTrace::OnLayoutLoaded();
+    GameUI::m_Instance->m_Materials->OnLayoutLoaded();
     GameUI::m_Instance->m_Recenter->OnLayoutLoaded();
     KeloTwitch::OnLayoutLoaded();
     HydraulicsController::OnLayoutLoaded();
@@ -193,6 +194,7 @@ void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
     Theme::OnLayoutLoaded();
     BridgeJointPlacement::OnLayoutLoaded();
     BridgeTrace::OnLayoutLoaded();
+    GameUI::m_Instance->m_Materials->OnLayoutLoaded();
     KeloTwitch::OnLayoutLoaded();
 }
 
@@ -205,6 +207,7 @@ void Sandbox::StartNewSandbox(const std::string& themeName) {
     StartEditing();
     TerrainIslands::UpdateOutlines();
     WorkshopSubmit::Reset();
+    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
     RefreshLevelPanels(Panels::All);
     m_CurrentLayoutName.clear();
     m_CurrentLayoutFileName.clear();

@@ -1,7 +1,9 @@
 #include "level/SandboxSettings.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
 
 void SandboxSettings::Init() {
     m_HydraulicControllerEnabled = false;
@@ -16,4 +18,5 @@ void SandboxSettings::Deserialize(const SandboxSettingsProxy* proxy) {
     if (!proxy) return Init();
     m_HydraulicControllerEnabled = proxy->m_HydraulicControllerEnabled;
     m_Unbreakable = proxy->m_Unbreakable;
+    GameUI::m_Instance->m_BottomBar->m_HydraulicController->Object().SetActive(m_HydraulicControllerEnabled);
 }

@@ -11,5 +11,7 @@ void SandboxInput::UpdateManual() {
     if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
     m_ForceIgnoreGrid = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
     Sandbox::m_AllowedToPanCamera = true;
+    if (GameInput::JustPressed(BindingType::START_SIM)) GameUI::m_Instance->m_TopBar->OnSim();
+    if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE)) GameUI::m_Instance->m_TopBar->OnBuild();
     GameStateCommonInput::Process();
 }
