@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/platform/Driver.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "game/Boot.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
@@ -13,6 +14,8 @@
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
 
@@ -63,6 +66,7 @@ void LevelViewer::Open(const std::string& name, const Layout& layout, bool withB
 
 void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                               const std::string& theme) {
+    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // closing it would offer the tutorial
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     CampaignLevel* level =
         theme == layout->m_ThemeStubKey ? FindInCampaign(SandboxLayout::AddFileExtension(name)) : nullptr;

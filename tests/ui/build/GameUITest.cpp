@@ -1,0 +1,172 @@
+#include "ui/build/GameUI.h"
+
+#include "engine/core/Log.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/DropDown.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "progress/Profile.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/AllocationCount.h"
+#include "tests/game/Game.h"
+#include "ui/build/Panel_Recenter.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "ui/build/tooltips/ToolTipTextMobile.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/Cameras.h"
+
+using namespace engine;
+
+class Interface : public Game {
+  protected:
+    void SetUp() override {
+        Game::SetUp();
+        OpenLevelWithBridge("1-01");
+    }
+    static GameUI& Ui() { return *GameUI::m_Instance; }
+};
+
+TEST_F(Interface, SnapsOnlyWhileTheGridShows) {
+    Ui().m_GridSpacing = 0.5f;
+    GameUI::m_Grid->SetActive(true);
+    EXPECT_EQ(GameUI::SnapPosToGrid({0.25f, 0.75f, 3.0f}), Vector3(0.0f, 1.0f, 3.0f));
+    EXPECT_EQ(GameUI::SnapPosToGrid({1.25f, -0.75f, 0.0f}), Vector3(1.0f, -1.0f, 0.0f));
+    GameUI::m_Grid->SetActive(false);
+    EXPECT_EQ(GameUI::SnapPosToGrid({0.25f, 0.75f, 3.0f}), Vector3(0.25f, 0.75f, 3.0f));
+}
+
+TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
+    GameUI::SetPointerMode(PointerMode::MOVE);
+    SetLogPrinted(false);
+    GameUI::SetPointerMode(PointerMode::INVALID);
+    EXPECT_EQ(TakeLogged("Unsupported pointer mode INVALID"), 1);
+    EXPECT_EQ(GameUI::GetPointerMode(), PointerMode::MOVE);
+
+    ASSERT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
+    EXPECT_TRUE(GameUI::PointerOver(Panel_TopBar::StaticType()));
+    EXPECT_FALSE(GameUI::PointerOver(Panel_BottomBar::StaticType()));
+    EXPECT_FALSE(GameUI::PointerOverStrict(Panel_TopBar::StaticType()));
+    EXPECT_TRUE(GameUI::PointerOverStrict(Control::StaticType()));
+    EXPECT_TRUE(GameUI::IsPointerOverGameObject());
+
+    const size_t before = AllocationCount();
+    GameUI::PointerOver(Panel_TopBar::StaticType());
+    GameUI::IsPointerOverGameObject();
+    EXPECT_EQ(AllocationCount(), before);
+}
+
+TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
+    const auto shown = [] {
+        return std::array{Ui().m_TopBar->IsOn(), Ui().m_BottomBar->IsOn(), Ui().m_LiveStress->IsOn()};
+    };
+    GameUI::ToggleHud();
+    EXPECT_EQ(shown(), (std::array{false, false, false}));
+    GameUI::ToggleHud();
+    EXPECT_EQ(shown(), (std::array{true, true, false}));
+    GameUI::ToggleHud();
+    StartRun();
+    EXPECT_FALSE(GameUI::HudIsActive());
+    GameUI::ToggleHud();
+    EXPECT_EQ(shown(), (std::array{true, false, true}));
+}
+
+TEST_F(Interface, SmallServicesForPanels) {
+    GameUI::UnDuckScreenForPanel();
+    GameUI::DuckScreenForPanel();
+    GameUI::DuckScreenForPanel();
+    GameUI::UnDuckScreenForPanel();
+    EXPECT_TRUE(Ui().m_ScreenDuck->IsActive());
+    GameUI::UnDuckScreenForPanel();
+    EXPECT_FALSE(Ui().m_ScreenDuck->IsActive());
+
+    Ui().m_YellowTextColor = {1.0f, 0.8f, 0.0f, 0.5f};
+    EXPECT_EQ(GameUI::MarkupForYellow("abc"), "<#FFCC00>abc</color>");
+
+    DropDown& list = SceneObject::Make("List").Add<DropDown>();
+    list.AddOptions({"", "twice", "twice"});
+    Ui().SetDropdownSelection(list, "twice");
+    Ui().SetDropdownSelection(list, "");
+    EXPECT_EQ(list.Value(), 2);
+}
+
+TEST_F(Interface, APressedVehicleTellsOfItself) {
+    const Vehicle& vehicle = *Vehicles::m_Vehicles.at(0);
+    PointAt(vehicle.ComputeBounds().center.XY());
+    Driver::RunSeconds(0.5);
+    EXPECT_FALSE(Ui().m_ToolTip->IsOn());
+    Driver::Press();
+    Driver::RunSeconds(2.0);
+    EXPECT_EQ(Driver::TextOf("PointerToolTip"), vehicle.GetTooltipText());
+    EXPECT_EQ(GameUI::m_VehicleWithActiveTooltip, &vehicle);
+    Driver::Release();
+    Driver::RunSeconds(1.6);
+    EXPECT_FALSE(Ui().m_ToolTip->IsOn());
+}
+
+TEST_F(Interface, ATooltipAtTheTopTakesThePlaceOfTheMessage) {
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, "Too many pieces", 3.0f);
+    Driver::RunFrames();
+    const ScreenMessage& slot = *Ui().m_TopBar->m_MessageTopCenter;
+    ASSERT_TRUE(slot.IsOn());
+    const float top = slot.Object().Get<Element>()->Corners()[1].y;
+    GameUI::ToolTipEnableTopCenter("Extends");
+    EXPECT_FALSE(slot.IsOn());
+    const auto box = Ui().m_ToolTip->m_RectTransform->Corners();
+    EXPECT_NEAR((box[1].x + box[2].x) / 2.0f, Screen::Size().x / 2.0f, 0.01f);
+    EXPECT_NEAR(box[1].y, top, 0.01f);
+}
+
+TEST_F(Interface, OneButtonAtATimeSaysWhatItDoes) {
+    ToolTipTextMobile& above = *Ui().m_TopBar->Object().GetBelow<ToolTipTextMobile>();
+    ToolTipTextMobile& below = *Ui().m_BottomBar->Object().GetBelow<ToolTipTextMobile>();
+    above.ShowTooltip("One");
+    Driver::RunSeconds(1.0);
+    below.ShowTooltip("Two");
+    EXPECT_FALSE(above.m_ToolTip->IsOn());
+    Driver::RunSeconds(1.0);
+    below.ShowTooltip("Two");
+    Driver::RunSeconds(1.4);
+    EXPECT_TRUE(below.m_ToolTip->IsOn());
+    Driver::RunSeconds(0.2);
+    EXPECT_FALSE(below.m_ToolTip->IsOn());
+}
+
+TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
+    const auto wanderOff = [] {
+        Cameras::View().SetPosition(Cameras::View().Position() + Vector3(0.0f, 90.0f, 0.0f));
+    };
+    const auto showsAfter = [](double seconds) {
+        Driver::RunSeconds(seconds);
+        return Ui().m_Recenter->IsOn();
+    };
+    EXPECT_FALSE(showsAfter(1.5));
+    wanderOff();
+    EXPECT_FALSE(showsAfter(0.9));
+    EXPECT_TRUE(showsAfter(0.2));
+    PopUpWarning::Display("In the way");
+    EXPECT_FALSE(showsAfter(0.1));
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_FALSE(showsAfter(0.9));
+    EXPECT_TRUE(showsAfter(0.2));
+    EXPECT_EQ(Driver::Click("RecenterButton"), "");
+    EXPECT_FALSE(showsAfter(1.5));
+
+    StartRun();
+    wanderOff();
+    EXPECT_TRUE(showsAfter(1.1));
+    Profile::m_PointOfViewType = PointOfViewType::SIM_CENTER;
+    EXPECT_EQ(Driver::Click("RecenterButton"), "");
+    EXPECT_EQ(Profile::m_PointOfViewType, PointOfViewType::SIM_LEFT);
+
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    wanderOff();
+    EXPECT_FALSE(showsAfter(4.9));
+    EXPECT_TRUE(showsAfter(0.2));
+}

@@ -1,0 +1,121 @@
+#include "bridge/Budget.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "online/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
+#include "ui/build/dialogs/Panel_LevelInfoLite.h"
+#include "ui/build/stages/Panel_Stages.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
+
+using namespace engine;
+using Names = std::vector<std::string>;
+
+class LevelInfo : public Game {
+  protected:
+    static GameUI& Ui() { return *GameUI::m_Instance; }
+    static void Toggle() {
+        GameUI::ToggleLevelInfoPanel();
+        Driver::RunSeconds(0.3);
+    }
+    // What is offered when the panel closes; the player declines.
+    static std::string CloseAndDecline() {
+        Driver::Strike(KeyCode::Return);
+        Driver::RunSeconds(0.3);
+        if (!PopUpMessage::IsActive()) return "";
+        const std::string offer = Driver::TextOf("PopUpMessage/Message");
+        EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
+        EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1)) << "tells where the tutorial is found later";
+        Driver::Strike(KeyCode::Escape);
+        return offer;
+    }
+};
+
+TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
+    Driver::RunSeconds(0.3);
+    EXPECT_EQ(Driver::TextOf("LevelInfo/Heading"), GameManager::GetLevelTitle());
+    EXPECT_EQ(Driver::TextOf("LevelInfo/Description"), Campaign::m_CurrentLevel->GetLocalizedDescription());
+    EXPECT_EQ(CheckInterface(), Names{});
+    EXPECT_EQ(CloseAndDecline(), Localize::Get("POPUP_TUTORIAL_BASICS"));
+    Profile::m_PlayedTutorial = false;
+    EXPECT_TRUE(Profile::Load() && Profile::m_PlayedTutorial);
+
+    const std::pair<int, std::string> closings[] = {
+        {0, ""}, {1, Localize::Get("POPUP_TUTORIAL_HYDRAULICS")}, {1, ""}};
+    for (const auto& [hydraulics, offer] : closings) {
+        Budget::m_HydraulicBudget = hydraulics;
+        Toggle();
+        EXPECT_EQ(CloseAndDecline(), offer);
+    }
+}
+
+TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
+    OpenLevel("1-01");
+    Budget::m_RoadBudget = Budget::m_WoodBudget = Budget::m_SteelBudget = 3;
+    Budget::m_AllowWood = Budget::m_AllowRope = true;
+    Budget::m_AllowSteel = Budget::m_AllowHydraulic = Budget::m_AllowCable = Budget::m_AllowSpring = false;
+    Budget::m_RopeBudget = 0;
+    Campaign::m_AutoSaveLoadingAsync = true;
+    Toggle();
+    Names shown;
+    for (const SceneObject* icon : Ui().m_LevelInfo->m_RoadIcon->Parent()->Children())
+        if (icon->IsActive()) shown.push_back(icon->name);
+    EXPECT_EQ(shown, (Names{"RoadIcon", "WoodIcon"}));
+
+    EXPECT_NE(Driver::Click("LevelInfo/Cancel"), "");
+    Campaign::m_AutoSaveLoadingAsync = false;
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("LevelInfo/Cancel"), "");
+
+    // The next level doesn't wait for the panel to be gone.
+    Ui().m_LevelInfo->Open();
+    Driver::RunSeconds(0.5);
+    EXPECT_TRUE(Ui().m_LevelInfo->IsOn());
+}
+
+TEST_F(LevelInfo, AWorkshopLevelsDescriptionTakesTheRoomThatItNeeds) {
+    OpenLevel("1-01");
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    const auto item = Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
+    const Panel_LevelInfo& panel = *Ui().m_LevelInfoWorkshop;
+    Toggle();
+    EXPECT_TRUE(panel.IsOn());
+    EXPECT_FALSE(panel.m_DescriptionFrame->IsOn());
+    Toggle();
+
+    for (int i = 0; i < 100; i++) item->description += "Mind the gap. ";
+    Toggle();
+    EXPECT_TRUE(panel.m_DescriptionFrame->IsLongerThanWindow());
+    EXPECT_EQ(CheckInterface(), Names{});
+}
+
+TEST_F(LevelInfo, ARunGetsTheSmallPanelWhoseStagesCanBeDragged) {
+    OpenLevelWithBridge("1-01");
+    StartRun();
+    Toggle();
+    const Panel_LevelInfoLite& panel = *Ui().m_LevelInfoLite;
+    ASSERT_TRUE(panel.IsOn());
+    EXPECT_FALSE(Ui().m_LevelInfo->IsOn());
+    Panel_Stages& stages = *panel.m_Stages;
+    EXPECT_TRUE(stages.m_HighlightActiveStages);
+
+    stages.m_StageSpacingX = 1000.0f;  // more than its window shows
+    const Vector2 grip = stages.GetTransform().Position().XY();
+    for (const auto& [pull, place] : {std::pair(-30.0f, -30.0f), {100.0f, 0.0f}}) {
+        Driver::MoveTo(grip);
+        Driver::Press();
+        Driver::MoveTo(grip + Vector2{pull, 0.0f});
+        Driver::Release();
+        EXPECT_NEAR(stages.m_RootCanvasRectTransform->Position().x, place, 0.01f);
+    }
+    StopRun();
+    EXPECT_FALSE(panel.IsOn());
+}
