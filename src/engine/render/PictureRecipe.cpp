@@ -61,6 +61,9 @@ std::shared_ptr<Texture> PictureRecipe::Draw() const {
         for (int x = 0; x < picture->Width(); x++) {
             const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
             Color color = Color::Clear();
+            // Unseen pixels take the nearest shape's color: they are mixed in when the picture is made smaller.
+            Color nearest = Color::Clear();
+            float nearestDistance = std::numeric_limits<float>::max();
             for (const PictureShape& shape : shapes) {
                 const float distance = shape.DistanceTo(place);
                 const auto coverage = [&](float d) {
@@ -72,8 +75,11 @@ std::shared_ptr<Texture> PictureRecipe::Draw() const {
                     Cover(color, shape.fill.WithAlpha(shape.fill.a * coverage(distance)));
                 const float edge = std::fabs(distance) - shape.lineWidth / 2.0f;
                 if (shape.lineWidth > 0.0f) Cover(color, shape.line.WithAlpha(shape.line.a * coverage(edge)));
+                if (shape.cuts || distance - shape.lineWidth / 2.0f >= nearestDistance) continue;
+                nearestDistance = distance - shape.lineWidth / 2.0f;
+                nearest = shape.lineWidth > 0.0f ? shape.line : shape.fill;
             }
-            picture->SetPixel(x, y, color);
+            picture->SetPixel(x, y, color.a > 0.0f ? color : nearest.WithAlpha(0.0f));
         }
     }
     return picture;

@@ -1,0 +1,261 @@
+//INC -
+#include "tests/ui/build/Valley.h"
+
+namespace Driver = engine::Driver;
+using enum BridgeMaterialType;
+
+class BarsTest : public Valley {
+  protected:
+    static Panel_TopBar& TopBar() { return *Hub().m_TopBar; }
+    static Panel_Materials& Materials() { return *Hub().m_Materials; }
+    static Names SoundsOfClick(std::string_view path) {
+        TakeSounds();
+        Click(path);
+        return TakeSounds();
+    }
+};
+
+TEST_F(BarsTest, SpeedStepsToBothEndsWithoutStartingTime) {
+    OpenValley();
+    const struct {
+        const char *button, *label, *sound;
+    } steps[] = {
+        {"FasterButton", "200%", "ui_simulationSpeed_up"},   {"FasterButton", "300%", "ui_simulationSpeed_up"},
+        {"FasterButton", "300%", "ui_error"},                {"SlowerButton", "200%", "ui_simulationSpeed_down"},
+        {"SlowerButton", "100%", "ui_simulationSpeed_down"}, {"SlowerButton", "50%", "ui_simulationSpeed_down"},
+        {"SlowerButton", "20%", "ui_simulationSpeed_down"},  {"SlowerButton", "20%", "ui_error"}};
+    for (const auto& [button, label, sound] : steps) {
+        EXPECT_EQ(SoundsOfClick(button), Names{sound});
+        EXPECT_EQ(TextOf("SimSpeedLabel"), label);
+        EXPECT_EQ(engine::Time::Scale(), 0.0f);
+    }
+    StartRun();
+    EXPECT_EQ(engine::Time::Scale(), 0.2f);
+}
+
+TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
+    OpenValley();
+    const struct {
+        int budget;
+        float cost, fill;
+        const char* text;  // none: no bar
+    } cases[] = {{10000, 12345.0f, 0.24f, "24% over budget"}, {10000, 11000.0f, 0.1f, "10% over budget"},
+                 {20000, 21000.0f, 0.05f, "5% over budget"},  {0, 500.0f, 1.0f, "Over budget"},
+                 {20000, 21000.0f, 0.05f, "5% over budget"},  {0, 0.0f, 0.0f, nullptr},
+                 {1000, 1000.4f, 0.0f, nullptr}};
+    for (const auto& [budget, cost, fill, text] : cases) {
+        Budget::m_CashBudget = budget;
+        Budget::m_BridgeCost = cost;
+        TopBar().UpdateManual();
+        EXPECT_EQ(TopBar().m_OverbudgetPanel->IsActive(), text != nullptr) << cost;
+        EXPECT_EQ(TopBar().m_OverbudgetForeground->m_Fill, fill) << cost;
+        EXPECT_EQ(TextOf("OverbudgetText"), text ? text : "");
+    }
+    EXPECT_EQ(TakeSounds(), Names{"ui_overBudget"});
+
+    // Also while it is hidden, and in another language with the same numbers.
+    GameUI::DisableHud();
+    Budget::m_BridgeCost = 1050.0f;
+    TopBar().UpdateManual();
+    Localize::SwitchToLanguage(Language::RUSSIAN);
+    TopBar().ForceBudgetTextToUpdate();
+    TopBar().UpdateManual();
+    EXPECT_EQ(TopBar().m_OverbudgetText->Text(), "Перерасход 5%");
+}
+
+TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
+    OpenValley();
+    const std::pair<std::string, const bool*> switches[] = {
+        {"Grid", &Profile::m_GridEnabled},
+        {"Stress", &Profile::m_StressViewEnabled},
+        {"AutoTriangulate", &Profile::m_AutoTriangulateEnabled},
+        {"EdgeBisect", &Profile::m_EdgeBisectEnabled},
+        {"AutoDraw", &Profile::m_AutoDrawEnabled}};
+    for (const auto& [name, setting] : switches) {
+        for (const bool on : {!*setting, *setting}) {
+            const std::string button = name + (on ? "Button" : "SelectedButton");
+            EXPECT_EQ(SoundsOfClick(button), Names{on ? "ui_menubar_gen_on" : "ui_menubar_gen_off"});
+            EXPECT_EQ(*setting, on) << name;
+            EXPECT_FALSE(CanClick(button));
+            EXPECT_EQ(GameUI::m_Grid->IsActive(), Profile::m_GridEnabled);
+            EXPECT_EQ(engine::CheckInterface(), Names());  // with its hint
+        }
+    }
+    TopBar().OnGridSelectedSilent();
+    EXPECT_EQ(TakeSounds(), Names());
+    Profile::m_GridEnabled = true;
+    Profile::Load();
+    EXPECT_FALSE(Profile::m_GridEnabled);
+}
+
+TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {
+    OpenValley();
+    EXPECT_EQ(SoundsOfClick("TrashButton"), Names{"ui_clear"});
+    EXPECT_FALSE(PopUpMessage::IsActive());
+    TopBar().OnUndo();
+    TopBar().OnRedo();
+    TopBar().OnViewReplay();
+    EXPECT_EQ(TakeSounds(), Names(3, "ui_error"));
+
+    TopBar().OnSandboxWorkshop();
+    EXPECT_EQ(TextOf("PopUpWarning/Message"), Localize::Get("WARN_WORKSHOP_MIN_BRIDGE"));
+    EXPECT_FALSE(IsShown(*Hub().m_WorkshopSubmit));
+
+    TakeSounds();
+    GameStateManager::SwitchToState(GameState::SIM);
+    TopBar().OnClear();
+    TopBar().OnMenu();
+    Hub().m_TraceTool->OnFill();
+    EXPECT_EQ(TakeSounds(), Names());
+}
+
+TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
+    OpenValley();
+    Click("EditButton");
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::SANDBOX && !CameraInterpolate::IsActive(); }));
+    Driver::RunFrames();
+    EXPECT_EQ(engine::CheckInterface(), Names());
+    Click("SandboxSettingsButton");
+    Click("SandboxResourcesButton");
+    EXPECT_FALSE(IsShown(*Hub().m_SandboxSettings));
+    EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
+    EXPECT_EQ(TopBar().m_SandboxSettingsImage->m_Color, engine::Color::White());
+    EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(SoundsOfClick("SandboxResourcesButton"), Names{"ui_menubar_gen_off"});
+
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    Driver::RunFrames();
+    EXPECT_FALSE(CanClick("BuildButton"));
+}
+
+TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
+    OpenValley();
+    const Panel_BottomBar& bar = *Hub().m_BottomBar;
+    Click("SelectButton");
+    Click("MoveButton");
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
+    EXPECT_EQ(bar.m_SelectIcon->m_Color, engine::Color::White());
+    EXPECT_EQ(bar.m_MoveIcon->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(TextOf("BottomBar/Hint"), Localize::Get("TOOLTIP_MOVE_MODE_SELECTED"));
+    EXPECT_TRUE(Materials().m_RoadButton->IsDucked());
+    Click("MoveButton");
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
+
+    EXPECT_EQ(SoundsOfClick("RoadButton"), Names());
+    for (const char* tool : {"EraseButton", "TraceButton"}) {
+        Click(tool);
+        EXPECT_EQ(SoundsOfClick("RoadButton"), Names{"ui_build_road_select"});
+        EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
+        EXPECT_FALSE(BridgeTrace::IsTracingActive() || Materials().m_RoadButton->IsDucked());
+    }
+}
+
+TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
+    const char* budget = R"("m_Budget": {"m_RoadBudget": 5, "m_SteelBudget": 0, "m_AllowRope": false})";
+    OpenValley(budget);
+    EXPECT_FALSE(CanClick("RopeButton"));
+    EXPECT_EQ(Materials().m_SteelButton->m_Image->m_Color.a, 0.1f);
+    EXPECT_EQ(SoundsOfClick("SteelButton"), Names{"ui_error"});
+    EXPECT_FALSE(IsShown(*Materials().m_SteelMaterialLimit) || IsShown(*Materials().m_WoodMaterialLimit));
+    EXPECT_EQ(TextOf("RoadMaterialLimit"), "5");
+
+    Click("ReinforcedRoadButton");
+    Build({{0, 5}, {2, 5}});
+    EXPECT_EQ(BridgeEdges::m_Edges.back()->GetMaterialType(), REINFORCED_ROAD);
+    EXPECT_EQ(Materials().m_RoadGroupRectTransform->Position().x, -7.3f);
+    EXPECT_EQ(Materials().m_RoadButton->GetTransform().LocalScale().x, 0.6f);
+    EXPECT_EQ(Materials().m_ReinforcedRoadButton->GetTransform().LocalScale().x, 1.0f);
+    EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");
+    EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit) || Materials().m_RoadButton->IsOn());
+
+    Budget::m_AllowReinforcedRoad = false;
+    Driver::RunFrames();
+    EXPECT_EQ(Bridge::m_BuildMaterialType, ROAD);
+    Click("WoodButton");
+    OpenValley(budget);
+    EXPECT_EQ(Bridge::m_BuildMaterialType, ROAD);
+    EXPECT_FALSE(Materials().m_WoodButton->IsOn());
+
+    EXPECT_EQ(Materials().m_WoodButton->Object().Get<ToolTipText>()->GetText(), "Wood (2)\n$120/m");
+    Materials().OnMaterial(BUNGINE_ROPE);
+    EXPECT_EQ(TakeLogged("Unexpected materialType in PanelMaterials.GetMaterialButton: BUNGINE_ROPE"), 1);
+}
+
+TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
+    OpenValley();
+    Build({{0, 5}, {2, 5}, {4, 5}});
+    BridgeSelectionSet::AddJoint(BridgeJoints::GetJointAtPoint({2, 5}));
+    Driver::RunFrames(2);
+    EXPECT_FALSE(Hub().m_Selection->m_Copy->IsInteractable());
+    BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
+    Driver::RunFrames();
+    EXPECT_EQ(TextOf("Selection/Cost"), "$400");
+
+    Click("Selection/Copy");
+    EXPECT_EQ(TextOf("RotationText"), "");
+    EXPECT_EQ(SoundsOfClick("TraceButton"), Names{"ui_error"});
+    Click("RotateRight");
+    EXPECT_EQ(TextOf("RotationText"), "-1º");
+    ClipboardManager::Rotate(181.0f);
+    Driver::RunFrames();
+    EXPECT_EQ(TextOf("RotationText"), "180º");
+    Click("Clipboard/Close");
+    EXPECT_FALSE(IsShown(*Hub().m_Clipboard));
+
+    BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
+    Driver::RunFrames();
+    Click("Selection/Delete");
+    EXPECT_EQ(TextOf("CostText"), "$400");
+    Click("UndoButton");
+    EXPECT_EQ(TextOf("CostText"), "$800");
+}
+
+TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
+    OpenValley();
+    Click("TraceButton");
+    EXPECT_FALSE(Hub().m_TraceTool->m_Fill->IsInteractable());
+    Click("Shape");
+    EXPECT_EQ(Profile::m_ArcShape, ArcShape::FLAT);
+    Drag({0, 5}, {6, 5});
+    EXPECT_EQ(Hub().m_TraceTool->GetFillSegmentLength(), 2.0f);
+    Click("TangentsLocked");
+    EXPECT_EQ(TextOf("TangentsLockedText"), "Free");
+
+    ASSERT_EQ(Driver::MoveOver("FillSlider"), "");
+    Driver::Press();
+    EXPECT_TRUE(Hub().m_TraceTool->IsFillSliderScrolling());
+    EXPECT_EQ(TextOf("FillSliderPreview"), "1.5 m");
+    EXPECT_EQ(engine::CheckInterface(), Names());
+    Driver::Release();
+    EXPECT_FALSE(Hub().m_TraceTool->IsFillSliderScrolling());
+
+    Click("RolloutPanel/Fill");
+    TakeSounds();
+    Hub().m_TraceTool->OnFill();
+    EXPECT_EQ(TakeSounds(), Names{"ui_error"});
+    Driver::RunSeconds(1.0);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 4);
+}
+
+TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
+    OpenValley();
+    Click("PointOfViewButton");
+    EXPECT_FALSE(Hub().m_PointOfView->m_RightView->IsInteractable());
+    Click("PointOfView/CenterView");
+    EXPECT_FALSE(IsShown(*Hub().m_PointOfView) || CameraInterpolate::IsActive());
+
+    StartRun();
+    TopBar().OnPauseSim();
+    Click("TopBar/CenterView");
+    for (const auto view : {PointOfViewType::SIM_RIGHT, PointOfViewType::SIM_LEFT, PointOfViewType::SIM_CENTER}) {
+        Hub().m_PointOfView->OnCycleView();
+        EXPECT_EQ(Profile::m_PointOfViewType, view);
+    }
+
+    StressSamples::m_StressSamples = {0.4f, 0.6f};
+    Driver::RunFrames();
+    EXPECT_EQ(TextOf("StressLabel"), "50%");
+    EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
+    EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
+}
+//USES Label Image Element TwoStateButton MaterialLimit Panel_Selection Panel_Clipboard Panel_TraceTool Panel_PointOfView Panel_LiveStress Panel_WorkshopSubmit Panel_SandboxSettings Panel_SandboxResources BridgeEdge UtilsColors

@@ -1,0 +1,129 @@
+//INC -
+#include "tests/ui/build/Valley.h"
+
+namespace Driver = engine::Driver;
+
+class LevelEndTest : public Valley {
+  protected:
+    static Panel_LevelComplete& Complete() { return *Hub().m_LevelComplete; }
+    // Over a run that stands still.
+    template <class Dialog>
+    static void OpenOverRun(Dialog& dialog) {
+        StartRun();
+        Hub().m_TopBar->OnPauseSim();
+        dialog.Open();
+        Driver::RunSeconds(0.3);
+    }
+};
+
+TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
+    OpenValley();
+    const struct {
+        int cost, breaks;
+        float stress;
+        bool underBudget, unbroken;
+        const char* text;
+    } runs[] = {
+        {4501, 0, 0.87654f, false, false, "Highest stress: 87.6%"},
+        {4500, 1, 1.0f, true, false, "Across, and within the budget!\nSomething broke on the way."},
+        {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"}};
+    for (const auto& run : runs) {
+        GameStateSim::m_LevelPassed = true;
+        GameStateSim::m_BudgetUsed = run.cost;
+        GameStateSim::m_NumBridgeBreaks = run.breaks;
+        StressSamples::m_MaxStressNormalized = run.stress;
+        Complete().Open();
+        EXPECT_EQ(Complete().m_MaxStress->Text(), run.text);
+        EXPECT_EQ(Complete().m_UnderBudgetIcon->IsActive(), run.underBudget);
+        EXPECT_EQ(Complete().m_UnderBudgetUnbreakingIcon->IsActive(), run.unbroken);
+        EXPECT_FALSE(IsShown(*Complete().m_NextLevelButton) || IsShown(*Complete().m_ReplayPanel));
+        Complete().Close();
+    }
+}
+
+TEST_F(LevelEndTest, KeysLeadBackToBuildingAndNoFurther) {
+    OpenValley();
+    for (const auto key : {engine::KeyCode::Escape, engine::KeyCode::Return, engine::KeyCode::Space}) {
+        for (const bool passed : {true, false}) {
+            passed ? OpenOverRun(Complete()) : OpenOverRun(*Hub().m_LevelFailed);
+            Driver::Strike(key);
+            Driver::Strike(engine::KeyCode::Return);  // while the dialog is still leaving
+            Driver::RunSeconds(2.0);
+            EXPECT_EQ(State(), GameState::BUILD) << static_cast<int>(key) << passed;
+            EXPECT_TRUE(ActivePanels::None());
+        }
+    }
+}
+
+TEST_F(LevelEndTest, InTheCampaignTheWayLeadsOnOrToItsMenu) {
+    OpenLevel("1-01");
+    const std::string next = Campaign::GetNextLayoutFilename();
+    OpenOverRun(Complete());
+    Click("NextLevelButton");
+    Complete().OnNextLevel();  // the second half of a double click
+    Driver::RunSeconds(2.0);
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
+    EXPECT_EQ(State(), GameState::BUILD);
+
+    Hub().m_LevelInfo->Object().SetActive(false);
+    OpenOverRun(*Hub().m_LevelFailed);
+    Click("LevelFailed/ExitButton");
+    Driver::RunFrames();
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+}
+
+TEST_F(LevelEndTest, AnUnsavedLevelIsLeftOnlyAfterAsking) {
+    OpenValley();
+    Sandbox::m_UnsavedChanges = true;
+    OpenOverRun(Complete());
+    Click("LevelComplete/ExitButton");
+    Click("PopUpMessage/CancelButton");
+    Click("LevelComplete/ExitButton");
+    EXPECT_EQ(State(), GameState::SIM);
+    Click("PopUpMessage/OkButton");
+    Driver::RunFrames();
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+}
+
+// Frames of one pixel, whose red is their place in the ring.
+struct RingCapture : AsyncCapture {
+    FIELDS(RingCapture)
+    const Frame* GetFrame(int index) const override { return &(frame = {static_cast<uint8_t>(index), 0, 0}); }
+    mutable Frame frame;
+};
+FIELDS_OF(RingCapture)
+
+TEST_F(LevelEndTest, AReplayPlaysTheRingBetweenItsMarkers) {
+    OpenValley();
+    auto& capture = engine::SceneObject::Make("Capture").Add<RingCapture>();
+    capture.m_AsyncCaptureQualityPreset = {1, 1, 10};
+    capture.m_MaxFrames = 10;
+    capture.m_StartIndex = 7;
+    capture.m_NumFrames = 5;
+    Cameras::m_AsyncCapture = &capture;
+    Hub().m_LevelFailed->Open();
+    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size().y, 420.0f);
+
+    Panel_Replay& replay = *Hub().m_LevelFailed->m_ReplayPanel;
+    const auto play = [&] {
+        std::vector<int> slots;
+        RunUntil([&] {
+            const int slot = replay.rawImage->m_Texture->Pixels()[0];
+            if (slots.empty() || slots.back() != slot) slots.push_back(slot);
+            return !replay.IsPlaying();
+        });
+        return slots;
+    };
+    EXPECT_EQ(play(), std::vector({7, 8, 9, 0, 1, 7}));
+
+    replay.timelineFrom->SetValue(4.0f);
+    replay.timelineTo->SetValue(0.0f);
+    EXPECT_EQ(replay.timelineFrom->Value(), 3.0f);
+    EXPECT_EQ(replay.timelineTo->Value(), 4.0f);
+    Click("PlayFromTimeline");
+    EXPECT_EQ(play(), std::vector({0, 1, 0}));
+
+    capture.m_NumFrames = 1;
+    EXPECT_FALSE(replay.Show(true));
+}
+//USES Label Element Slider RawImage Texture Panel_TopBar Panel_LevelFailed Panel_LevelInfo

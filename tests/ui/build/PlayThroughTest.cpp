@@ -1,0 +1,83 @@
+//INC -
+#include "tests/ui/build/Valley.h"
+
+namespace Driver = engine::Driver;
+
+class PlayThroughTest : public Valley {
+  protected:
+    // As it stands, on every screen in every language.
+    static void ExpectEverythingFits(const char* moment) {
+        const Vector2 size = engine::Screen::Size();
+        for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {2520, 1080}}) {
+            engine::Screen::SetSize(width, height);
+            for (int language = static_cast<int>(Language::PORTUGUESE); language >= 0; language--) {
+                Localize::SwitchToLanguage(static_cast<Language>(language));
+                Hub().m_TopBar->ForceBudgetTextToUpdate();
+                Driver::RunFrames();
+                EXPECT_EQ(engine::CheckInterface(), Names()) << moment << ", " << width << ", " << language;
+            }
+        }
+        engine::Screen::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+        Driver::RunFrames();
+    }
+    static void WaitFor(std::string_view button) {
+        EXPECT_TRUE(RunUntil([&] { return CanClick(button) && !CameraInterpolate::IsActive(); }, 30.0)) << button;
+        Driver::RunSeconds(0.3);
+    }
+};
+
+TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
+    OpenValley();
+    Click("AutoTriangulateSelectedButton");
+    BuildDeck();
+    EXPECT_EQ(TextOf("CostText"), "$1,600");
+    EXPECT_EQ(TextOf("BudgetText"), "Budget: $4,500");
+
+    Click("SteelButton");
+    Build({{0, 5}, {0, 9}, {4, 9}, {8, 9}, {8, 5}});
+    EXPECT_EQ(TextOf("CostText"), "$5,440");
+    EXPECT_EQ(TextOf("OverbudgetText"), "21% over budget");
+    EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_overBudget"), 1);
+    ExpectEverythingFits("building");
+    for (int i = 0; i < 4; i++) Click("UndoButton");
+    EXPECT_EQ(TextOf("CostText"), "$1,600");
+    EXPECT_FALSE(Hub().m_TopBar->m_OverbudgetPanel->IsActive());
+
+    Click("SimButton");
+    WaitFor("ExitSimButton");
+    Click("FasterButton");
+    EXPECT_EQ(engine::Time::Scale(), 2.0f);
+    Click("PauseSimButton");
+    const Vector2 pausedAt = Vehicles::m_Vehicles[0]->GetTransform().Position().XY();
+    ExpectEverythingFits("running");
+    Click("SlowerButton");
+    EXPECT_EQ(Vehicles::m_Vehicles[0]->GetTransform().Position().XY(), pausedAt);
+    Click("UnPauseSimButton");
+    EXPECT_EQ(engine::Time::Scale(), 1.0f);
+
+    WaitFor("LevelFailed/RetryButton");
+    EXPECT_NE(TextOf("FailReasonText"), "");
+    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size(), Vector2(400.0f, 200.0f));
+    ExpectEverythingFits("failed");
+    Click("LevelFailed/RetryButton");
+    WaitFor("SimButton");
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(GameUI::LevelEndPanelIsActive());
+    EXPECT_EQ(TextOf("CostText"), "$1,600");
+
+    Click("WoodButton");
+    BuildTruss();
+    Click("SimButton");
+    WaitFor("LevelComplete/RetryButton");
+    EXPECT_TRUE(Hub().m_LevelComplete->m_UnderBudgetUnbreakingIcon->IsActive());
+    EXPECT_EQ(Hub().m_LevelComplete->m_LevelCompleteRectTransform->Size(), Vector2(400.0f, 220.0f));
+    ExpectEverythingFits("passed");
+    Click("LevelComplete/RetryButton");
+    WaitFor("SimButton");
+    EXPECT_EQ(TextOf("CostText"), "$4,051");
+
+    Click("TrashButton");
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(TextOf("CostText"), "$0");
+}
+//USES Screen Panel_TopBar Panel_LevelFailed Panel_LevelComplete Vehicle Element SceneObject

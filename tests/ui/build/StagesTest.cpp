@@ -1,0 +1,195 @@
+//INC -
+#include "tests/ui/build/Valley.h"
+
+namespace Driver = engine::Driver;
+
+namespace {
+
+// High above the valley: two pistons that stretch, and a split joint that holds two beams together.
+// The car's checkpoint starts a second timeline.
+constexpr const char* Machinery = R"({"m_ThemeStubKey": "PineMountains",
+    "m_Anchors": [{"m_Pos": [0, 7, 0], "m_IsAnchor": true, "m_Guid": "a"},
+                  {"m_Pos": [2, 7, 0], "m_IsAnchor": true, "m_Guid": "b"},
+                  {"m_Pos": [4, 7, 0], "m_IsAnchor": true, "m_Guid": "c"},
+                  {"m_Pos": [6, 8, 0], "m_IsAnchor": true, "m_Guid": "d"},
+                  {"m_Pos": [8, 8, 0], "m_IsAnchor": true, "m_Guid": "e"}],
+    "m_Bridge": {
+        "m_BridgeJoints": [{"m_Pos": [0, 9, 0], "m_Guid": "p"}, {"m_Pos": [4, 9, 0], "m_Guid": "q"},
+                           {"m_Pos": [7, 7, 0], "m_IsSplit": true, "m_Guid": "split"}],
+        "m_BridgeEdges": [
+            {"m_Material": "HYDRAULICS", "m_NodeA_Guid": "a", "m_NodeB_Guid": "p", "m_Guid": "first"},
+            {"m_Material": "HYDRAULICS", "m_NodeA_Guid": "c", "m_NodeB_Guid": "q", "m_Guid": "second"},
+            {"m_Material": "STEEL", "m_NodeA_Guid": "b", "m_NodeB_Guid": "p", "m_Guid": "bp"},
+            {"m_Material": "STEEL", "m_NodeA_Guid": "b", "m_NodeB_Guid": "q", "m_Guid": "bq"},
+            {"m_Material": "WOOD", "m_NodeA_Guid": "d", "m_NodeB_Guid": "split", "m_Guid": "left"},
+            {"m_Material": "WOOD", "m_NodeA_Guid": "e", "m_NodeB_Guid": "split", "m_JointBPart": "B",
+             "m_Guid": "right"}],
+        "m_Pistons": [{"m_NormalizedValue": 0.75, "m_NodeA_Guid": "a", "m_NodeB_Guid": "p", "m_Guid": "p1"},
+                      {"m_NormalizedValue": 0.75, "m_NodeA_Guid": "c", "m_NodeB_Guid": "q", "m_Guid": "p2"}]},
+    "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
+                           {"m_Pos": [8, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}],
+    "m_HydraulicsPhases": [{"m_Guid": "one"}, {"m_Guid": "two"}],
+    "m_Vehicles": [{"m_Pos": [-3, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 300, "m_Guid": "car",
+                    "m_CheckpointGuids": ["star"]},
+                   {"m_Pos": [-7, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 300, "m_Guid": "late"},
+                   {"m_Pos": [12, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 300, "m_Guid": "later"}],
+    "m_Checkpoints": [{"m_Pos": [9, 6], "m_PrefabName": "CheckpointStar", "m_VehicleGuid": "car",
+                       "m_TriggerTimeline": true, "m_Guid": "star"}],
+    "m_EventTimelines": [
+        {"m_Stages": [{"m_Units": [{"m_Guid": "one"}]}, {"m_Units": [{"m_Guid": "two"}]},
+                      {"m_Units": [{"m_Guid": "car"}]}]},
+        {"m_CheckpointGuid": "star", "m_Stages": [{"m_Units": [{"m_Guid": "late"}, {"m_Guid": "later"}]}]}],
+    "m_Settings": {"m_HydraulicControllerEnabled": true}})";
+
+}  // namespace
+
+class StagesTest : public Valley {
+  protected:
+    void SetUp() override {
+        Valley::SetUp();
+        OpenLevelText(Machinery);
+        Click("HydraulicController");
+        Driver::RunFrames();
+    }
+    static Panel_HydraulicsController& Controller() { return *Hub().m_HydraulicsController; }
+    static Panel_Stages& Stages() { return *Controller().m_Stages; }
+    static EventUnit& Icon(size_t stage) { return *Stages().m_CopiedTimelines[0]->m_Stages[stage]->m_Units[0]; }
+    static void ClickIcon(size_t stage) {
+        Driver::MoveTo(Icon(stage).m_RectTransform->PixelRect().Center());
+        Driver::Press();
+        Driver::Release();
+    }
+    static Vector2 EndOf(const char* edge) { return BridgeEdges::FindByGuid(edge)->m_PhysicsEdge->node1->pos; }
+    static bool RunUntilStage(size_t stage) {
+        const EventTimeline& timeline = *EventTimelines::m_Timelines[0];
+        return RunUntil([&] { return timeline.m_ActiveStage == timeline.m_Stages[stage]; }, 30.0);
+    }
+};
+
+TEST_F(StagesTest, TheRunMovesWhatWasChosenForEachPhase) {
+    EXPECT_EQ(engine::CheckInterface(), Names());
+    EXPECT_EQ(Controller().GetSelectedPhase(), HydraulicsPhases::FindByGuid("one"));
+    Click("RemoveAll");
+    EXPECT_TRUE(Icon(0).m_Off->IsActive());
+    ClickAt({0, 8});
+
+    ClickIcon(1);
+    ClickIcon(2);  // a car is no phase
+    EXPECT_EQ(Controller().GetSelectedPhase(), HydraulicsPhases::FindByGuid("two"));
+    Click("AddAll");
+    EXPECT_FALSE(Icon(1).m_Off->IsActive());
+    ClickAt({0, 8});
+    for (const bool opens : {false, true}) {
+        Driver::RunSeconds(0.6);
+        ClickAt({7, 7});
+        EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(Controller().GetSelectedPhase(),
+                                                               BridgeJoints::FindByGuid("split")), opens);
+    }
+    Click("HydraulicsController/OK");
+
+    const auto length = [](const char* edge, Vector2 foot) { return Distance(EndOf(edge), foot); };
+    StartRun();
+    ASSERT_TRUE(RunUntilStage(1));
+    EXPECT_NEAR(length("first", {0, 7}), 2.5f, 0.05f);
+    EXPECT_NEAR(length("second", {4, 7}), 2.0f, 0.05f);
+    EXPECT_EQ(EndOf("left"), EndOf("right"));
+    ASSERT_TRUE(RunUntilStage(2));
+    EXPECT_NEAR(length("first", {0, 7}), 2.5f, 0.05f);
+    EXPECT_NEAR(length("second", {4, 7}), 2.5f, 0.05f);
+    EXPECT_GT(Distance(EndOf("left"), EndOf("right")), 0.1f);
+}
+
+TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
+    const Piston& piston = *Pistons::m_Pistons[0];
+    const engine::Vector3 size = piston.m_EdgeCollider->m_Size;
+    const float halfThickness = size.y * piston.m_EdgeCollider->GetTransform().Scale().y / 2.0f;
+    Controller().OnRemoveAll();
+    EXPECT_FALSE(Controller().SelectPiston(OnScreen({-2.4f * halfThickness, 8})));
+    EXPECT_TRUE(Controller().SelectPiston(OnScreen({-1.8f * halfThickness, 8})));
+    EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), &piston));
+    EXPECT_EQ(piston.m_EdgeCollider->m_Size.y, size.y);
+}
+
+TEST_F(StagesTest, APartOfAThreeWayJointIsSplitOffByItsNumber) {
+    Click("ThreeWayJointsToggle");
+    EXPECT_TRUE(SandboxSettings::m_ThreeWaySplitJointsEnabled);
+    BridgeEdges::FindByGuid("left")->m_JointBPart = SplitJointPart::C;
+    Click("RemoveAll");
+    BridgeJoint& joint = *BridgeJoints::FindByGuid("split");
+    const HydraulicsPhase* phase = Controller().GetSelectedPhase();
+    const auto clickNumber = [&] {
+        const engine::Vector3 number = joint.m_Split3_B_Number->GetTransform().Position();
+        EXPECT_EQ(Controller().SelectSplitJoint(OnScreen(number.XY())), &joint);
+        Driver::RunFrames();
+    };
+    clickNumber();
+    EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(phase, &joint), SplitJointState::B_SPLIT_ONLY);
+    clickNumber();
+    EXPECT_FALSE(HydraulicsController::PhaseAffectsSplitJoint(phase, &joint));
+}
+
+TEST_F(StagesTest, BuildingRestsUntilEscapeClosesThePanel) {
+    TakeSounds();
+    Hub().m_BottomBar->OnErase();
+    Hub().m_Materials->OnWood();
+    EXPECT_EQ(TakeSounds(), Names{"ui_error"});
+    EXPECT_EQ(Bridge::m_BuildMaterialType, BridgeMaterialType::ROAD);
+    Driver::Strike(engine::KeyCode::Escape);
+    EXPECT_FALSE(Panel_HydraulicsController::IsOpen());
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_EQ(Controller().GetSelectedPhase(), nullptr);
+    EXPECT_TRUE(Hub().m_BottomBar->m_EraseButton->IsInteractable());
+}
+
+TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
+    ASSERT_EQ(Stages().m_CopiedTimelines.size(), 2u);
+    const EventTimeline &first = *Stages().m_CopiedTimelines[0], &second = *Stages().m_CopiedTimelines[1];
+    const auto middle = [](const engine::Component& widget) {
+        return widget.Object().Get<engine::Element>()->PixelRect().Center();
+    };
+    EXPECT_NEAR(middle(*second.m_Icon).x, middle(*first.m_Stages[2]).x, 0.01f);
+    EXPECT_EQ(second.m_Icon->m_Color, Checkpoints::FindByGuid("star")->m_Color);
+    EXPECT_EQ(second.m_Header->Text(), "C");
+    const EventStage& pair = *second.m_Stages[0];
+    EXPECT_EQ(pair.m_Header->Text(), "D");
+    EXPECT_GT(middle(*pair.m_Units[0]).y, middle(*pair.m_Units[1]).y);
+    const engine::Element& window = *Stages().Object().Get<engine::Element>();
+    EXPECT_TRUE(window.Contains(pair.m_RectTransform->PixelRect().Min()));
+    EXPECT_EQ(Checkpoints::Serialize().size(), 1u);
+
+    for (int i = 0; i < 9; i++) Stages().OnZoomIn();
+    EXPECT_EQ(Stages().m_ZoomScale, Stages().m_ZoomMax);
+    Stages().m_RootCanvasRectTransform->SetPosition({50.0f, -50.0f});
+    Stages().ClampCanvasPos();
+    EXPECT_EQ(Stages().m_RootCanvasRectTransform->Position(), Vector2());
+
+    Controller().Close();
+    Driver::RunFrames();
+    EXPECT_EQ(Checkpoints::m_Checkpoints.size(), 1u);
+    ASSERT_EQ(EventTimelines::m_Timelines.size(), 2u);
+    EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages.size(), 3u);
+    EXPECT_EQ(EventTimelines::m_Timelines[1]->m_Checkpoint, Checkpoints::m_Checkpoints[0]);
+
+    std::vector<EventTimeline*> sorted;
+    Panel_Stages::SortTimelines(*EventTimelines::m_Timelines[0], sorted);
+    EXPECT_EQ(sorted.back(), EventTimelines::m_Timelines[1]);
+    EventTimelines::UpdateDividers(Hub().Object());
+    EXPECT_TRUE(!sorted[0]->m_Divider && sorted[1]->m_Divider);
+}
+
+TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
+    Controller().Close();
+    StartRun();
+    ASSERT_TRUE(RunUntilStage(2));
+    auto& window = engine::SceneObject::Make("Window", &Hub().Object());
+    window.Add<engine::Element>();
+    Panel_Stages& stages = *engine::MakeFromTemplate("templates/ui/stages", &window)->Get<Panel_Stages>();
+    stages.m_HighlightActiveStages = true;
+    Driver::RunFrames();
+    std::vector<bool> green;
+    for (const EventTimeline* timeline : stages.m_CopiedTimelines)
+        for (const EventStage* stage : timeline->m_Stages)
+            green.push_back(stage->m_Outline->m_Color == engine::Color(0.0f, 1.0f, 0.0f, 1.0f));
+    EXPECT_EQ(green, std::vector({false, false, true, false}));
+}
+//USES Label Image BoxCollider SpriteRenderer BridgeEdge Checkpoint Content Panel_BottomBar Panel_Materials Button
