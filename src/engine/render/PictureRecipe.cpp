@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <limits>
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"

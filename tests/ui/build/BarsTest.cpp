@@ -1,4 +1,47 @@
-//INC -
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/StressSamples.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/ArcShape.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsColors.h"
+#include "game/GameManager.h"
+#include "game/GameState.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameToolMode.h"
+#include "progress/Profile.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/MaterialLimit.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/tooltips/ToolTipText.h"
+#include "ui/online/Panel_WorkshopSubmit.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/widgets/TwoStateButton.h"
+#include "view/CameraInterpolate.h"
+#include "view/PointOfViewType.h"
 #include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
@@ -258,4 +301,3 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
     EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
 }
-//USES Label Image Element TwoStateButton MaterialLimit Panel_Selection Panel_Clipboard Panel_TraceTool Panel_PointOfView Panel_LiveStress Panel_WorkshopSubmit Panel_SandboxSettings Panel_SandboxResources BridgeEdge UtilsColors

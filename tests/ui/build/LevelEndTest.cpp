@@ -1,4 +1,25 @@
-//INC -
+#include "bridge/edges/StressSamples.h"
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Slider.h"
+#include "game/GameState.h"
+#include "level/Sandbox.h"
+#include "progress/Campaign.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/build/results/Panel_Replay.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/AsyncCapture.h"
+#include "view/Cameras.h"
 #include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
@@ -126,4 +147,3 @@ TEST_F(LevelEndTest, AReplayPlaysTheRingBetweenItsMarkers) {
     capture.m_NumFrames = 1;
     EXPECT_FALSE(replay.Show(true));
 }
-//USES Label Element Slider RawImage Texture Panel_TopBar Panel_LevelFailed Panel_LevelInfo

@@ -1,4 +1,20 @@
-//INC -
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "foundation/Localize.h"
+#include "game/GameState.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "view/CameraInterpolate.h"
 #include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
@@ -80,4 +96,3 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(TextOf("CostText"), "$0");
 }
-//USES Screen Panel_TopBar Panel_LevelFailed Panel_LevelComplete Vehicle Element SceneObject

@@ -1,4 +1,40 @@
-//INC -
+#include "bridge/Bridge.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "level/SandboxSettings.h"
+#include "physics/math/Vec2.h"
+#include "records/bridge/BridgeMaterialType.h"
+#include "records/bridge/SplitJointPart.h"
+#include "records/bridge/SplitJointState.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/stages/Panel_Stages.h"
+#include "ui/menus/ActivePanels.h"
+#include "physics/glue/Edge.h"
+#include "physics/bodies/Node.h"
 #include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
@@ -59,7 +95,10 @@ class StagesTest : public Valley {
         Driver::Press();
         Driver::Release();
     }
-    static Vector2 EndOf(const char* edge) { return BridgeEdges::FindByGuid(edge)->m_PhysicsEdge->node1->pos; }
+    static Vector2 EndOf(const char* edge) {
+        const Kelo::Math::Vec2 end = BridgeEdges::FindByGuid(edge)->m_PhysicsEdge->node1->pos();
+        return {end.x, end.y};
+    }
     static bool RunUntilStage(size_t stage) {
         const EventTimeline& timeline = *EventTimelines::m_Timelines[0];
         return RunUntil([&] { return timeline.m_ActiveStage == timeline.m_Stages[stage]; }, 30.0);
@@ -192,4 +231,3 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
             green.push_back(stage->m_Outline->m_Color == engine::Color(0.0f, 1.0f, 0.0f, 1.0f));
     EXPECT_EQ(green, std::vector({false, false, true, false}));
 }
-//USES Label Image BoxCollider SpriteRenderer BridgeEdge Checkpoint Content Panel_BottomBar Panel_Materials Button
