@@ -6,9 +6,14 @@
 #include "ui/build/GameUI.h"
 
 // A small level that is played through its widgets.
-class Valley : public Game {
+class Valley : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
+
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        Boot();
+    }
 
     // Eight metres between two anchors at height 5, and a car. `more` holds further keys of the level.
     static void OpenValley(const std::string& more = R"("m_Budget": {"m_CashBudget": 4500})") {
