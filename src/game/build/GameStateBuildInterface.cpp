@@ -23,10 +23,6 @@ using engine::Button;
 
 namespace {
 
-void ShowButtons(bool shown, std::initializer_list<Button*> buttons) {
-    for (const Button* button : buttons) SetShown(*button, shown);
-}
-
 void ShowSwitch(Button& plain, Button& selected, bool isOn) {
     SetShown(plain, !isOn);
     SetShown(selected, isOn);
@@ -58,6 +54,7 @@ void SetUpTopBar(Panel_TopBar& bar) {
          {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
           bar.m_WorkshopButton, bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton})
         button->m_IsInteractable = true;
+    bar.UpdateManual();  // or what it hides again would be seen for one frame
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -21,6 +22,9 @@ inline bool IsShown(const engine::Component& widget) {
 }
 inline void SetShown(const engine::Component& widget, bool shown) {
     widget.Object().SetActive(shown);
+}
+inline void ShowButtons(bool shown, std::initializer_list<engine::Button*> buttons) {
+    for (const engine::Button* button : buttons) SetShown(*button, shown);
 }
 void ToggleWithSound(const engine::Component& panel);
 

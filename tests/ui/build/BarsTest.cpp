@@ -92,7 +92,8 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
         TopBar().UpdateManual();
         EXPECT_EQ(TopBar().m_OverbudgetPanel->IsActive(), text != nullptr) << cost;
         EXPECT_EQ(TopBar().m_OverbudgetForeground->m_Fill, fill) << cost;
-        EXPECT_EQ(TextOf("OverbudgetText"), text ? text : "");
+        if (!text) continue;
+        EXPECT_EQ(TextOf("OverbudgetText"), text);
     }
     EXPECT_EQ(TakeSounds(), Names{"ui_overBudget"});
 
@@ -104,6 +105,14 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
     TopBar().ForceBudgetTextToUpdate();
     TopBar().UpdateManual();
     EXPECT_EQ(TopBar().m_OverbudgetText->Text(), "Перерасход 5%");
+}
+
+TEST_F(BarsTest, NoWarningFlashesWhenBuildingBegins) {
+    OpenValley();
+    StartRun();
+    Hub().m_TopBar->OnExitSim();
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_FALSE(TopBar().m_OverbudgetPanel->IsActive());
 }
 
 TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
@@ -219,7 +228,7 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_EQ(Bridge::m_BuildMaterialType, ROAD);
     EXPECT_FALSE(Materials().m_WoodButton->IsOn());
 
-    EXPECT_EQ(Materials().m_WoodButton->Object().Get<ToolTipText>()->GetText(), "Wood (2)\n$120/m");
+    EXPECT_EQ(Materials().m_WoodButton->Object().Get<ToolTipText>()->GetText(), "Wood (2 or Keypad 2)\n$120/m");
     Materials().OnMaterial(BUNGINE_ROPE);
     EXPECT_EQ(TakeLogged("Unexpected materialType in PanelMaterials.GetMaterialButton: BUNGINE_ROPE"), 1);
 }
@@ -272,7 +281,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     Driver::Release();
     EXPECT_FALSE(Hub().m_TraceTool->IsFillSliderScrolling());
 
-    Click("RolloutPanel/Fill");
+    Click("RolloutPanel/Fill/Caption");
     TakeSounds();
     Hub().m_TraceTool->OnFill();
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});

@@ -32,7 +32,10 @@ class Valley : public GameNotStarted {
     }
 
     static GameUI& Hub() { return *GameUI::m_Instance; }
-    static void Click(std::string_view path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
+    static void Click(std::string_view path) {
+        EXPECT_EQ(engine::Driver::Click(path), "") << path;
+        engine::Driver::RunFrames();  // until the bars show what it did
+    }
     static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
     static std::string TextOf(std::string_view path) { return engine::Driver::TextOf(path); }
 

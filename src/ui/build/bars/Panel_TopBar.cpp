@@ -30,8 +30,7 @@
 
 void Panel_TopBar::Created() {
     ConnectButtons();
-    for (const engine::Button* unused : {m_NextLevel.Get(), m_PrevLevel.Get(), m_SandboxWorkshopButton.Get()})
-        SetShown(*unused, false);
+    ShowButtons(false, {m_NextLevel, m_PrevLevel, m_SandboxWorkshopButton});
     m_ManualRedDot->SetActive(false);
 }
 
@@ -85,8 +84,7 @@ void Panel_TopBar::UpdateManual() {
     UpdateTooltips();
     UpdateReplayButton();
     if (GameManager::GameModeIsCampaignOrWorkshop())
-        for (engine::Button* button : {m_EditButton.Get(), m_BuildButton.Get(), m_WorkshopButton.Get()})
-            SetButtonActive(*button, false);
+        ShowButtons(false, {m_EditButton, m_BuildButton, m_WorkshopButton});
 
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) {
