@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <limits>
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
@@ -62,7 +61,8 @@ std::shared_ptr<Texture> PictureRecipe::Draw() const {
         for (int x = 0; x < picture->Width(); x++) {
             const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
             Color color = Color::Clear();
-            // Unseen pixels take the nearest shape's color: they are mixed in when the picture is made smaller.
+            // Unseen pixels take the nearest shape's color: they are mixed in when the picture is made
+            // smaller.
             Color nearest = Color::Clear();
             float nearestDistance = std::numeric_limits<float>::max();
             for (const PictureShape& shape : shapes) {

@@ -1,16 +1,16 @@
 #include "ui/sandbox/SandboxUI.h"
 
 #include "engine/scene/SceneObject.h"
-#include "ui/build/GameUI.h"
-#include "ui/sandbox/Panel_EventEditor.h"
-#include "ui/sandbox/Panel_SandboxMenu.h"
 #include "game/GameManager.h"
+#include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_Selection.h"
-#include "ui/build/bars/Panel_Clipboard.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 
 void SandboxUI::EnableUI() {
     const GameUI& hub = *GameUI::m_Instance;
@@ -21,16 +21,23 @@ void SandboxUI::EnableUI() {
 
     Panel_TopBar& bar = *hub.m_TopBar;
     SetShown(bar, !GameUI::m_DisableHud);
-    ShowButtons(true, {bar.m_SimButton, bar.m_GridSelectedButton, bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_BuildButton});
-    ShowButtons(false, {bar.m_TipsButton, bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton, bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
+    ShowButtons(true, {bar.m_SimButton, bar.m_GridSelectedButton, bar.m_TrashButton, bar.m_UndoButton,
+                       bar.m_RedoButton, bar.m_BuildButton});
+    ShowButtons(false,
+                {bar.m_TipsButton, bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
+                 bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
+                 bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
+                 bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
     SetShown(*bar.m_InfoButton, GameManager::GetGameMode() != GameMode::SANDBOX);
     for (engine::SceneObject* group : {bar.m_SpeedContainer, bar.m_CostAndBudget, bar.m_LevelNavButtons})
         group->SetActive(false);
-    for (engine::SceneObject* group : {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
+    for (engine::SceneObject* group :
+         {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
         group->SetActive(true);
     for (const engine::Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
         button->Object().Parent()->SetActive(false);
-    for (engine::Button* button : {bar.m_TrashButton, bar.m_EditButton, bar.m_BuildButton, bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton})
+    for (engine::Button* button : {bar.m_TrashButton, bar.m_EditButton, bar.m_BuildButton, bar.m_StressButton,
+                                   bar.m_StressSelectedButton, bar.m_PointOfViewButton})
         button->m_IsInteractable = true;
     bar.m_GridSelectedButton->m_IsInteractable = false;
     bar.UpdateManual();  // greys undo and redo, and hides the over-budget bar unless it is true

@@ -23,6 +23,7 @@
 #include "game/build/GameToolMode.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeMaterialType.h"
+#include "tests/ui/build/Valley.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/MaterialLimit.h"
@@ -42,7 +43,6 @@
 #include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointOfViewType.h"
-#include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
 using enum BridgeMaterialType;
@@ -62,11 +62,14 @@ TEST_F(BarsTest, SpeedStepsToBothEndsWithoutStartingTime) {
     OpenValley();
     const struct {
         const char *button, *label, *sound;
-    } steps[] = {
-        {"FasterButton", "200%", "ui_simulationSpeed_up"},   {"FasterButton", "300%", "ui_simulationSpeed_up"},
-        {"FasterButton", "300%", "ui_error"},                {"SlowerButton", "200%", "ui_simulationSpeed_down"},
-        {"SlowerButton", "100%", "ui_simulationSpeed_down"}, {"SlowerButton", "50%", "ui_simulationSpeed_down"},
-        {"SlowerButton", "20%", "ui_simulationSpeed_down"},  {"SlowerButton", "20%", "ui_error"}};
+    } steps[] = {{"FasterButton", "200%", "ui_simulationSpeed_up"},
+                 {"FasterButton", "300%", "ui_simulationSpeed_up"},
+                 {"FasterButton", "300%", "ui_error"},
+                 {"SlowerButton", "200%", "ui_simulationSpeed_down"},
+                 {"SlowerButton", "100%", "ui_simulationSpeed_down"},
+                 {"SlowerButton", "50%", "ui_simulationSpeed_down"},
+                 {"SlowerButton", "20%", "ui_simulationSpeed_down"},
+                 {"SlowerButton", "20%", "ui_error"}};
     for (const auto& [button, label, sound] : steps) {
         EXPECT_EQ(SoundsOfClick(button), Names{sound});
         EXPECT_EQ(TextOf("SimSpeedLabel"), label);
@@ -82,9 +85,12 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
         int budget;
         float cost, fill;
         const char* text;  // none: no bar
-    } cases[] = {{10000, 12345.0f, 0.24f, "24% over budget"}, {10000, 11000.0f, 0.1f, "10% over budget"},
-                 {20000, 21000.0f, 0.05f, "5% over budget"},  {0, 500.0f, 1.0f, "Over budget"},
-                 {20000, 21000.0f, 0.05f, "5% over budget"},  {0, 0.0f, 0.0f, nullptr},
+    } cases[] = {{10000, 12345.0f, 0.24f, "24% over budget"},
+                 {10000, 11000.0f, 0.1f, "10% over budget"},
+                 {20000, 21000.0f, 0.05f, "5% over budget"},
+                 {0, 500.0f, 1.0f, "Over budget"},
+                 {20000, 21000.0f, 0.05f, "5% over budget"},
+                 {0, 0.0f, 0.0f, nullptr},
                  {1000, 1000.4f, 0.0f, nullptr}};
     for (const auto& [budget, cost, fill, text] : cases) {
         Budget::m_CashBudget = budget;
@@ -228,7 +234,8 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_EQ(Bridge::m_BuildMaterialType, ROAD);
     EXPECT_FALSE(Materials().m_WoodButton->IsOn());
 
-    EXPECT_EQ(Materials().m_WoodButton->Object().Get<ToolTipText>()->GetText(), "Wood (2 or Keypad 2)\n$120/m");
+    EXPECT_EQ(Materials().m_WoodButton->Object().Get<ToolTipText>()->GetText(),
+              "Wood (2 or Keypad 2)\n$120/m");
     Materials().OnMaterial(BUNGINE_ROPE);
     EXPECT_EQ(TakeLogged("Unexpected materialType in PanelMaterials.GetMaterialButton: BUNGINE_ROPE"), 1);
 }
@@ -299,7 +306,8 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     StartRun();
     TopBar().OnPauseSim();
     Click("TopBar/CenterView");
-    for (const auto view : {PointOfViewType::SIM_RIGHT, PointOfViewType::SIM_LEFT, PointOfViewType::SIM_CENTER}) {
+    for (const auto view :
+         {PointOfViewType::SIM_RIGHT, PointOfViewType::SIM_LEFT, PointOfViewType::SIM_CENTER}) {
         Hub().m_PointOfView->OnCycleView();
         EXPECT_EQ(Profile::m_PointOfViewType, view);
     }

@@ -11,6 +11,7 @@
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
+#include "tests/ui/build/Valley.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -20,7 +21,6 @@
 #include "ui/menus/ActivePanels.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
-#include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
 
@@ -44,10 +44,9 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         float stress;
         bool underBudget, unbroken;
         const char* text;
-    } runs[] = {
-        {4501, 0, 0.87654f, false, false, "Highest stress: 87.6%"},
-        {4500, 1, 1.0f, true, false, "Across, and within the budget!\nSomething broke on the way."},
-        {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"}};
+    } runs[] = {{4501, 0, 0.87654f, false, false, "Highest stress: 87.6%"},
+                {4500, 1, 1.0f, true, false, "Across, and within the budget!\nSomething broke on the way."},
+                {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"}};
     for (const auto& run : runs) {
         GameStateSim::m_LevelPassed = true;
         GameStateSim::m_BudgetUsed = run.cost;

@@ -10,12 +10,12 @@
 #include "game/GameState.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "tests/ui/build/Valley.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "view/CameraInterpolate.h"
-#include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
 
@@ -37,7 +37,8 @@ class PlayThroughTest : public Valley {
         Driver::RunFrames();
     }
     static void WaitFor(std::string_view button) {
-        EXPECT_TRUE(RunUntil([&] { return CanClick(button) && !CameraInterpolate::IsActive(); }, 30.0)) << button;
+        EXPECT_TRUE(RunUntil([&] { return CanClick(button) && !CameraInterpolate::IsActive(); }, 30.0))
+            << button;
         Driver::RunSeconds(0.3);
     }
 };

@@ -15,6 +15,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "level/SandboxSettings.h"
+#include "physics/bodies/Node.h"
+#include "physics/glue/Edge.h"
 #include "physics/math/Vec2.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/bridge/SplitJointPart.h"
@@ -28,14 +30,12 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
+#include "tests/ui/build/Valley.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/menus/ActivePanels.h"
-#include "physics/glue/Edge.h"
-#include "physics/bodies/Node.h"
-#include "tests/ui/build/Valley.h"
 
 namespace Driver = engine::Driver;
 
@@ -89,7 +89,9 @@ class StagesTest : public Valley {
     }
     static Panel_HydraulicsController& Controller() { return *Hub().m_HydraulicsController; }
     static Panel_Stages& Stages() { return *Controller().m_Stages; }
-    static EventUnit& Icon(size_t stage) { return *Stages().m_CopiedTimelines[0]->m_Stages[stage]->m_Units[0]; }
+    static EventUnit& Icon(size_t stage) {
+        return *Stages().m_CopiedTimelines[0]->m_Stages[stage]->m_Units[0];
+    }
     static void ClickIcon(size_t stage) {
         Driver::MoveTo(Icon(stage).m_RectTransform->PixelRect().Center());
         Driver::Press();
@@ -122,7 +124,8 @@ TEST_F(StagesTest, TheRunMovesWhatWasChosenForEachPhase) {
         Driver::RunSeconds(0.6);
         ClickAt({7, 7});
         EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(Controller().GetSelectedPhase(),
-                                                               BridgeJoints::FindByGuid("split")), opens);
+                                                               BridgeJoints::FindByGuid("split")),
+                  opens);
     }
     Click("HydraulicsController/OK");
 
