@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 
-FIELDS_OF(GameSettings, m_DefaultTheme, m_WorldWidth, m_WorldMinY, m_WorldMaxY, m_NodeRadius, m_BridgeWidth,
-          m_TerrainOverhang, m_MiddleTerrainWidth, m_MaxSecondsLightsOnAfterVictoryFlagReached,
+FIELDS_OF(GameSettings, m_DefaultTheme, m_StoreLink, m_WorldWidth, m_WorldMinY, m_WorldMaxY, m_NodeRadius,
+          m_BridgeWidth, m_TerrainOverhang, m_MiddleTerrainWidth, m_MaxSecondsLightsOnAfterVictoryFlagReached,
           m_PasteCancelThresholdX, m_PasteCancelThresholdY, m_TransitionTimeSeconds, m_CamDistFromPivot,
           m_TutorialOrthographicSize, m_MinOrthographicSize, m_MaxOrthographicSize,
           m_MaxOrthographicSizeToShowSplitJointNumbers, m_DefaultMouseWheelSpeed, m_DefaultCameraRotateSpeed,

@@ -12,6 +12,7 @@ class GameSettings : public engine::Component {
     static inline engine::Ref<GameSettings> m_Instance;
 
     std::string m_DefaultTheme;
+    std::string m_StoreLink;  // where the game can be rated; set for each store
     int m_WorldWidth = 0;
     int m_WorldMinY = 0;
     int m_WorldMaxY = 0;

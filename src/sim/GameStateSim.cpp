@@ -1,7 +1,251 @@
 #include "sim/GameStateSim.h"
 
+#include <algorithm>
+
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/StressSamples.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Sound.h"
+#include "game/CustomEvents.h"
+#include "game/GameManager.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "online/LeaderboardValidate.h"
+#include "online/WorkshopSubmit.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "sim/water/WaterSplash.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/Panel_Recenter.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "view/AsyncCapture.h"
+#include "view/CameraControl.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/CinemaCamera.h"
+#include "view/PointsOfView.h"
+#include "view/audio/AudioEmitters.h"
+
+namespace Time = engine::Time;
 
 bool GameStateSim::IsSimulatingWithoutPassOrFail() {
     return !m_LevelPassed && !m_LevelFailed && Bridge::IsSimulating();
+}
+
+void GameStateSim::Pause() {
+    Time::SetScale(0.0f);
+}
+
+void GameStateSim::UnPause() {
+    if (!GameUI::m_Instance->m_TopBar->m_PausedSim) Time::SetScale(Bridge::GetTimeScaleForSimulation());
+}
+
+void GameStateSim::Exit(GameState nextState) {
+    if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
+    if (!m_TakingScreenshotForAutoSave) {
+        m_RestoreCamera = true;
+        PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
+    }
+    GameUI::ClosePanelsWhenSwitchingModes();
+    Theme::StopAmbientAudio();
+    m_DisplayLevelEndDialogTimer = NOT_ARMED;
+    Time::SetScale(1.0f);
+    ClearAwayRun();
+
+    const bool backToLevel = nextState == GameState::BUILD || nextState == GameState::SANDBOX;
+    if (backToLevel && !m_SkipBridgeRestoreOnExit) {
+        Bridge::RevertToStateBeforeSimulation();
+        Sandbox::Restore();
+    }
+    for (const char* bus : {"Simulation", "Sim - Vehicle", "Sim - HydraulicLoop"})
+        engine::Sound::StopBus(bus);
+    Cameras::PauseRecording();
+
+    m_SkipBridgeRestoreOnExit = m_TakingScreenshotForAutoSave = m_CameraInTransition = false;
+    if (GameUI::m_Instance) GameUI::m_Instance->m_TopBar->m_PausedSim = false;
+    Bridge::m_Simulating = false;
+}
+
+void GameStateSim::ClearAwayRun() {
+    TriggerCallbackManager::OnExitSim();
+    Checkpoints::ResetScale();
+    CustomShapes::ShowStaticPins();
+    BridgeRopes::DestroyAll();
+    BridgeJoints::ForceStopFlashingOfJoints();
+    BridgeJoints::m_FlashingJoints.clear();
+    ZedAxisVehicles::UnlinkFromCuttingPlane();
+    ZedAxisVehicles::Disable();
+    KeloTwitchAutoPlay::Stop();
+    AudioEmitters::StopAll();
+    WaterBlocks::ResetRipples();
+    WaterSplash::DestroyAll();
+    if (GameUI::m_Instance) GameUI::m_Instance->m_Recenter->Object().SetActive(false);
+    WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
+}
+
+void GameStateSim::UpdateManual() {
+    if (m_TakingScreenshotForAutoSave) return;
+    if (!CameraInterpolate::IsActive()) m_CameraInTransition = false;
+    if (!m_CameraInTransition && !GameStateCommonInput::IgnoreKeyboardInput()) {
+        ProcessInput();
+        GameStateCommonInput::Process();
+    }
+    if (!Bridge::IsSimulating()) return;
+    Vehicles::UpdateManual();
+    ZedAxisVehicles::UpdateManual();
+    Bridge::UpdateManual();
+    if (!GameManager::IsPaused()) m_ElapsedSeconds += Time::UnscaledFrameTime();
+}
+
+void GameStateSim::ProcessInput() {
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
+    if (GameManager::IsPaused()) return;
+    GameUI& ui = *GameUI::m_Instance;
+    if (GameInput::JustPressed(BindingType::START_SIM)) {
+        ui.m_TopBar->OnClickExitSim();
+        CampaignTutorial::DidExitSim();
+    }
+    if (GameInput::JustPressed(BindingType::PAUSE_SIM)) ui.m_TopBar->TogglePauseSim();
+    if (GameInput::JustPressed(BindingType::CYCLE_SIM_VIEW)) ui.m_PointOfView->OnCycleView();
+}
+
+void GameStateSim::LateUpdateManual() {
+    if (!m_CameraInTransition) CinemaCamera::UpdateManual();
+    CustomShapes::UpdateManual();
+}
+
+void GameStateSim::FixedUpdateManual() {
+    if (!Bridge::IsSimulating() && !m_CameraInTransition &&
+        GameStateManager::GetPendingState() == GameState::INVALID) {
+        if (!CheckBridgeBeforeRun()) return;
+        StartSimulation();
+    }
+    if (!m_CameraInTransition && !m_RecordingReplayStarted && Profile::m_Replays && Cameras::m_AsyncCapture &&
+        Cameras::m_AsyncCapture->m_Initialized) {
+        Cameras::StartRecording();
+        m_RecordingReplayStarted = true;
+    }
+    if (Bridge::IsSimulating()) AdvanceRun();
+    JudgeRun();
+    if (LeaderboardValidate::IsRunning() && m_ElapsedSeconds > LeaderboardValidate::TIMEOUT_SECONDS)
+        LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::TIMED_OUT);
+}
+
+// A player may run a bridge that breaks the level's rules; it only earns nothing. A validation ends here.
+bool GameStateSim::CheckBridgeBeforeRun() {
+    m_BudgetUsed = engine::RoundToInt(Budget::CalculateBridgeCost());
+    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(static_cast<float>(m_BudgetUsed));
+    if (!LeaderboardValidate::IsRunning()) return true;
+    if (!BridgeCheat::BridgeCostValid(m_BudgetUsed)) {
+        engine::LogInfo("CHEAT: Bridge Cost of $" + std::to_string(m_BudgetUsed) + " is invalid");
+        BridgeCheat::m_Cheated = true;
+    }
+    if (BridgeCheat::m_Cheated) LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+    return !BridgeCheat::m_Cheated;
+}
+
+void GameStateSim::StartSimulation() {
+    MaybeSaveProfile();
+    TriggerCallbackManager::OnStartSimulation();
+    Bridge::StartSimulation();
+    m_LevelPassed = m_LevelFailed = m_LevelHung = false;
+    m_NumBridgeBreaks = 0;
+    m_ElapsedSeconds = 0.0f;
+    m_SimStartedTime = Time::UnscaledNow();
+    if (CanSendCustomEventForCampaignLevel())
+        CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());
+    if (CameraControl* control = CameraControl::instance()) {
+        control->isSimActive = true;
+        control->Init(CalcBoundsForNewCameraController());
+    }
+}
+
+void GameStateSim::AdvanceRun() {
+    TriggerCallbackManager::SortAndProcessTriggerEvents();
+    EventTimelines::FixedUpdate_Manual();
+    Bridge::FixedUpdateManual();
+    Vehicles::FixedUpdateManual();
+    CustomShapes::FixedUpdateManual();
+    ZedAxisVehicles::FixedUpdateManual();
+    StressSamples::FixedUpdateManual();
+}
+
+void GameStateSim::MaybeSaveProfile() {
+    const CampaignLevel* level = Campaign::m_CurrentLevel;
+    if (!level) return;
+    std::string& lastId = level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
+                                               : Profile::m_LastLoadedCampaignLevelId;
+    if (std::exchange(lastId, level->m_Id) != level->m_Id) Profile::Save();
+}
+
+Kelo::Math::Bounds2 GameStateSim::CalcBoundsForNewCameraController() {
+    constexpr float Inset = 7.5f, Bottom = 5.0f, Headroom = 10.0f;
+    engine::Box land;
+    for (const TerrainIsland* terrain : TerrainIslands::m_Terrains)
+        land.Include(terrain->m_BoxCollider->WorldBounds());
+    const float left = land.Min().x + Inset, right = land.Max().x - Inset;
+
+    PointOfView::BoundsList things;
+    PointOfView::AddVehiclesToBoundsList(things);
+    PointOfView::AddVictoryFlagsToBoundsList(things);
+    PointOfView::AddBookEndSpawnPointsToBoundsList(things);
+    PointOfView::AddAllJointsToBoundsList_UsedByOrsel(things);
+    float top = Bottom;
+    for (const engine::Box& thing : things) top = std::max(top, thing.Max().y + Headroom);
+
+    Kelo::Math::Bounds2 bounds;
+    bounds.min = {std::min(left, right), Bottom};
+    bounds.max = {std::max(left, right), top};
+    return bounds;
+}
+
+void GameStateSim::DoMouseScrollWheel(float delta) {
+    if (engine::Approximately(delta, 0.0f)) return;
+    Cameras::SetOrthographicSize(engine::Clamp(Cameras::GetOrthographicSize() - engine::Sign(delta),
+                                               GameSettings::MinOrthographicSize(),
+                                               GameSettings::MaxOrthographicSize()));
+    Bridge::RefreshZoomDependentVisibility();
+}
+
+// Twice on the right of the screen is faster, twice on the left slower.
+void GameStateSim::CheckForDoubleClick() {
+    constexpr float MostSeconds = 0.2f, Left = 0.4f, Right = 0.6f;
+    if (!GameInput::GetMouseButtonDown(0)) return;
+    const engine::Vector2 pixels = GameInput::GetMousePosition(), size = Cameras::MainCamera()->PictureSize();
+    const engine::Vector2 place(pixels.x / size.x, pixels.y / size.y);
+    if (Time::UnscaledNow() - m_LastClickTime >= MostSeconds) {
+        m_LastClickTime = Time::UnscaledNow();
+        m_LastClickViewportPos = place;
+        return;
+    }
+    if (place.x > Right && m_LastClickViewportPos.x > Right) GameUI::m_Instance->m_TopBar->OnFaster();
+    if (place.x < Left && m_LastClickViewportPos.x < Left) GameUI::m_Instance->m_TopBar->OnSlower();
+    m_LastClickTime = 0.0f;
 }

@@ -95,4 +95,6 @@ class GameStateSim {
     static void MaybeSaveProfile();
     static bool CheckBridgeBeforeRun();
     static void JudgeRun();
+    static void AnnounceResult();
+    static void ClearAwayRun();
 };

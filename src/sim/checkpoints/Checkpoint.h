@@ -11,7 +11,6 @@
 
 namespace engine {
 class BoxCollider;
-class Line;
 class MeshRenderer;
 class ParticleSystem;
 class SplineCurve;
@@ -84,7 +83,6 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
     std::array<engine::MeshRenderer*, 3> Meshes() const;  // by kind
     engine::SceneObject& MeshOfItsKind() const;
 
-    engine::Ref<engine::Line> m_OutlineA, m_OutlineB;
     std::array<engine::Vector3, 3> m_MeshScales;
     float m_HeartbeatTimer = 0.0f;
 };

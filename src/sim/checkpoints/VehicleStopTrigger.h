@@ -9,7 +9,6 @@
 
 namespace engine {
 class BoxCollider;
-class Line;
 class MeshRenderer;
 class ParticleSystem;
 class SplineCurve;
@@ -62,7 +61,6 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     void WarnAboutMissedCheckpoint();
     void Collect(Vehicle& vehicle);
 
-    engine::Ref<engine::Line> m_Outline;
     bool m_HasWarnedAboutMissedCheckpoint = false;
 };
 

@@ -5,11 +5,9 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
-#include "sim/events/EventStage.h"
-#include "sim/events/EventTimelines.h"
-#include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
+#include "ui/sandbox/EventEditor.h"
 
 HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::string_view guid) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_HydraulicsPhase;
@@ -24,8 +22,7 @@ HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::st
 }
 
 void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
-    if (EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(phase.Object()))
-        unit->m_ParentStage->DestroyUnit(*unit);
+    EventEditor::RemoveUnit(phase.Object());
     phase.Object().Destroy();
 }
 

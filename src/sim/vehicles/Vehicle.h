@@ -14,7 +14,6 @@
 namespace engine {
 class BoxCollider;
 class Drawable;
-class Line;
 class MeshRenderer;
 class SplineCurve;
 }  // namespace engine
@@ -104,6 +103,8 @@ class Vehicle : public engine::Component {
     void TouchedVictoryFlag();
     void TouchedStopCheckpoint();
     WaterBlock* WheelsUnderWater() const;
+    bool IsBelowTheWorld() const;  // fallen, or sunk out of sight
+    bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
     KeloPhysics::Vehicle* Physics() const { return m_Physics; }
@@ -145,6 +146,7 @@ class Vehicle : public engine::Component {
     void UnDesaturate();
     std::string GetTooltipText() const;
     engine::Box ComputeBounds() const;
+    VehicleProxy DefaultTuning() const;  // that of its physics template; the rest of the record is empty
     void SetDefaultPhysicsProperties();
     bool HasModifiedPhysicsProperties() const;
     void CopyPhysicsPropertiesFrom(const Vehicle& source);
@@ -152,7 +154,8 @@ class Vehicle : public engine::Component {
     void Debug_VisualizePolygonShapes() const;
 
   private:
-    const KeloPhysics::Vehicle* DefaultPhysics() const;
+    void SetArticulationFlipped(bool flipped);
+    void ShowIfSunk();
     void InitLooks();
     void UpdateLightsAtFlag();
     void UpdateSplash();
@@ -161,6 +164,8 @@ class Vehicle : public engine::Component {
     void SyncVisuals();
     void RestoreVisualSync();
     void TurnPartsAround();
+    bool SwitchDayLamps(bool on);
+    void SetNightLights(bool on);
     void SetRenderingEnabled(bool enabled);
 
     std::vector<engine::Ref<engine::Drawable>> m_Renderers;
@@ -168,9 +173,20 @@ class Vehicle : public engine::Component {
     std::vector<VehicleNightLight> m_NightLightList, m_SecondaryNightLightList;
     engine::Ref<BusArticulationAnimator> m_articulationAnimator;
     engine::Ref<engine::SceneObject> m_PhysicsChassis;
-    engine::Ref<engine::Line> m_Outline;
     engine::Vector3 m_LastPos;
     bool m_PlayedSplashFX = false;
     bool m_WheelsUnderWaterAtSimulationStart = false;
     bool m_AreVisualMeshTransformsFlipped = false;
 };
+
+// Between vehicles and their records.
+template <class From, class To>
+void CopyTuning(const From& from, To& to) {
+    to.m_TargetSpeed = from.m_TargetSpeed;
+    to.m_Mass = from.m_Mass;
+    to.m_Acceleration = from.m_Acceleration;
+    to.m_BrakingForceMultiplier = from.m_BrakingForceMultiplier;
+    to.m_IdleOnDownhill = from.m_IdleOnDownhill;
+    to.m_DesiredAcceleration = from.m_DesiredAcceleration;
+    to.m_ShocksMultiplier = from.m_ShocksMultiplier;
+}

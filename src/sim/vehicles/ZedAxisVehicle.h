@@ -11,7 +11,6 @@
 
 namespace engine {
 class BoxCollider;
-class Line;
 class MeshRenderer;
 class SplineCurve;
 }  // namespace engine
@@ -88,9 +87,8 @@ class ZedAxisVehicle : public engine::Component {
 
   private:
     void Depart();
-    void ShowModel(bool shown);
+    void EndSounds(float seconds);
 
-    engine::Ref<engine::Line> m_Outline;
     bool m_HasCreatedOutlineMesh = false;
     engine::Voice m_StartSound, m_MoveLoop;
     bool m_HasMoveLoop = false;

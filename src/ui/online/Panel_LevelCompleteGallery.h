@@ -8,6 +8,7 @@
 class Panel_LevelCompleteGallery : public engine::Component {
     FIELDS(Panel_LevelCompleteGallery)
     void Download(const std::string& /*levelId*/) {}
+    void HideWaitAndNoReplays() {}
     void DestroySlots() {}
     void Close() {}
 };

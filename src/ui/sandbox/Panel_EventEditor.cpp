@@ -9,5 +9,5 @@ void Panel_EventEditor::UpdateManual() {
     EventTimelines::UpdateManual();
 }
 
-FIELDS_OF(Panel_EventEditor, m_CollapsePanel, m_StageSpacingX, m_StarFilled, m_StopSprite, m_ReverseSprite,
-          m_StarFilledScale, m_StopSpriteScale, m_ReverseSpriteScale)
+FIELDS_OF(Panel_EventEditor, m_CollapsePanel, m_RootCanvas, m_StageSpacingX, m_StarFilled, m_StopSprite,
+          m_ReverseSprite, m_StarFilledScale, m_StopSpriteScale, m_ReverseSpriteScale)

@@ -13,6 +13,7 @@ class CollapsePanel;
 class Panel_EventEditor : public engine::Component {
     FIELDS(Panel_EventEditor)
     engine::Ref<CollapsePanel> m_CollapsePanel;
+    engine::Ref<engine::SceneObject> m_RootCanvas;  // holds the timelines
 
     float m_ZoomIncrement = 0.1f;
     float m_StageSpacingX = 0.0f;

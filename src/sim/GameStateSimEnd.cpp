@@ -1,0 +1,191 @@
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
+#include "bridge/Budget.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/CustomEvents.h"
+#include "game/GameManager.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "online/LeaderBoards.h"
+#include "online/LeaderboardValidate.h"
+#include "online/Workshop.h"
+#include "online/WorkshopSubmit.h"
+#include "progress/AchievementManager.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicles.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/dialogs/Panel_LevelInfoLite.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/online/Panel_LevelCompleteLeaderboard.h"
+#include "ui/popups/Panel_PopUpMessage.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "view/Cameras.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+const CampaignLevel* CampaignLevelBeingPlayed() {
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+}
+
+bool RanViewersSuggestion() {
+    return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
+}
+
+// True when a campaign level was completed for the first time.
+bool RecordPass() {
+    const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
+    if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+        Campaign::UpdateBudgetSaves(GameStateSim::m_NumBridgeBreaks);
+    if (GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+        Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
+    const CampaignLevel* level = CampaignLevelBeingPlayed();
+    if (!level) return false;
+    const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
+    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
+    Profile::SaveCampaignProgress();
+    return !wasCompleted;
+}
+
+void ShowLeaderboardOfPass() {
+    if (!GameManager::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
+        return;
+    if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !RanViewersSuggestion() &&
+        !BridgeCheat::m_Cheated && BridgeCheat::BridgeCostValid(GameStateSim::m_BudgetUsed))
+        GameStateSim::UploadScoreToLeaderboards(GameStateSim::m_BudgetUsed,
+                                                GameStateSim::m_NumBridgeBreaks > 0);
+    else
+        GameUI::m_Instance->m_LevelComplete->m_LeaderboardPanel->OnRefresh();
+}
+
+void MaybeAskForRating() {
+    constexpr int LevelsBetweenQuestions = 10;
+    const int completed = Campaign::m_CampaignProgress.GetNumCompletedLevels();
+    if (completed == 0 || completed % LevelsBetweenQuestions != 0 ||
+        Profile::m_NeverShowAgain.contains(PopUpWarningCategory::APP_STORE_RATE))
+        return;
+    PopUpTwoChoices::Display(Localize::Get("UI_MOBILE_RATE_POPUP_TITLE"), Localize::Get("UI_YES"),
+                             Localize::Get("UI_NO"), GameStateSim::OpenAppStoreLink, {},
+                             PopUpWarningCategory::APP_STORE_RATE);
+}
+
+}  // namespace
+
+void GameStateSim::DoLevelPassOrFailActions() {
+    const bool isTrial = WorkshopSubmit::m_RunSimulationBeforeSubmit || LeaderboardValidate::IsRunning();
+    bool isFirstCompletion = false, wasViewersSuccess = false;
+    if (!isTrial && !GameManager::IsCurrentLevelTutorial()) {
+        SendLevelPassorFailCustomEvents();
+        isFirstCompletion = m_LevelPassed && !BridgeCheat::m_Cheated && RecordPass();
+        wasViewersSuccess = KeloTwitch::SetStatusForLastLoadedSuggestion(
+            m_LevelPassed ? KeloTwitchSuggestionStatus::PASSED : KeloTwitchSuggestionStatus::FAILED,
+            KeloTwitch::m_BridgeHashForSimulation);
+    }
+    m_DisplayLevelEndDialogTimer = NOT_ARMED;
+    Vehicles::TurnOffMotorForAll();
+    AnnounceResult();
+    GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
+    GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
+    Cameras::PauseRecording();
+    if (!isTrial && !wasViewersSuccess) AchievementManager::DoEndLevelActions(m_LevelPassed);
+    if (isFirstCompletion) MaybeAskForRating();
+}
+
+void GameStateSim::AnnounceResult() {
+    if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false)) {
+        WorkshopSubmit::m_SimulationPassed = m_LevelPassed;
+        return GameStateManager::SwitchToState(GameState::SANDBOX);
+    }
+    if (LeaderboardValidate::IsRunning())
+        return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
+    if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())
+        return LaunchTutorialEndDialog();
+    SaveLastSolvedCampaignLevelId();
+    LaunchLevelEndDialog();
+    if (KeloTwitch::m_StreamStarted && m_LevelPassed) ShowLeaderboardOfPass();
+}
+
+bool GameStateSim::CanSendCustomEventForCampaignLevel() {
+    const CampaignLevel* level = CampaignLevelBeingPlayed();
+    return !KeloTwitch::m_StreamStarting && !KeloTwitch::m_StreamStarted && level &&
+           !Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
+}
+
+void GameStateSim::SendLevelPassorFailCustomEvents() {
+    if (!CanSendCustomEventForCampaignLevel()) return;
+    const CampaignLevel& level = *Campaign::m_CurrentLevel;
+    if (m_LevelPassed)
+        CustomEvents::SendLevelPassed(level.m_DisplayNameLocID, m_BudgetUsed,
+                                      Campaign::m_CampaignProgress.GetNumSecondsToComplete(level.m_Id),
+                                      m_BudgetUsed <= Budget::m_CashBudget, m_NumBridgeBreaks == 0);
+    else if (m_LevelFailed)
+        CustomEvents::SendLevelFailed(Campaign::GetCurrentLayoutName(), engine::RoundToInt(m_ElapsedSeconds));
+}
+
+void GameStateSim::SaveLastSolvedCampaignLevelId() {
+    const CampaignLevel* level = CampaignLevelBeingPlayed();
+    if (level && std::exchange(Profile::m_LastSolvedCampaignLevelId, level->m_Id) != level->m_Id)
+        Profile::Save();
+}
+
+void GameStateSim::LaunchLevelEndDialog() {
+    if (m_LevelPassed)
+        GameUI::m_Instance->m_LevelComplete->Open();
+    else if (m_LevelFailed)
+        GameUI::m_Instance->m_LevelFailed->Open();
+    InterfaceAudio::Play("ui_window_open");
+}
+
+void GameStateSim::LaunchTutorialEndDialog() {
+    if (!m_LevelPassed) return LaunchLevelEndDialog();
+    PopUpMessage::DisplayOkOnly(Localize::Get("POPUP_TUTORIAL_COMPLETE_MOBILE"), AdvanceFromTutorial);
+    GameUI::m_Instance->m_PopUpMessage->PlayOkTween();
+    AchievementManager::UnlockAchievement(AchievementData::Achievement::BeatLevel_Tutorial);
+}
+
+void GameStateSim::AdvanceFromTutorial() {
+    CampaignTutorial::RestoreSettings();
+    const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
+    if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    if (!Campaign::LoadLevel(next)) return;
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    if (GameStateManager::GetState() == GameState::SIM) m_SkipBridgeRestoreOnExit = true;
+    GameStateManager::SwitchToState(GameState::BUILD);
+    GameStateBuild::SetWaterProperties();
+}
+
+void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {
+    const std::string levelId = GameManager::GetLeaderboardId();
+    if (levelId.empty())
+        return engine::LogWarning("Invalid level id when trying to upload score to leaderboards");
+    const engine::Ref<Panel_LevelCompleteLeaderboard> panel =
+        GameUI::m_Instance->m_LevelComplete->m_LeaderboardPanel;
+    const bool isBest = (!didBreak && LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore(levelId, score)) ||
+                        LeaderBoards::ScoreBetterThanCachedBestScore(levelId, score);
+    if (!isBest) return panel->ForceRefresh();
+    LeaderBoards::UploadScoreAsync({score, Utils::ZipPayload(Bridge::m_BridgeRestore.SerializeBinary())},
+                                   levelId, didBreak, [panel](const std::string& id, const auto* response) {
+                                       if (panel) panel->OnUploadScoreSuccess(id, response);
+                                   });
+}
+
+void GameStateSim::OpenAppStoreLink() {
+    if (Profile::m_NeverShowAgain.insert(PopUpWarningCategory::APP_STORE_RATE).second) Profile::Save();
+    engine::Window::OpenLink(GameSettings::m_Instance->m_StoreLink);
+}

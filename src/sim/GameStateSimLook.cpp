@@ -1,0 +1,238 @@
+#include "bridge/Bridge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Quality.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Sky.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameManager.h"
+#include "game/GameSettings.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Blueprint.h"
+#include "level/SandboxItems.h"
+#include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
+#include "level/objects/Pillars.h"
+#include "level/objects/Rocks.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "online/LeaderboardValidate.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
+#include "sim/GameStateSim.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/SandboxUI.h"
+#include "view/Cameras.h"
+#include "view/CinemaCamera.h"
+#include "view/PointsOfView.h"
+#include "view/audio/AudioEmitters.h"
+
+namespace {
+
+void CancelEditing() {
+    GroupSelect::Cancel();
+    Bridge::CancelSelection();
+    BridgeTrace::Hide();
+    Checkpoints::ResetHeartbeatTimer();
+    ClipboardManager::ClearClipboard();
+    CustomShapes::HideStaticPins();
+    if (GameUI::m_Grid) GameUI::m_Grid->SetActive(false);
+    GameUI::ClearMessages();
+    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
+    GameStateCommonInput::DisableMousePanIfButtonDown();
+    Cameras::DisableDesaturationPostFX();
+}
+
+void ShowFinishedBridge() {
+    Bridge::HideAllUI();
+    BridgeEdges::SetDefaultColors();
+    BridgeEdges::UnHightlightAllEdges();
+    BridgeJoints::MakeDefaultColor();
+    BridgeJoints::RefreshCaps();
+    engine::Quality::SetShadows(Profile::m_ShadowResolution != ShadowResolution{});
+}
+
+void ShowLivingValley() {
+    SandboxItems::DisableFloatingText();
+    SandboxItems::DisableOutlines();
+    Theme::EnableSky();
+    Theme::EnablePostProcessing();
+    Theme::EnableSimModeLighting();
+    Theme::PlayAmbientAudio();
+    Blueprint::DisableOutlines();
+    Vehicles::TurnWheelFillMeshesOff();
+    WorldBounds::Hide();
+    ZedAxisVehicles::Disable();
+    ZedAxisVehicles::PositionAtStartingZ();
+    ZedAxisVehicles::LinkToCuttingPlane(Theme::m_Instance->m_CuttingPlaneNorth,
+                                        Theme::m_Instance->m_CuttingPlaneSouth);
+}
+
+// Meshes that overlap at one depth would flicker, so each steps aside by a hair: back, forth, further back.
+template <class Kind, class BoundsOf>
+void StaggerInDepth(const std::vector<Kind*>& all, BoundsOf boundsOf) {
+    for (const Kind* one : all) {
+        engine::Transform& mesh = one->m_MeshRenderer->GetTransform();
+        int turn = 2;
+        for (const Kind* other : all) {
+            if (other == one || !boundsOf(*one).Intersects(other->m_MeshRenderer->WorldBounds()) ||
+                !engine::Approximately(mesh.Position().z, other->m_MeshRenderer->GetTransform().Position().z))
+                continue;
+            const float step = static_cast<float>(turn / 2) * 0.001f;
+            mesh.SetPosition(mesh.Position() + engine::Vector3(0.0f, 0.0f, turn % 2 == 0 ? step : -step));
+            turn++;
+        }
+    }
+}
+
+void ShowButtons(bool shown, std::initializer_list<engine::Button*> buttons) {
+    for (engine::Button* button : buttons) button->Object().SetActive(shown);
+}
+
+void AllowButtons(bool allowed, std::initializer_list<engine::Button*> buttons) {
+    for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
+}
+
+}  // namespace
+
+void GameStateSim::Enter(GameState) {
+    m_LevelFailed = m_LevelPassed = m_LevelHung = false;
+    EnableUI();
+    SetCameraCullingMasks();
+    SetWaterProperties();
+    SetAmbientLightingColor();
+    EnterView();
+    TriggerCallbackManager::OnEnterSim();
+    CancelEditing();
+    ShowFinishedBridge();
+    ShowLivingValley();
+    KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
+    KeloTwitchAutoPlay::EnterSimulation();
+    AudioEmitters::PlayAll();
+    GameStateBuild::ClearFirstBreakEdge();
+    TerrainIslands::EnableLights();
+    AdjustTerrainIslandsToPreventZFighting();
+    AdjustCustomShapesToPreventZFighting();
+    MaybeHideTerrain();
+    MaybeEnableGreenScreen();
+    if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
+    m_RecordingReplayStarted = false;
+    Bridge::SetTimeScaleForSimulation();
+    m_LastSimLevelId = GameManager::GetLevelId();
+}
+
+void GameStateSim::EnterView() {
+    using enum PointOfViewType;
+    const auto frame = [](PointOfViewType type) {
+        if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
+    };
+    const bool atOnce =
+        m_TakingScreenshotForAutoSave || LeaderboardValidate::IsRunning() || CinemaCamera::Activated();
+    const PointOfViewType chosen = Profile::m_PointOfViewType;
+    if (atOnce) {
+        frame(SIM_LEFT);
+        PointsOfView::RotateTo(SIM_LEFT, 0.0f);
+    } else if (CampaignTutorial::IsRunning()) {
+        PointsOfView::RotateTo(SIM_CENTER, GameSettings::TransitionTimeSeconds());
+    } else {
+        if (chosen == SIM_LEFT || chosen == SIM_RIGHT) frame(chosen);
+        PointsOfView::RotateTo(m_RestoreCamera ? SIM_CUSTOM : chosen, GameSettings::TransitionTimeSeconds());
+    }
+    m_CameraInTransition = !atOnce;
+}
+
+void GameStateSim::EnableUI() {
+    GameUI& ui = *GameUI::m_Instance;
+    Panel_TopBar& bar = *ui.m_TopBar;
+    bar.Object().SetActive(!GameUI::m_DisableHud);
+    ui.m_LiveStress->Object().SetActive(!GameUI::m_DisableHud);
+    ui.m_LiveStress->m_StressLabel->SetText("0%");
+    ui.m_BottomBar->Object().SetActive(false);
+
+    bar.m_SpeedContainer->SetActive(true);
+    bar.m_CostAndBudget->SetActive(true);
+    bar.m_LevelNavButtons->SetActive(GameManager::GetGameMode() == GameMode::CAMPAIGN);
+    ShowButtons(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,
+                       bar.m_CenterView, bar.m_InfoButton});
+    ShowButtons(!Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateButton});
+    ShowButtons(Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateSelectedButton});
+    AllowButtons(
+        true, {bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton, bar.m_ReplayButton});
+    AllowButtons(
+        false, {bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton,
+                bar.m_EdgeBisectSelectedButton, bar.m_GridButton, bar.m_GridSelectedButton, bar.m_EditButton,
+                bar.m_BuildButton, bar.m_WorkshopButton});
+    ShowButtons(false, {bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton, bar.m_SimButton,
+                        bar.m_UnPauseSimButton, bar.m_ReplayButton, bar.m_TipsButton, bar.m_TrashButton,
+                        bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
+                        bar.m_WorkshopButton});
+    for (const engine::Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
+        button->Object().Parent()->SetActive(false);
+    for (engine::SceneObject* group :
+         {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
+        group->SetActive(false);
+    SandboxUI::DeActivateAllPanels();
+}
+
+void GameStateSim::SetCameraCullingMasks() {
+    const uint32_t valley = ~(Utils::FOREGROUND_LAYER_MASK | Utils::BRIDGE_PREVIEW_LAYER_MASK);
+    Cameras::SetCullingMasks(valley, 0, Utils::FOREGROUND_LAYER_MASK);
+    Cameras::ReplayCamera()->m_CullingMask.bits = valley;
+}
+
+void GameStateSim::SetWaterProperties() {
+    WaterBlocks::SetColor(Theme::Stub().m_WaterColor);
+    WaterBlocks::SetWaveHeight(1.0f);
+}
+
+void GameStateSim::SetAmbientLightingColor() {
+    engine::Sky::SetAmbient(Theme::Stub().m_AmbientLightColor);
+}
+
+void GameStateSim::MaybeHideTerrain() {
+    TerrainIslands::Hide(TerrainIslands::m_Hide);
+    WaterBlocks::Hide(TerrainIslands::m_Hide);
+    Rocks::Hide(TerrainIslands::m_Hide);
+    Pillars::Hide(TerrainIslands::m_Hide);
+}
+
+void GameStateSim::MaybeEnableGreenScreen() {
+    if (Theme::m_GreenScreen)
+        Theme::GreenScreenOn();
+    else
+        Theme::GreenScreenOff();
+}
+
+void GameStateSim::AdjustTerrainIslandsToPreventZFighting() {
+    StaggerInDepth(TerrainIslands::m_Terrains,
+                   [](const TerrainIsland& terrain) { return terrain.m_MeshRenderer->WorldBounds(); });
+}
+
+void GameStateSim::AdjustCustomShapesToPreventZFighting() {
+    StaggerInDepth(CustomShapes::m_Shapes,
+                   [](const CustomShape& shape) { return shape.m_PolygonCollider2D->WorldBounds(); });
+}

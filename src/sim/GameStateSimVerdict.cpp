@@ -1,0 +1,139 @@
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "game/CustomEvents.h"
+#include "game/GameManager.h"
+#include "online/LeaderboardValidate.h"
+#include "physics/debug/DeterminismLog.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevelStatus.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/GameStateSim.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/online/Panel_LevelCompleteGallery.h"
+#include "ui/popups/Panel_PopUpTwoChoices.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+// The end dialog is two seconds away: time enough to fetch what other players built.
+void PrepareGallery() {
+    Panel_LevelCompleteGallery& gallery = *GameUI::m_Instance->m_LevelComplete->m_GalleryPanel;
+    if (GameManager::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
+        gallery.Download(GameManager::GetLevelId());
+    else
+        gallery.HideWaitAndNoReplays();
+}
+
+void AskViewersAboutStuck(const Vehicle& vehicle) {
+    PopUpTwoChoices::Display(
+        Localize::Get("POPUP_STUCK_KELOTWITCH", GameStateSim::GetVehicleNameColorized(vehicle)),
+        Localize::Get("POPUP_STUCK_KELOTWITCH_SKIP"), Localize::Get("POPUP_STUCK_KELOTWITCH_CONTINUE"),
+        GameStateSim::OnSkipToNextBridge, GameStateSim::OnContinueSimulation);
+    GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
+    KeloTwitchAutoPlay::StartStuckRetryCountdown();
+    InterfaceAudio::Play("ui_window_open");
+}
+
+const Vehicle* FindHungVehicle() {
+    for (const EventTimeline* timeline : EventTimelines::m_Timelines) {
+        const EventStage* stage = timeline->m_ActiveStage;
+        if (stage && stage->IsHung()) return stage->GetHungVehicle();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void GameStateSim::JudgeRun() {
+    if (IsSimulatingWithoutPassOrFail()) EvalulateIfLevelPassedOrFailed();
+    if (!m_LevelPassed && !m_LevelFailed) {
+        if (!m_LevelHung) CheckForHungLevel();
+        return;
+    }
+    constexpr float LongestStep = 1.0f / 30.0f;
+    const float scale = engine::Time::Scale();
+    if (!engine::Approximately(scale, 0.0f))
+        m_DisplayLevelEndDialogTimer -= std::min(engine::Time::FixedStep / scale, LongestStep);
+    if (m_DisplayLevelEndDialogTimer < 0.0f) DoLevelPassOrFailActions();
+}
+
+void GameStateSim::EvalulateIfLevelPassedOrFailed() {
+    const bool isValidating = LeaderboardValidate::IsRunning();
+    if (Vehicles::AllVehiclesHaveCollectedVictoryFlags()) {
+        m_LevelPassed = true;
+        m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
+        if (!isValidating) PrepareGallery();
+    } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
+        m_LevelFailed = true;
+        KeloPhysics::DeterminismLog::LogEvent(nullptr, KeloPhysics::EventType::LevelFail);
+        m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_FAIL_DIALOG_DELAY_SECONDS;
+        SetLevelFailedReasonText(*lost);
+    }
+}
+
+void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
+    std::string reason;
+    if (vehicle.WheelsUnderWater())
+        reason = Localize::Get("UI_LEVEL_FAILURE_REASON_UNDER_WATER", GetVehicleNameColorized(vehicle));
+    else if (vehicle.IsBelowTheWorld())
+        reason = Localize::Get("UI_LEVEL_FAILURE_REASON_UNDER_WORLD", GetVehicleNameColorized(vehicle));
+    GameUI::m_Instance->m_LevelFailed->SetFailReasonText(reason);
+}
+
+std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {
+    return GameUI::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
+                                   vehicle.GetTextMeshString());
+}
+
+CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
+    if (!m_LevelPassed) return CampaignLevelStatus::NONE;
+    if (m_BudgetUsed > Budget::m_CashBudget) return CampaignLevelStatus::PASS;
+    return m_NumBridgeBreaks > 0 ? CampaignLevelStatus::UNDER_BUDGET
+                                 : CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS;
+}
+
+// A player sees a stuck vehicle and stops the run. Only where nobody is at the controls is more needed.
+void GameStateSim::CheckForHungLevel() {
+    const Vehicle* vehicle = FindHungVehicle();
+    if (!vehicle || PopUpTwoChoices::IsActive()) return;
+    m_LevelHung = true;
+    if (CanSendCustomEventForCampaignLevel())
+        CustomEvents::SendLevelHang(Campaign::GetCurrentLayoutName(), engine::RoundToInt(m_ElapsedSeconds));
+    if (KeloTwitchAutoPlay::m_Running)
+        AskViewersAboutStuck(*vehicle);
+    else if (LeaderboardValidate::IsRunning())
+        LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+}
+
+void GameStateSim::OnContinueSimulation() {
+    for (const EventTimeline* timeline : EventTimelines::m_Timelines) {
+        EventStage* stage = timeline->m_ActiveStage;
+        if (stage && stage->IsHung()) stage->m_SkipHungCheck = true;
+    }
+}
+
+void GameStateSim::OnSkipToNextBridge() {
+    GameUI::m_Instance->m_KeloTwitchMain->m_AutoPlayPanel->SkipToNextBridge();
+}
+
+void GameStateSim::OnRetry() {
+    GameUI::m_Instance->m_TopBar->OnExitSim();
+}

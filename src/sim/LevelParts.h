@@ -1,0 +1,65 @@
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+class Collider;
+class ParticleSystem;
+struct Ray;
+}  // namespace engine
+namespace KeloPhysics {
+struct PolygonShape;
+}
+class SandboxItem;
+
+// What the vehicles, flags, checkpoints and phases of a level do alike.
+namespace LevelParts {
+
+// None for a template of another kind, which a level from outside may well name.
+template <class Kind>
+Kind* Make(const engine::SceneObject* prefab, engine::Vector3 position, engine::Quaternion rotation = {}) {
+    if (!prefab || !prefab->Get<Kind>()) return nullptr;
+    return engine::SceneObject::CopyAt(*prefab, position, rotation).template Get<Kind>();
+}
+// False, with a warning, for a record with numbers that nothing can be computed with.
+bool AcceptNumbers(std::string_view kind, engine::Vector2 position, engine::Quaternion rotation,
+                   std::initializer_list<float> others);
+void Discard(engine::SceneObject& object);  // off at once, gone at the end of the frame
+
+template <class Kind>
+Kind* Find(const std::vector<Kind*>& parts, std::string Kind::*id, std::string_view wanted) {
+    const auto found = std::ranges::find_if(parts, [&](const Kind* part) { return part->*id == wanted; });
+    return found == parts.end() ? nullptr : *found;
+}
+
+// In the level's plane; of two that are equally near, the earlier one.
+template <class Kind>
+Kind* Closest(const std::vector<Kind*>& parts, engine::Vector2 place) {
+    const auto distance = [&](const Kind* part) {
+        return (part->GetTransform().Position().XY() - place).LengthSquared();
+    };
+    return parts.empty() ? nullptr : *std::ranges::min_element(parts, {}, distance);
+}
+// What a physics template would fill if it stood there.
+std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const engine::SceneObject* physicsPrefab,
+                                                     const engine::Transform& pose, bool mirrored);
+engine::Vector3 PointerInWorld();
+bool IsHit(const engine::Collider* hotSpot, const engine::Ray& ray);
+
+void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; both accept none
+void SetActive(engine::SceneObject* object, bool active);
+// Before the scenery, where the builder's view takes the color out of what stands on its layer.
+void GreyOut(engine::SceneObject& object, engine::SceneObject& seen);
+void BringBack(engine::SceneObject& object, engine::SceneObject& seen, int layer);
+void SetDesaturated(SandboxItem& item, bool desaturated);
+
+engine::ParticleSystem* MakeEffect(const engine::SceneObject* prefab, engine::SceneObject& parent);
+void TintEffect(engine::ParticleSystem* effect, engine::Color color);  // but for parts tagged "KeepsColor"
+void EndEffect(engine::ParticleSystem* effect);
+
+}  // namespace LevelParts

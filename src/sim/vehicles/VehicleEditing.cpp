@@ -1,0 +1,176 @@
+#include <algorithm>
+#include <cmath>
+
+#include "bridge/BridgePhysics.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameStateManager.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "physics/joints/Vehicle.h"
+#include "physics/math/UtilsGeometry.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/LevelParts.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/parts/BusArticulationAnimator.h"
+#include "ui/build/GameUI.h"
+
+using KeloPhysics::PolygonShape;
+
+VehicleProxy Vehicle::ToProxy() const {
+    VehicleProxy proxy;
+    proxy.m_Pos = GetTransform().Position().XY();
+    proxy.m_Rot = GetTransform().Rotation();
+    proxy.m_PrefabName = Object().name;
+    CopyTuning(*this, proxy);
+    proxy.m_RotationDegrees = m_RotationDegrees;
+    proxy.m_TimeDelaySeconds = m_TimeDelaySeconds;
+    proxy.m_Flipped = m_Flipped;
+    proxy.m_OrderedCheckpoints = m_OrderedCheckpoints;
+    proxy.m_Guid = m_Guid;
+    for (const Checkpoint* checkpoint : m_Checkpoints)
+        if (checkpoint) proxy.m_CheckpointGuids.push_back(checkpoint->m_Guid);
+    proxy.m_UndoGuid = m_SandboxItem->m_UndoGuid;
+    return proxy;
+}
+
+Vehicle* Vehicle::Duplicate(engine::Vector3 offset) {
+    VehicleProxy proxy = ToProxy();
+    proxy.m_Pos += offset.XY();
+    proxy.m_Guid = Utils::GenerateUniqueId();
+    proxy.m_CheckpointGuids.clear();
+    Vehicle* copy = Vehicles::CreateVehicleFromProxy(proxy, SandboxLayoutData::CURRENT_VERSION);
+    if (!copy) return nullptr;
+    if (EventStage* stage = EventTimelines::GetStageWithUnit(Object()))
+        stage->AddUnit(copy->Object(), EventUnitType::VEHICLE);
+    SandboxItems::CreateGoalTriggerForVehicle(*copy);
+    return copy;
+}
+
+void Vehicle::UpdatePolygonShapes() {
+    m_PolygonShapes = LevelParts::SolidShapesOf(m_PhysicsPrefab, GetTransform(), m_Flipped);
+}
+
+bool Vehicle::OverlapsRect(const engine::Rect& rect) const {
+    PolygonShape shape =
+        PolygonShape::FromRect(Kelo::Math::Vec2(rect.Center()), Kelo::Math::Vec2(rect.Size()));
+    shape.radius = 0.0f;
+    return OverlapsPolygonShape(shape);
+}
+
+bool Vehicle::OverlapsPolygonShape(const PolygonShape& shape) const {
+    return Utils::PolygonShapeOverlapsShapes(shape, m_PolygonShapes);
+}
+
+bool Vehicle::OverlapsVehicle(const Vehicle& vehicle) const {
+    return std::ranges::any_of(
+        m_PolygonShapes, [&](const PolygonShape& shape) { return vehicle.OverlapsPolygonShape(shape); });
+}
+
+bool Vehicle::OverlapsAnyVehicle() const {
+    return std::ranges::any_of(Vehicles::m_Vehicles, [this](const Vehicle* other) {
+        return other != this && other->Object().IsActiveInTree() && OverlapsVehicle(*other);
+    });
+}
+
+void Vehicle::ResolveOverlap() {
+    while (OverlapsAnyVehicle()) {
+        GetTransform().SetPosition(GetTransform().Position() -
+                                   engine::Vector3(GameUI::m_Instance->m_GridSpacing, 0.0f));
+        UpdatePolygonShapes();
+    }
+}
+
+void Vehicle::UpdateOutline() {
+    if (SandboxItems::IsNewUnplacedItem(m_SandboxItem)) return;
+    if (!ShouldShowOutline()) return DisableOutline();
+    DisableRendering();
+    if (m_OutlineSplineComputer)
+        m_SandboxItem->UpdateOutlinePointsFromSpline(m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER),
+                                                     *m_OutlineSplineComputer);
+}
+
+void Vehicle::DisableOutline() {
+    m_SandboxItem->DisableOutline();
+    EnableRendering();
+}
+
+bool Vehicle::ShouldShowOutline() const {
+    return GameStateManager::GetState() == GameState::SANDBOX;
+}
+
+void Vehicle::Desaturate() {
+    LevelParts::GreyOut(Object(), m_MeshRenderer->Object());
+    if (m_articulationAnimator) m_articulationAnimator->Object().SetLayerOfTree(Utils::SCENEGEOSTATIC_LAYER);
+}
+
+void Vehicle::UnDesaturate() {
+    LevelParts::BringBack(Object(), m_MeshRenderer->Object(), m_SandboxItem->m_OriginalLayer);
+    if (m_articulationAnimator)
+        m_articulationAnimator->Object().SetLayerOfTree(m_SandboxItem->m_OriginalLayer);
+}
+
+std::string Vehicle::GetTooltipText() const {
+    return Localize::Get("TOOLTIP_MASS_AND_SPEED", Utils::FormatWeight(m_Mass * BridgePhysics::KgToWu),
+                         Utils::FormatSpeed(m_TargetSpeed), Utils::FormatAcceleration(m_DesiredAcceleration),
+                         Utils::FormatAcceleration(m_Acceleration));
+}
+
+engine::Box Vehicle::ComputeBounds() const {
+    return m_StaticBoundingBox->WorldBounds();
+}
+
+VehicleProxy Vehicle::DefaultTuning() const {
+    VehicleProxy tuning;
+    const auto* physics = m_PhysicsPrefab ? m_PhysicsPrefab->Get<KeloPhysics::Vehicle>() : nullptr;
+    if (!physics) return tuning;
+    tuning.m_TargetSpeed = physics->_targetVelocity;
+    tuning.m_Mass = physics->_mass;
+    tuning.m_Acceleration = physics->_acceleration;
+    tuning.m_BrakingForceMultiplier = physics->_brakingForceMultiplier;
+    tuning.m_IdleOnDownhill = physics->_idleOnDownhill;
+    tuning.m_DesiredAcceleration = physics->_desiredAcceleration;
+    tuning.m_ShocksMultiplier = physics->_shocksMultiplier;
+    return tuning;
+}
+
+void Vehicle::SetDefaultPhysicsProperties() {
+    CopyTuning(DefaultTuning(), *this);
+}
+
+void Vehicle::CopyPhysicsPropertiesFrom(const Vehicle& source) {
+    CopyTuning(source, *this);
+}
+
+bool Vehicle::HasModifiedPhysicsProperties() const {
+    using engine::Approximately;
+    const VehicleProxy usual = DefaultTuning();
+    return !Approximately(std::fabs(m_TargetSpeed), std::fabs(usual.m_TargetSpeed)) ||
+           !Approximately(m_Mass, usual.m_Mass) || !Approximately(m_Acceleration, usual.m_Acceleration) ||
+           !Approximately(m_BrakingForceMultiplier, usual.m_BrakingForceMultiplier) ||
+           !Approximately(m_DesiredAcceleration, usual.m_DesiredAcceleration) ||
+           !Approximately(m_ShocksMultiplier, usual.m_ShocksMultiplier) ||
+           m_IdleOnDownhill != usual.m_IdleOnDownhill;
+}
+
+void Vehicle::SetFlagAndCheckpointColor() {
+    for (Checkpoint* checkpoint : m_Checkpoints)
+        if (checkpoint) checkpoint->SetColor(m_DominantColor);
+    if (VehicleStopTrigger* flag = VehicleStopTriggers::FindTriggerThatStopsVehicle(m_Guid))
+        flag->SetFlagColor(m_DominantColor);
+}
+
+void Vehicle::Debug_VisualizePolygonShapes() const {
+    for (const PolygonShape& shape : m_PolygonShapes) shape.DrawGizmos({});
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "physics/glue/listeners/SingleWorldListener.h"
+
+namespace KeloPhysics {
+class Rigidbody;
+}
+class Vehicle;
+
+// A drag of their own for chosen vehicles while they are in the water. The water itself slows every body, so
+// no level needs it so far.
+class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<VehiclesUnderWater> {
+    FIELDS(VehiclesUnderWater)
+
+    bool applyToWheels = true;
+    // The share of its speed that a body loses in a second.
+    float linearDrag = 0.999f;
+    float angularDrag = 0.999f;
+    // Or a loss that grows with the speed.
+    bool proprtionalToSqareVelocity = false;
+    float linearQuadDrag = 0.3f;
+    float angularQuadDrag = 0.1f;
+
+    static inline std::vector<engine::Ref<Vehicle>> vehicles;  // they pass to each new instance
+    const int instanceId = m_NextInstanceId++;
+
+    static void Add(Vehicle& vehicle);
+    static void Remove(Vehicle& vehicle);
+    static void Clear() { vehicles.clear(); }
+    void UpdateFixed_Manual() const;
+
+    void BeforeStep() override {}
+    void AfterWorldCleared() override { Clear(); }
+    void AfterWorldFrameUpdate() override {}
+    void AfterWorldFixedUpdate() override { UpdateFixed_Manual(); }
+
+  private:
+    void Slow(KeloPhysics::Rigidbody& body) const;
+
+    static inline int m_NextInstanceId = 0;
+};
+
+// Sets that drag for a scene.
+class VehiclesUnderWaterManager : public engine::Component {
+    FIELDS(VehiclesUnderWaterManager)
+
+    VehiclesUnderWater implementation;
+
+    int realInstanceID() const { return implementation.instanceId; }
+    std::string status() const;
+};

@@ -1,0 +1,130 @@
+#include "sim/vehicles/ZedAxisVehicles.h"
+
+#include <utility>
+
+#include "level/SandboxItem.h"
+#include "level/objects/LevelObjects.h"
+#include "sim/LevelParts.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "ui/sandbox/EventEditor.h"
+
+ZedAxisVehicle* ZedAxisVehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
+                                               engine::Quaternion rot, std::string_view guid) {
+    auto* vehicle = LevelParts::Make<ZedAxisVehicle>(prefab, pos, rot);
+    if (!vehicle) return nullptr;
+    vehicle->m_Guid = guid;
+    vehicle->m_Speed = vehicle->m_DefaultSpeed;
+    vehicle->m_SpawnPos = pos;
+    return m_Vehicles.emplace_back(vehicle);
+}
+
+void ZedAxisVehicles::DestroyVehicle(ZedAxisVehicle& vehicle) {
+    EventEditor::RemoveUnit(vehicle.Object());
+    Remove(vehicle);
+    LevelParts::Discard(vehicle.Object());
+}
+
+void ZedAxisVehicles::DestroyAll() {
+    for (ZedAxisVehicle* vehicle : std::exchange(m_Vehicles, {})) LevelParts::Discard(vehicle->Object());
+}
+
+void ZedAxisVehicles::Remove(ZedAxisVehicle& vehicle) {
+    std::erase(m_Vehicles, &vehicle);
+}
+
+ZedAxisVehicle* ZedAxisVehicles::FindByGuid(std::string_view guid) {
+    return LevelParts::Find(m_Vehicles, &ZedAxisVehicle::m_Guid, guid);
+}
+
+void ZedAxisVehicles::EnablePhysics() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->EnablePhysics();
+}
+
+void ZedAxisVehicles::UpdateManual() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles)
+        if (vehicle->Object().IsActiveInTree()) vehicle->UpdateManual();
+}
+
+void ZedAxisVehicles::FixedUpdateManual() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles)
+        if (vehicle->Object().IsActiveInTree()) vehicle->FixedUpdateManual();
+}
+
+void ZedAxisVehicles::Restore() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) {
+        vehicle->EndSimulation();
+        vehicle->Restore();
+    }
+}
+
+void ZedAxisVehicles::Enable() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->Object().SetActive(true);
+}
+
+void ZedAxisVehicles::Disable() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) {
+        vehicle->Object().SetActive(false);
+        vehicle->StopLoopSoundImmediate();
+    }
+}
+
+void ZedAxisVehicles::PositionAtStartingZ() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) {
+        vehicle->m_SpawnPos = {vehicle->GetTransform().Position().XY(),
+                               TERRAIN_START_EDGEZ + vehicle->Depth() / 2.0f};
+        vehicle->GetTransform().SetPosition(vehicle->m_SpawnPos);
+    }
+}
+
+void ZedAxisVehicles::LinkToCuttingPlane(engine::SceneObject* plane1, engine::SceneObject* plane2) {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->LinkToCuttingPlane(plane1, plane2);
+}
+
+void ZedAxisVehicles::UpdateSpawnTransform() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->m_SpawnPos = vehicle->GetTransform().Position();
+}
+
+void ZedAxisVehicles::UnlinkFromCuttingPlane() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->UnLinkFromCuttingPlane();
+}
+
+void ZedAxisVehicles::UpdateOutlines() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->UpdateOutline();
+}
+
+void ZedAxisVehicles::DisableOutlines() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->DisableOutline();
+}
+
+void ZedAxisVehicles::UpdatePolygonShapes() {
+    for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->UpdatePolygonShapes();
+}
+
+// Also those that are switched off: they all are while the camera flies back from a run.
+std::vector<ZedAxisVehicleProxy> ZedAxisVehicles::Serialize() {
+    std::vector<ZedAxisVehicleProxy> proxies;
+    for (const ZedAxisVehicle* vehicle : m_Vehicles) proxies.push_back(vehicle->ToProxy());
+    return proxies;
+}
+
+void ZedAxisVehicles::Deserialize(const std::vector<ZedAxisVehicleProxy>& proxies, int version) {
+    for (const ZedAxisVehicleProxy& proxy : proxies) CreateVehicleFromProxy(proxy, version);
+}
+
+ZedAxisVehicle* ZedAxisVehicles::CreateVehicleFromProxy(const ZedAxisVehicleProxy& proxy, int version) {
+    constexpr std::string_view OldPrefix = "VEHICLE_";
+    std::string_view name = proxy.m_PrefabName;
+    if (name.starts_with(OldPrefix)) name.remove_prefix(OldPrefix.size());
+    const engine::SceneObject* prefab = FindPrefabOfRecord(name);
+    if (!prefab ||
+        !LevelParts::AcceptNumbers("vehicle", proxy.m_Pos, proxy.m_Rot,
+                                   {proxy.m_Speed, proxy.m_TimeDelaySeconds, proxy.m_RotationDegrees}))
+        return nullptr;
+    ZedAxisVehicle* vehicle = CreateVehicle(prefab, proxy.m_Pos, proxy.m_Rot, proxy.m_Guid);
+    if (!vehicle) return nullptr;
+    vehicle->m_TimeDelaySeconds = proxy.m_TimeDelaySeconds;
+    if (version >= FIRST_VERSION_WITH_SPEED) vehicle->m_Speed = proxy.m_Speed;
+    vehicle->m_RotationDegrees = proxy.m_RotationDegrees;
+    if (vehicle->m_SandboxItem->m_Label) vehicle->m_SandboxItem->LateUpdateManual();
+    return vehicle;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/math/Vector2.h"
+
+namespace engine {
+class SceneObject;
+class SplineCurve;
+struct Picture;
+}  // namespace engine
+class SandboxItem;
+
+// The icon and the outline of a kind of vehicle, taken from its model.
+struct VehiclePortrait {
+    std::shared_ptr<const engine::Picture> icon;
+    std::vector<engine::Vector2> outline;  // as it is seen in the level's plane
+
+    // Of a template, or of a fresh copy. Made once for each name.
+    static const VehiclePortrait& Of(const engine::SceneObject& model);
+    // Fills in what the template left out.
+    void Dress(SandboxItem& item, engine::SplineCurve* spline) const;
+};

@@ -1,0 +1,41 @@
+#include "sim/vehicles/parts/VehicleShade.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/MeshRenderer.h"
+
+using engine::Vector3;
+
+FIELDS_OF(VehicleShade, m_Front, m_Back, m_Width)
+
+namespace {
+
+float RadiusOfWheel(const engine::SceneObject& wheel) {
+    return wheel.transform.LocalScale().y;
+}
+
+// In the body's space, where the ground lies at 0 until the springs give.
+Vector3 FootOf(const engine::SceneObject& wheel) {
+    return wheel.transform.LocalPosition() - Vector3(0.0f, RadiusOfWheel(wheel));
+}
+
+}  // namespace
+
+void VehicleShade::Created() {
+    m_FullAlpha = Object().Get<engine::MeshRenderer>()->OwnMaterial().m_Color.a;
+}
+
+void VehicleShade::LateUpdate() {
+    constexpr float LeastSag = 0.008f, FadeSeconds = 0.15f, Lift = 0.03f;
+    const Vector3 front = FootOf(*m_Front), back = FootOf(*m_Back), way = front - back;
+    GetTransform().SetLocalPosition((front + back) * 0.5f + Vector3(0.0f, Lift));
+    GetTransform().SetLocalRotation(
+        engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
+    GetTransform().SetLocalScale({way.Length() * 1.2f + 3.5f * RadiusOfWheel(*m_Front), 1.0f, m_Width});
+
+    const bool isCarried = front.y > LeastSag;
+    m_Strength = engine::MoveTowards(m_Strength, isCarried ? 1.0f : 0.0f,
+                                     engine::Time::UnscaledFrameTime() / FadeSeconds);
+    Object().Get<engine::MeshRenderer>()->OwnMaterial().m_Color.a = m_FullAlpha * m_Strength;
+}

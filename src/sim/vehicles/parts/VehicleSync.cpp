@@ -1,0 +1,88 @@
+#include "sim/vehicles/parts/VehicleSync.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/picking/Collider.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/math/Transform3.h"
+
+using engine::SceneObject;
+using Kelo::Math::Transform3;
+
+FIELDS_OF(VehicleSyncSource, m_VehicleSyncPart)
+FIELDS_OF(VehicleSyncTarget, m_VehicleSyncPart, m_type)
+
+void VehicleSyncTarget::Sync(bool interpolate, bool rotate180) {
+    if (!m_Source) return;
+    const auto* body = m_Source->Object().Get<KeloPhysics::Rigidbody>();
+    Transform3 pose = Transform3::Of(m_Source->GetTransform());
+    if (body && body->isAddedToWorld())
+        pose = interpolate ? body->interpolatedTransform() : body->discreteTransform();
+    GetTransform().SetPositionAndRotation(pose.position,
+                                          rotate180 ? pose.rotation * HalfTurn : pose.rotation);
+}
+
+void VehicleSyncTarget::SaveDefaultTransform() {
+    m_DefaultLocalPosition = GetTransform().LocalPosition();
+    m_DefaultLocalRotation = GetTransform().LocalRotation();
+}
+
+void VehicleSyncTarget::RestoreDefaultTransform() {
+    GetTransform().SetLocalPosition(m_DefaultLocalPosition);
+    GetTransform().SetLocalRotation(m_DefaultLocalRotation);
+}
+
+namespace VehicleSyncUtil {
+namespace {
+
+// Where the original stands, as large and on its layer.
+SceneObject& MakeTwin(SceneObject& original, const char* suffix, SceneObject& parent) {
+    SceneObject& twin = SceneObject::Make(original.name + suffix, &parent);
+    const engine::Vector3 size = original.transform.Scale(), above = parent.transform.Scale();
+    twin.transform.SetPositionAndRotation(original.transform.Position(), original.transform.Rotation());
+    twin.transform.SetLocalScale({size.x / above.x, size.y / above.y, size.z / above.z});
+    twin.layer = original.layer;
+    return twin;
+}
+
+void MoveColliders(VehicleSyncTarget& target, SceneObject& twin) {
+    for (engine::Collider* collider : target.Object().GetAllBelow<engine::Collider>()) {
+        SceneObject& owner = collider->Object();
+        if (owner.GetInParents<VehicleSyncTarget>() != &target) continue;
+        CloneComponent(
+            &owner == &target.Object() ? twin : MakeTwin(owner, "[Collider: auto-generated]", twin),
+            *collider);
+        collider->DestroyNow();
+    }
+}
+
+}  // namespace
+
+SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(SceneObject& vehicleRoot) {
+    const auto targets = vehicleRoot.GetAllBelow<VehicleSyncTarget>();
+    SceneObject& holder = SceneObject::Make("[Runtime Triggers]");
+    AlignAndSetAsChildOf(holder, vehicleRoot);
+    for (VehicleSyncTarget* target : targets) {
+        SceneObject& twin = MakeTwin(target->Object(), "[Target: auto-generated]", holder);
+        static_cast<VehicleSyncTarget&>(CloneComponent(twin, *target)).m_type =
+            VehicleSyncTarget::Kind::GameplayTrigger;
+        target->m_type = VehicleSyncTarget::Kind::VisualMesh;
+        MoveColliders(*target, twin);
+    }
+    return holder;
+}
+
+void AlignAndSetAsChildOf(SceneObject& object, SceneObject& parent) {
+    object.SetParent(&parent, SceneObject::KeepPose::InParent);
+    object.transform.SetLocalPosition({});
+    object.transform.SetLocalRotation({});
+    object.transform.SetLocalScale({1.0f, 1.0f, 1.0f});
+}
+
+engine::Component& CloneComponent(SceneObject& destination, engine::Component& original) {
+    const engine::TypeInfo& type = original.Type();
+    engine::Component& clone = destination.Add(type);
+    CopyFields(type, type.self(clone), type.self(original), {});
+    return clone;
+}
+
+}  // namespace VehicleSyncUtil

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/math/Quaternion.h"
+#include "engine/scene/Component.h"
+
+enum class VehicleSyncPart {
+    CHASSIS = 0,
+    WHEEL_FRONT = 1,
+    WHEEL_BACK = 2,
+    WHEEL_3rd_AXIS = 3,
+    WHEEL_4th_AXIS = 4,
+    WHEEL_5th_AXIS = 5,
+    WHEELS_END = 6,
+    CHASSIS_TRAILER = 7,
+};
+
+// On a part of a vehicle's physics template.
+class VehicleSyncSource : public engine::Component {
+    FIELDS(VehicleSyncSource)
+
+    VehicleSyncPart m_VehicleSyncPart = VehicleSyncPart::CHASSIS;
+};
+
+// On a part of a vehicle's model, which follows the source of the same part during a run.
+class VehicleSyncTarget : public engine::Component {
+    FIELDS(VehicleSyncTarget)
+
+    enum class Kind { Invalid, GameplayTrigger, VisualMesh };
+    static constexpr engine::Quaternion HalfTurn{0.0f, 1.0f, 0.0f, 0.0f};  // about the vertical
+
+    VehicleSyncPart m_VehicleSyncPart = VehicleSyncPart::CHASSIS;
+    Kind m_type = Kind::Invalid;
+    engine::Ref<VehicleSyncSource> m_Source;
+
+    bool IsTrigger() const { return m_type == Kind::GameplayTrigger; }
+    bool IsWheel() const {
+        return m_VehicleSyncPart >= VehicleSyncPart::WHEEL_FRONT &&
+               m_VehicleSyncPart < VehicleSyncPart::WHEELS_END;
+    }
+    void Sync(bool interpolate, bool rotate180);
+    void SaveDefaultTransform();
+    void RestoreDefaultTransform();
+
+  private:
+    engine::Vector3 m_DefaultLocalPosition;
+    engine::Quaternion m_DefaultLocalRotation;
+};
+
+namespace VehicleSyncUtil {
+
+// Gives every target a twin that takes over its colliders, so that what is drawn between two steps never
+// decides what is touched. Returns the object that holds the twins.
+engine::SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(engine::SceneObject& vehicleRoot);
+void AlignAndSetAsChildOf(engine::SceneObject& object, engine::SceneObject& parent);
+engine::Component& CloneComponent(engine::SceneObject& destination, engine::Component& original);
+
+}  // namespace VehicleSyncUtil
