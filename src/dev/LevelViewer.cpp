@@ -12,6 +12,7 @@
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "ui/build/GameUI.h"
@@ -67,6 +68,7 @@ void LevelViewer::Open(const std::string& name, const Layout& layout, bool withB
 void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                               const std::string& theme) {
     GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // closing it would offer the tutorial
+    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;  // else they would be offered
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     CampaignLevel* level =
         theme == layout->m_ThemeStubKey ? FindInCampaign(SandboxLayout::AddFileExtension(name)) : nullptr;

@@ -1,0 +1,176 @@
+#include "game/Boot.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/Main.h"
+#include "game/input/Bindings.h"
+#include "level/Sandbox.h"
+#include "online/platform/GooglePlayServicesManager.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "streaming/KeloTwitch.h"
+#include "tests/game/Game.h"
+#include "tests/online/FakeGameServices.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/popups/PopUpMessage.h"
+
+using namespace engine;
+
+namespace {
+
+using Starting = GameNotStarted;
+
+TEST_F(Starting, ANewPlayerStandsInTheFirstLevel) {
+    Boot();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(GameStateManager::GetPrevState(), GameState::LOADING_LEVEL_IMMEDIATE);
+    EXPECT_EQ(GameManager::GetLevelId(), CampaignWorlds::GetWorldByIndex(0)->m_Levels[0].m_Id);
+    EXPECT_EQ(GameManager::GetLayoutFilenameNoExt(), "1-01");
+    EXPECT_GE(BridgeJoints::GetNumActiveAnchorJoints(), 2);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+    EXPECT_EQ(TakeLogged(">>> GAME VERSION: v2.0 (Build "), 1);
+    EXPECT_TRUE(GameManager::IsOffline());
+    EXPECT_FALSE(GameManager::IsSecretWorldUnlocked());
+
+    // There is one root, whatever else is loaded.
+    const Main* first = Main::m_Instance;
+    const Ref<SceneObject> second = &SceneObject::Make("Second").Add<Main>().Object();
+    Driver::RunFrames();
+    EXPECT_FALSE(second);
+    EXPECT_EQ(Main::m_Instance, first);
+}
+
+struct StartingWithScene : GameNotStarted, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, StartingWithScene, testing::Values(Boot::SCENE, Boot::MAIN_SCENE),
+                         [](const auto& scene) { return scene.param; });
+
+TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeys) {
+    Bindings::Init();
+    Bindings::GetBinding(BindingType::UNDO)->SetBindingKeyCode(LetterKey('R'));
+    Bindings::GetBinding(BindingType::REDO)->SetBindingKeyCode(KeyCode(123456));
+    WriteProfileOfReturningPlayer();
+    Bindings::m_Bindings.clear();
+
+    ASSERT_TRUE(Scene::Load(GetParam()));
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::MAIN_MENU; }));
+    EXPECT_EQ(GameStateManager::GetPrevState(), GameState::INVALID);
+    EXPECT_EQ(Bindings::GetBinding(BindingType::UNDO)->m_KeyCode, LetterKey('R'));
+    EXPECT_EQ(Bindings::GetBinding(BindingType::AUTO_TRIANGULATE)->m_KeyCode, KeyCode::None);
+    EXPECT_EQ(Bindings::GetBinding(BindingType::REDO)->m_KeyCode, KeyCode(123456));
+    EXPECT_FALSE(Bindings::GetBinding(BindingType::REDO)->IsDown());
+}
+
+TEST_F(Starting, WaitsForTheSignInButNotForEver) {
+    FakeGameServices silent;
+    ASSERT_TRUE(Scene::Load(Boot::SCENE));
+    Driver::RunSeconds(29.0);
+    EXPECT_FALSE(Main::m_Instance);
+    EXPECT_EQ(Driver::ShownTexts(), std::vector{Localize::Get("UI_LOADING")});
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 2.0));
+    EXPECT_FALSE(Scene::Find<::Boot>());
+}
+
+TEST_F(Starting, GivesUpOnACloudThatNeverListsItsFiles) {
+    FakeGameServices cloud;
+    ASSERT_TRUE(Scene::Load(Boot::SCENE));
+    Driver::RunFrames(2);
+    cloud.AnswerNext();
+    ASSERT_TRUE(GooglePlayServicesManager::SignedIn());
+    Driver::RunSeconds(59.0);
+    EXPECT_FALSE(Main::m_Instance);
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 2.0));
+}
+
+TEST_F(Starting, WithoutItsFirstLevelLeadsToTheMenu) {
+    CampaignWorlds::GetWorldByIndex(0)->m_Levels[0].m_Filename = "Lost.layout";
+    Boot();
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+    EXPECT_EQ(TakeLogged("The first level can't be loaded"), 1);
+}
+
+TEST(Boot, ShrinksThePictureOfDevicesWithLittleMemory) {
+    const struct {
+        int memory;
+        Vector2 screen, picture;
+    } cases[] = {{1499, {2400, 1080}, {1280, 576}},
+                 {1499, {1080, 2400}, {576, 1280}},
+                 {1499, {2340, 1080}, {1280, 591}},
+                 {1499, {1280, 720}, {1280, 720}},
+                 {1500, {2400, 1080}, {2400, 1080}}};
+    for (const auto& [memory, screen, picture] : cases) {
+        Device::SetMemoryMegabytes(memory);
+        Screen::SetSize(int(screen.x), int(screen.y));
+        Boot::CapResolutionWhenLowOnMemory();
+        EXPECT_EQ(Screen::Size(), picture) << screen.x;
+    }
+}
+
+struct Leaving : Game {
+    static bool HasAutoSave() {
+        const std::string folder = BridgeSaveSlots::GetDirectoryForSaveSlot();
+        return FileExists(BridgeSaveSlots::GetSlotPathAndFilename(
+            folder, BridgeSaveSlots::GetReservedSlotFilename(folder, ReservedSlot::AUTOSAVE)));
+    }
+};
+
+TEST_F(Leaving, ALevelSavesItsBridgeIfItHasOne) {
+    OpenLevel("1-01");
+    GoTo(GameState::SIM);
+    EXPECT_FALSE(HasAutoSave());
+    OpenLevelWithBridge("1-01");
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_TRUE(HasAutoSave());
+}
+
+TEST_F(Leaving, TheGameWhileBuildingAsksFirstAndKeepsTheBridge) {
+    OpenLevelWithBridge("1-01");
+    Window::Quit();
+    EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
+    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(HasAutoSave());
+
+    Window::Quit();
+    EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+    EXPECT_TRUE(Window::IsEnding());
+    EXPECT_TRUE(HasAutoSave());
+}
+
+TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    EXPECT_TRUE(GameManager::WantsToQuit());
+    Sandbox::m_UnsavedChanges = true;
+    EXPECT_FALSE(GameManager::WantsToQuit());
+    EXPECT_TRUE(PopUpMessage::IsActive());
+}
+
+TEST_F(Leaving, TheGameStopsTheStreamFirst) {
+    KeloTwitch::m_StreamStarted = true;
+    Window::Quit();
+    Window::Quit();
+    EXPECT_FALSE(Window::IsEnding() || KeloTwitch::m_StreamStarted);
+    Driver::RunFrames();
+    EXPECT_TRUE(Window::IsEnding());
+}
+
+TEST_F(Leaving, ForTheBackgroundPausesUntilThePlayerGoesOn) {
+    Window::ReportPause(true);
+    Window::ReportPause(false);
+    EXPECT_TRUE(GameManager::IsPaused());
+}
+
+}  // namespace

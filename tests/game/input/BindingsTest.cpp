@@ -1,0 +1,82 @@
+#include "game/input/Bindings.h"
+
+#include "foundation/Localize.h"
+#include "game/input/GameInput.h"
+#include "tests/game/Game.h"
+
+using namespace engine;
+using enum BindingType;
+
+namespace {
+
+TEST(Bindings, TheFirstActionOnAKeyIsFoundByIt) {
+    Bindings::Init();
+    EXPECT_EQ(Bindings::m_Bindings.size(), 54u);
+    EXPECT_EQ(Bindings::GetBindingUsingKey(KeyCode(304))->m_BindingType, MOVE_JOINT);
+    EXPECT_FALSE(Bindings::GetBindingUsingKey(KeyCode(257)));
+    EXPECT_FALSE(Bindings::GetBinding(SWAP_ROAD_TYPE) || GameInput::IsDown(SWAP_ROAD_TYPE));
+}
+
+TEST(Bindings, NewerActionsGiveWay) {
+    Bindings::Init();
+    Binding &view = *Bindings::GetBinding(CYCLE_SIM_VIEW), &zoom = *Bindings::GetBinding(ZOOM_IN);
+    Bindings::CheckForSpecialDuplicates();
+    for (const Binding& binding : Bindings::m_Bindings)
+        EXPECT_EQ(binding.m_KeyCode, binding.m_KeyCodeDefault);
+
+    view.SetBindingKeyCode(LetterKey('P'));
+    Bindings::GetBinding(GRID)->SetBindingAltKeyCode(KeyCode::KeypadPlus);
+    Bindings::CheckForSpecialDuplicates();
+    EXPECT_EQ(view.m_KeyCode, KeyCode::None);
+    EXPECT_EQ(std::pair(zoom.m_KeyCode, zoom.m_AltKeyCode), std::pair(KeyCode::Equals, KeyCode::None));
+    EXPECT_TRUE(Bindings::GetBinding(GRID)->Contains(KeyCode::KeypadPlus));
+}
+
+TEST(Bindings, KeysHaveNames) {
+    const std::pair<int, const char*> names[] = {{0, "None"},         {49, "1"},         {97, "A"},
+                                                 {126, "Tilde"},      {256, "Keypad 0"}, {292, "F11"},
+                                                 {304, "Left Shift"}, {326, "Mouse 4"},  {-5, "-5"}};
+    for (const auto& [code, name] : names) EXPECT_EQ(Binding::FormatKeyCodeForDisplay(KeyCode(code)), name);
+
+    Binding binding(UNDO, "BINDING_UNDO", LetterKey('D'), KeyCode::Delete);
+    EXPECT_EQ(binding.GetTooltipBindingString(), "D or Delete");
+    binding.ClearKeyBinding();
+    EXPECT_EQ(binding.GetTipsBindingString(), "'Delete'");
+    binding.ClearBindings();
+    EXPECT_EQ(binding.GetTooltipBindingString(), "");
+    EXPECT_EQ(binding.GetTipsBindingString(), Localize::Get("UI_UNBOUND"));
+}
+
+TEST(GameInput, ControlTurnsTheLeftButtonIntoTheRightOne) {
+    using enum KeyCode;
+    Bindings::Init();
+    const struct {
+        std::vector<KeyCode> held;
+        std::string buttons, actions;  // left, right, middle
+    } cases[] = {{{Mouse0}, "l..", "l.."},
+                 {{LeftControl, Mouse0}, ".r.", ".r."},
+                 {{RightControl, Mouse1}, ".r.", "..."},
+                 {{LeftControl, Mouse2}, "...", "..m"},
+                 {{LeftControl, AltGr, Mouse0}, "l..", "l.."}};
+    for (const auto& [held, buttons, actions] : cases) {
+        Input::Reset();
+        for (const KeyCode key : held) Input::ReportKey(key, true);
+        Driver::RunFrames();
+        for (int i = 0; i < 3; i++) {
+            EXPECT_EQ(GameInput::GetMouseButtonDown(i), buttons[i] != '.') << buttons << i;
+            EXPECT_EQ(GameInput::JustPressed(std::array{DRAW_BUILD_PAN, SELECT_INTERRUPT, PAN_WITH_MOUSE}[i]),
+                      actions[i] != '.')
+                << actions << i;
+        }
+    }
+}
+
+TEST_F(Game, AClickOnTheInterfaceIsNoClickIntoTheLevel) {
+    OpenLevel("FirstBridge");
+    ASSERT_EQ(Driver::MoveOver("TopBar/InfoButton"), "");
+    Driver::Press();
+    EXPECT_FALSE(GameInput::JustPressed(DRAW_BUILD_PAN));
+    EXPECT_TRUE(GameInput::JustPressedRaw(DRAW_BUILD_PAN));
+}
+
+}  // namespace

@@ -1,0 +1,137 @@
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/scene/Transform.h"
+#include "game/GameManager.h"
+#include "game/GameSettings.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameStateCommonInput.h"
+#include "progress/Profile.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+using namespace engine;
+
+namespace {
+
+struct CommonInput : Game {
+    static constexpr Vector2 Sky{640.0f, 520.0f};  // nothing lies there
+
+    void SetUp() override {
+        Boot();
+        OpenLevelWithBridge("MainMenuPineMountains1");
+        Cameras::SetOrthographicSize(10.0f);
+        Profile::m_MouseWheelSpeedNormalized = 0.08f;
+        Driver::MoveTo(Sky);
+    }
+    // How far the level has moved on the screen meanwhile.
+    static Vector2 MovedBy(const std::function<void()>& action) {
+        const Vector2 before = OnScreen({});
+        action();
+        const Vector2 way = OnScreen({}) - before;
+        return {std::round(way.x), std::round(way.y)};
+    }
+    static Vector2 MovedByDrag(int button) {
+        return MovedBy([&] {
+            Driver::MoveTo(Sky);
+            Driver::Press(button);
+            Driver::MoveTo(Sky + Vector2(100.0f, 20.0f));
+            Driver::Release(button);
+        });
+    }
+    static void Touch(int finger, Vector2 offset, bool down = true) {
+        Input::ReportTouch(finger, Sky + offset, down);
+        Driver::RunFrames();
+    }
+    static void Hold(KeyCode key, int frames) {
+        Input::ReportKey(key, true);
+        Driver::RunFrames(frames);
+        Input::ReportKey(key, false);
+        Driver::RunFrames();
+    }
+};
+
+TEST_F(CommonInput, DraggingCarriesTheLevelAlongWithTheButtonThatIsFree) {
+    const Vector2 along(100.0f, 20.0f), still;
+    EXPECT_EQ(MovedByDrag(0), along);
+    EXPECT_EQ(MovedByDrag(2), along);
+    GameToolMode::SetMode(GameToolModeType::ERASE);
+    EXPECT_EQ(MovedByDrag(0), still);
+    GameToolMode::SetMode(GameToolModeType::SELECT);
+    EXPECT_EQ(MovedByDrag(0), still);
+    EXPECT_EQ(MovedByDrag(1), along);
+    GoTo(GameState::SANDBOX);
+    EXPECT_EQ(MovedByDrag(0), along);
+    StartRun();
+    EXPECT_EQ(MovedByDrag(0), along);
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_EQ(MovedByDrag(0), still);
+}
+
+TEST_F(CommonInput, ThePressThatChangedTheStateDoesNotPan) {
+    GameStateCommonInput::m_DebugPan = true;
+    Driver::Press();
+    GoTo(GameState::SIM);
+    EXPECT_EQ(MovedBy([] { Driver::MoveTo(Sky + Vector2(50.0f, 0.0f)); }), Vector2());
+    EXPECT_GT(TakeLogged("NO PAN REASON: Waiting for button up"), 0);
+    Driver::Release();
+    EXPECT_NE(MovedByDrag(0), Vector2());
+}
+
+TEST_F(CommonInput, OneFingerPansAndTwoPinch) {
+    Touch(1, {});
+    EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}); }), Vector2(-60.0f, 0.0f));
+    Touch(2, {140.0f, 0.0f});
+    Touch(2, {200.0f, 0.0f});
+    EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.202f, 0.001f);
+    EXPECT_EQ(MovedBy([] { Touch(2, {200.0f, 0.0f}, false); }), Vector2());
+    EXPECT_EQ(MovedBy([] { Touch(1, {-50.0f, 0.0f}); }), Vector2(10.0f, 0.0f));
+}
+
+TEST_F(CommonInput, WheelAndKeysMoveTheViewWhileTimeStandsStill) {
+    Input::ReportWheel(1.0f);
+    Driver::RunFrames();
+    EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.867f, 0.001f);
+    Hold(KeyCode::Equals, 15);  // one step at once, one after 0.15 s
+    EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.867f * 0.9867f * 0.9867f, 0.001f);
+    GameStateCommonInput::DoZoom(-1000.0f, false);
+    EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
+
+    const float x = Cameras::View().Position().x;
+    Hold(KeyCode::RightArrow, 60);
+    EXPECT_NEAR(Cameras::View().Position().x - x,
+                GameSettings::PanCameraSpeedX() * Profile::m_CameraPanSpeedNormalized, 0.01f);
+}
+
+TEST_F(CommonInput, TheRightButtonTurnsARunFromLevelToStraightDown) {
+    const auto turn = [](Vector2 way) {
+        Driver::MoveTo(Sky);
+        Driver::Press(1);
+        Driver::MoveTo(Sky + way);
+        Driver::Release(1);
+        return Cameras::View().Forward();
+    };
+    EXPECT_EQ(turn({100.0f, 0.0f}), Vector3(0.0f, 0.0f, 1.0f));
+    StartRun();
+    const Vector3 before = Cameras::View().Forward(), pivot = PointsOfView::m_Pivot;
+    EXPECT_GT(AngleBetween(turn({100.0f, 0.0f}), before), 10.0f);
+    EXPECT_NEAR(turn({0.0f, 5000.0f}).y, 0.0f, 1e-4f);
+    EXPECT_NEAR(turn({0.0f, -5000.0f}).y, -1.0f, 1e-4f);
+    EXPECT_NEAR(Cameras::View().Position().x, pivot.x, 0.01f);
+}
+
+TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
+    Driver::Strike(LetterKey('H'));
+    EXPECT_FALSE(GameUI::HudIsActive());
+    BridgeTrace::TurnOnTracing();
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_FALSE(BridgeTrace::IsTracingActive() || GameManager::IsPaused());
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(GameManager::IsPaused() && GameUI::HudIsActive());
+
+    // The menu has the keys and the wheel.
+    Input::ReportWheel(1.0f);
+    EXPECT_EQ(MovedBy([] { Hold(KeyCode::RightArrow, 10); }), Vector2());
+}
+
+}  // namespace

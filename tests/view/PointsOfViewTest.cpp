@@ -1,0 +1,100 @@
+#include "view/PointsOfView.h"
+
+#include "engine/core/Files.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "game/GameSettings.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+
+using namespace engine;
+using enum PointOfViewType;
+
+namespace {
+
+struct Framing : Game {
+    // Between the two bars.
+    static Rect FreePart() {
+        const GameUI& ui = *GameUI::m_Instance;
+        return Rect::FromCorners({0.0f, ui.m_BottomBar->m_BottomBarBackground->PixelRect().Max().y},
+                                 {Screen::Size().x, ui.m_TopBar->Object().Get<Element>()->PixelRect().y});
+    }
+    static void ExpectLevelIn(const Rect& free) {
+        PointOfView::BoundsList boxes;
+        PointOfView::AddVehiclesToBoundsList(boxes);
+        PointOfView::AddVictoryFlagsToBoundsList(boxes);
+        PointOfView::AddAnchorsToBoundsList(boxes);
+        EXPECT_GE(boxes.size(), 3u);
+        for (const Box& box : boxes)
+            for (const Vector3 corner : {box.Min(), box.Max()})
+                EXPECT_TRUE(free.Contains(OnScreen(corner.XY()))) << corner.x << ", " << corner.y;
+    }
+};
+
+TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
+    for (const int width : {960, 1280, 1440, 1680}) {
+        Screen::SetSize(width, 720);
+        for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
+            OpenLevel(file.substr(0, file.rfind('.')));
+            const Rect free = FreePart();
+            for (const PointOfViewType view : {BUILD, SIM_LEFT, SIM_RIGHT}) {
+                SCOPED_TRACE(file + " at " + std::to_string(width) + " in view " + std::to_string(int(view)));
+                PointsOfView::SnapTo(view);
+                ExpectLevelIn(free);
+            }
+        }
+    }
+}
+
+TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {
+    for (const int width : {1280, 1680}) {
+        Screen::SetSize(width, 720);
+        OpenLevel("FirstBridge");
+        EXPECT_NEAR(OnScreen({}).y, width == 1280 ? FreePart().y : 0.0f, 1.5f);
+        EXPECT_NEAR(PointsOfView::m_Pivot.x, 6.0f, 1e-4f);
+        EXPECT_EQ(PointsOfView::GetPointOfView(SIM_CENTER)->m_Pos,
+                  PointsOfView::GetPointOfView(BUILD)->m_Pos);
+    }
+    PointOfView whole = *PointsOfView::GetPointOfView(BUILD);
+    whole.FrameScene();
+    EXPECT_GT(whole.m_OrthographicsSize, PointsOfView::GetPointOfView(BUILD)->m_OrthographicsSize);
+}
+
+TEST_F(Framing, EndsAlsoForBrokenLevels) {
+    OpenLevel("FirstBridge");
+    TerrainIslands::GetLeftTerrain()->m_SpawnPoint = nullptr;
+    EXPECT_EQ(PointsOfView::CalculatePivot(), Vector3(6.0f, 0.0f));
+    PointsOfView::OnLayoutLoaded();
+    EXPECT_EQ(TakeLogged("Left terrain requires a TerrainIslandSpawnPoint"), 5);
+
+    OpenLevel("FirstBridge");
+    TerrainIslands::GetRightTerrain()->GetTransform().SetPosition({12.0f, 1e9f});
+    PointsOfView::OnLayoutLoaded();
+    EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
+}
+
+TEST_F(Framing, TheCameraSwingsToNearViewsAndJumpsToFarOnes) {
+    OpenLevel("FirstBridge");
+    for (const auto& [yaw, swings] : {std::pair(0.0f, false), {119.0f, true}, {121.0f, false}}) {
+        PointsOfView::SnapTo(BUILD);
+        Cameras::View().SetRotation(Quaternion::FromEuler({0.0f, yaw, 0.0f}));
+        PointsOfView::RotateTo(BUILD, 1.0f);
+        EXPECT_EQ(CameraInterpolate::IsActive(), swings) << yaw;
+    }
+    PointsOfView::OnRightView();
+    Profile::m_PointOfViewType = SIM_CENTER;
+    ASSERT_TRUE(Profile::Load());
+    EXPECT_EQ(Profile::m_PointOfViewType, SIM_RIGHT);
+}
+
+}  // namespace
