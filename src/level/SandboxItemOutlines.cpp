@@ -128,7 +128,8 @@ void SandboxItem::UpdateWidth() {
 engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     const GameUI& ui = *GameUI::m_Instance;
     if (selected) return ui.m_OutlineSelectedColor;
-    return hover ? ui.m_OutlineHoverColor : ui.m_OutlineColor;
+    if (hover) return ui.m_OutlineHoverColor;
+    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;  // chalk would not show on paper
 }
 
 void SandboxItem::UpdateColor() {

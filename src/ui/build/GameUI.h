@@ -219,7 +219,7 @@ class GameUI : public engine::Component {
     // The level around it.
     engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
         m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
-        m_OutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
+        m_OutlineColor, m_BuildModeOutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
     // Panels.
     engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
         m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,

@@ -1,0 +1,121 @@
+#include <limits>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Line.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/WorldBounds.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "tests/game/Game.h"
+
+using enum TerrainIslandType;
+using engine::Vector3;
+using KeloPhysics::PolygonShape;
+
+class Terrain : public Game {
+  protected:
+    void SetUp() override {
+        Game::SetUp();
+        OpenLevel("FirstBridge");
+    }
+    static TerrainIsland& AddIsland(float x, int variant = 0) {
+        TerrainIslandProxy proxy;
+        proxy.m_Pos = {x, 0.0f};
+        proxy.m_TerrainIslandType = Middle;
+        proxy.m_VariantIndex = variant;
+        return *TerrainIslands::CreateTerrainFromProxy(proxy);
+    }
+    static bool IsSolid(float x, float y) {
+        return TerrainIslands::OverlapsPolygonShape(PolygonShape::FromCircle({x, y}, 0.01f));
+    }
+};
+
+TEST_F(Terrain, RisesWithItsFootOnTheGround) {
+    TerrainIsland &bank = *TerrainIslands::GetRightTerrain(), &other = *TerrainIslands::GetLeftTerrain();
+    const engine::Box box = bank.m_BoxCollider->WorldBounds();
+    EXPECT_NEAR(box.Min().x, 12.0f, 1e-4f);  // mirrored
+    EXPECT_TRUE(IsSolid(13.0f, 4.0f) && !IsSolid(11.9f, 4.0f) && !IsSolid(13.0f, 7.0f));
+
+    bank.AddHeight(1.0f);
+    bank.AddHeight(2.0f);
+    EXPECT_EQ(bank.GetTransform().Position(), Vector3(12.0f, 3.0f));
+    EXPECT_NEAR(bank.m_MeshRenderer->WorldBounds().Min().y, 0.0f, 1e-4f);
+    EXPECT_NEAR(other.m_MeshRenderer->WorldBounds().Min().y, 0.0f, 1e-4f);  // which had the same mesh
+    EXPECT_EQ(bank.m_OutlineSplineComputer->m_Points.front().position.y, -3.0f);
+    EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Min().y, 0.0f, 1e-4f);
+    EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Max().y, box.Max().y + 3.0f, 1e-4f);
+    EXPECT_TRUE(IsSolid(13.0f, 7.0f) && IsSolid(13.0f, 0.5f));
+
+    bank.AddHeight(-10.0f);
+    EXPECT_EQ(bank.m_HeightAdded, 0.0f);
+    bank.AddHeight(1000.0f);
+    EXPECT_EQ(bank.m_HeightAdded, 50.0f);
+    bank.m_HeightAddedRelativeToMouse = -1.0f;
+    bank.UpdateVerticalStretch(3.3f);
+    EXPECT_EQ(bank.m_HeightAdded, 2.25f);
+}
+
+TEST_F(Terrain, TheVariantPicksTheTemplate) {
+    for (const auto& [stored, made] : {std::pair{1, 1}, {3, 0}, {-1, 0}})
+        EXPECT_EQ(TerrainIslands::MakeProxy(AddIsland(6.0f, stored)).m_VariantIndex, made);
+    EXPECT_EQ(TerrainIslands::GetNumMiddleIslands(), 3);
+    EXPECT_FALSE(Theme::GetTerrainIslandPrefab(static_cast<TerrainIslandType>(2), 0));
+
+    // Where both lie, the island is found before the bank.
+    TerrainIsland& island = AddIsland(0.0f);
+    EXPECT_EQ(
+        TerrainIslands::GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({-1.0f, 2.0f}, 0.01f)),
+        (std::vector{&island, TerrainIslands::GetLeftTerrain()}));
+}
+
+TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
+    TerrainIsland& island = AddIsland(6.0f);
+    const auto outlineOf = [](const TerrainIsland* terrain) {
+        return terrain->m_SandboxItem->m_Outlines[0]->m_Points;
+    };
+    engine::Driver::RunFrames();
+    EXPECT_GT(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.05f);
+
+    GoTo(GameState::SANDBOX);
+    island.m_DisplayVariantSeconds = 0.5f;
+    engine::Driver::RunSeconds(0.4);
+    EXPECT_NEAR(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.0f, 1e-3f);
+    EXPECT_NEAR(outlineOf(TerrainIslands::GetRightTerrain())[2].x, 12.0f, 1e-3f);
+    EXPECT_NEAR(outlineOf(&island)[2].x, 8.0f, 1e-3f);
+    EXPECT_TRUE(island.m_MeshRenderer->IsOn() && !TerrainIslands::GetLeftTerrain()->m_MeshRenderer->IsOn());
+    engine::Driver::RunSeconds(0.2);
+    EXPECT_FALSE(island.m_MeshRenderer->IsOn());
+}
+
+TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
+    WorldBounds::Calculate(400.0f, -50.0f, 150.0f);
+    EXPECT_EQ(WorldBounds::m_Bounds.center, Vector3(6.0f, 50.0f));
+    EXPECT_TRUE(WorldBounds::Contains({206.0f, 150.0f}) && !WorldBounds::Contains({206.1f, 0.0f}));
+    EXPECT_EQ(WorldBounds::Clamp({300.0f, -60.0f, 2.0f}), Vector3(206.0f, -50.0f, 2.0f));
+    EXPECT_TRUE(WorldBounds::Overlaps({{207.0f, 0.0f}, {1.0f, 1.0f}}));
+    EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);
+    EXPECT_EQ(TerrainIslands::GetAveragePositionOfBookendSpawnPoints(), Vector3(6.0f, 5.0f));
+
+    for (int refusal = 0; refusal < 2; refusal++) {
+        WorldBounds::ShowBriefly();
+        engine::Driver::RunSeconds(0.8);
+        EXPECT_TRUE(WorldBounds::m_Outline->IsOn());
+    }
+    engine::Driver::RunSeconds(0.3);
+    EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
+
+    TerrainIslands::DestroyTerrain(*TerrainIslands::GetLeftTerrain());
+    WorldBounds::Calculate(400.0f, -50.0f, 150.0f);
+    EXPECT_EQ(WorldBounds::m_Bounds.center.x, 0.0f);
+    EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), std::numeric_limits<float>::max());
+    EXPECT_EQ(TerrainIslands::GetAveragePositionOfBookendSpawnPoints(), Vector3());
+    EXPECT_EQ(TerrainIslands::Serialize().size(), 1u);
+}
