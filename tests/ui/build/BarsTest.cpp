@@ -288,7 +288,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     Driver::Release();
     EXPECT_FALSE(Hub().m_TraceTool->IsFillSliderScrolling());
 
-    Click("RolloutPanel/Fill/Caption");
+    Click("FillButton");
     TakeSounds();
     Hub().m_TraceTool->OnFill();
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
