@@ -204,7 +204,7 @@ void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJ
 
 EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
     for (const engine::SceneObject* hit : engine::HitTest(GameInput::GetMousePosition()))
-        if (m_SelectedPhase && hit->IsBelow(m_SelectedPhase->Object())) return m_SelectedPhase;
+        if (EventUnit* unit = hit->GetInParents<EventUnit>()) return unit;
     return nullptr;
 }
 

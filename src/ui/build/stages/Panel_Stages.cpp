@@ -105,10 +105,8 @@ void Panel_Stages::CopyTimelines() {
     DestroyCopiedTimelines();
     int nextIndex = 0;
     for (const EventTimeline* source : EventTimelines::m_Timelines) {
-        EventTimeline& copy = *static_cast<EventTimeline*>(
-            engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas)
-                .Components()
-                .back());
+        EventTimeline& copy = *engine::SceneObject::Copy(*Prefabs::Instance().m_EventTimeline, m_RootCanvas)
+                                   .Get<EventTimeline>();
         copy.CopyFrom(*source);
         for (EventStage* stage : copy.m_Stages) stage->m_AbsoluteStageIndex = nextIndex++;
         copy.UpdateManual();
