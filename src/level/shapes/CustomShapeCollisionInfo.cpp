@@ -103,7 +103,7 @@ SceneObject* CustomShapeCollisionInfo::CreateRigidBodyWithShape(const engine::Sc
                                                                 std::vector<Vec2> pointsInWorld,
                                                                 Layer collisionLayer) {
     if (!VerifyAndFixVerts(pointsInWorld)) {
-        engine::LogError("Can't build Custom Shape from given vertices.");
+        engine::LogWarning("Can't build Custom Shape from given vertices.");
         return nullptr;
     }
     SceneObject& body = SplineToPolygonCollider::MakeBody("RB CustomShape", owner, false);

@@ -27,7 +27,8 @@ float JustRightOf(const TerrainIsland& island) {
 }
 
 // Walks from one bank to the other at half their height: through islands, and by a ray across each gap.
-void FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
+// The result is how many gaps it filled.
+size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
     constexpr int MostProbes = 101;
     TerrainIsland* left = &leftBank;
     float x = XOf(leftBank);
@@ -40,9 +41,9 @@ void FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
             continue;
         }
         engine::RayHit hit;
-        if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) return;
+        if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
         TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
-        if (!right) return;
+        if (!right) break;
         const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
         if (auto* block =
                 isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
@@ -52,18 +53,19 @@ void FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
         }
         left = right;
         x = JustRightOf(*right);
-        if (x > XOf(rightBank) || engine::Approximately(x, XOf(rightBank))) return;
+        if (x > XOf(rightBank) || engine::Approximately(x, XOf(rightBank))) break;
     }
+    return gaps;
 }
 
 }  // namespace
 
 void WaterBlocks::UpdateManual() {
-    DisableAll();
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
-    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f)) return;
-    FillGapsBetween(*left, *right);
+    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f)) return DisableAll();
+    for (size_t i = FillGapsBetween(*left, *right); i < m_WaterBlocks.size(); i++)
+        m_WaterBlocks[i]->Object().SetActive(false);
     ForEachActive(&WaterBlock::RefreshPosition);
     // The gaps of a loaded level need not be those of its records. The editor shows no meshes.
     if (GameStateManager::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);

@@ -25,7 +25,7 @@ namespace {
 constexpr const char* Crossing = R"({
   "m_ThemeStubKey": "PineMountains",
   "m_TerrainStretches": [{}, {"m_Pos": [16, 0, 0], "m_Flipped": true}],
-  "m_Anchors": [{"m_Pos": [9, 12, 0], "m_IsAnchor": true, "m_Guid": "hook"}],
+  "m_Anchors": [{"m_Pos": [8.6, 12, 0], "m_IsAnchor": true, "m_Guid": "hook"}],
   "m_Vehicles": [{"m_Pos": [-5, 5.1205], "m_PrefabName": "CompactCar", "m_TargetSpeed": 4, "m_Mass": 200,
                   "m_Acceleration": 5, "m_DesiredAcceleration": 5, "m_Guid": "car"}],
   "m_VehicleStopTriggers": [{"m_Pos": [21, 5.1205], "m_Height": 3, "m_PrefabName": "VictoryFlag", "m_StopVehicleGuid": "car"}],
