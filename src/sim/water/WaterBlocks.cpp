@@ -63,7 +63,8 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
 void WaterBlocks::UpdateManual() {
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
-    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f)) return DisableAll();
+    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
+        return DisableAll();
     for (size_t i = FillGapsBetween(*left, *right); i < m_WaterBlocks.size(); i++)
         m_WaterBlocks[i]->Object().SetActive(false);
     ForEachActive(&WaterBlock::RefreshPosition);

@@ -56,7 +56,8 @@ class ObjectsInPlay : public Game {
         for (const auto& [letter, object] : objects) {
             const auto meshes = object->Object().GetAllBelow<engine::MeshRenderer>();
             const auto& lines = object->m_SandboxItem->m_Outlines;
-            looks += std::any_of(meshes.begin(), meshes.end(), isOn) ? static_cast<char>(letter - 'a' + 'A') : letter;
+            looks += std::any_of(meshes.begin(), meshes.end(), isOn) ? static_cast<char>(letter - 'a' + 'A')
+                                                                     : letter;
             looks += std::to_string(std::count_if(lines.begin(), lines.end(), isOn));
         }
         return looks;
@@ -69,7 +70,9 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     OpenLevelText(Crossing);
     engine::Driver::RunFrames(2);
     EXPECT_EQ(Looks(), "R1S1P0F1C1D1J1W0");
-    const auto lineOf = [](const LevelObject* object) { return object->m_SandboxItem->m_Outlines.at(0)->m_Texture; };
+    const auto lineOf = [](const LevelObject* object) {
+        return object->m_SandboxItem->m_Outlines.at(0)->m_Texture;
+    };
     EXPECT_EQ(lineOf(Platforms::m_Platforms[0]), GameUI::m_Instance->m_LineDashed);
     EXPECT_EQ(lineOf(CustomShapes::m_Shapes[1]), GameUI::m_Instance->m_LineDashDotted);
 
@@ -83,8 +86,8 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     const size_t before = AllocationCount();
     WaterBlocks::UpdateManual();
     for (const auto update : {Rocks::UpdateOutlines, SupportPillars::UpdateOutlines, Pillars::UpdateOutlines,
-                              FlyingObjects::UpdateOutlines, CustomShapes::UpdateOutlines, Platforms::UpdateOutlines,
-                              Ramps::UpdateOutlines, WaterBlocks::UpdateRulers})
+                              FlyingObjects::UpdateOutlines, CustomShapes::UpdateOutlines,
+                              Platforms::UpdateOutlines, Ramps::UpdateOutlines, WaterBlocks::UpdateRulers})
         update();
     EXPECT_EQ(AllocationCount(), before);
 
@@ -108,7 +111,8 @@ TEST_F(ObjectsInPlay, ACarDrivesOverThemAndAllIsPutBack) {
     ASSERT_TRUE(RunUntil([] { return !WaterSplash::m_Splashes.empty(); }));
     const WaterGrid& ripples = *WaterBlocks::m_WaterBlocks[0]->m_WaterGrid;
     EXPECT_TRUE(RunUntil([&] {
-        return std::any_of(ripples.nodes.begin(), ripples.nodes.end(), [](const WaterNode& node) { return node.force > 0.1f; });
+        return std::any_of(ripples.nodes.begin(), ripples.nodes.end(),
+                           [](const WaterNode& node) { return node.force > 0.1f; });
     }));
     StopRun();
     EXPECT_TRUE(WaterSplash::m_Splashes.empty());
