@@ -9,6 +9,7 @@
 
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
+#include "dev/VehicleShowroom.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
@@ -33,6 +34,8 @@ using Words = std::vector<std::string>;
 
 constexpr const char* Usage =
     "./play                     the game\n"
+    "./play vehicles [<name>] <file.png>\n"
+    "                           draws all vehicles side by side, or one from four sides\n"
     "./play level               lists the levels of content/levels\n"
     "./play level <name>[@<theme>]\n"
     "                           opens one of them, with the bridge that its file holds\n"
@@ -172,6 +175,12 @@ int AsNewPlayer(const std::function<int()>& play) {
 int RunCommand(const Words& words) {
     const auto is = [&](const char* word, size_t count) { return words.size() == count && words[0] == word; };
     if (words.empty()) return OpenScene(Boot::SCENE);
+    if (is("vehicles", 2) || is("vehicles", 3))
+        return VehicleShowroom::SavePicture(words.size() == 3 ? words[1] : "", words.back())
+                   ? 0
+                   : Fail(
+                         "No picture was saved. Vehicles have the names of their templates, like "
+                         "CompactCar.");
     if (is("level", 1)) return List(Campaign::GetLevelsPath(), ".layout");
     if (is("level", 2))
         return AsNewPlayer([&] { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); });

@@ -3,7 +3,41 @@
 #include <stdexcept>
 
 #include "engine/content/FieldValues.h"
+#include "foundation/Prefabs.h"
+#include "records/RecordDefaults.h"
 #include "records/level/SandboxLayoutData.h"
+
+namespace {
+
+// A vehicle's record carries its own tuning, and what a text leaves out of that is the template's.
+template <class Record>
+Record UsualRecord(const std::string& prefabName) {
+    const engine::SceneObject* prefab = Prefabs::Instance().Find(prefabName);
+    const auto* defaults = prefab ? prefab->Get<RecordDefaults<Record>>() : nullptr;
+    return defaults ? defaults->DefaultRecord() : Record();
+}
+
+template <class Record>
+void ReadOverUsual(std::vector<Record>& records, const engine::Json& list, engine::FieldReader& reader) {
+    for (size_t i = 0; i < records.size(); i++) {
+        records[i] = UsualRecord<Record>(records[i].m_PrefabName);
+        engine::ReadValue(records[i], list.Items()[i], reader);
+    }
+}
+
+template <class Record>
+void WriteWithoutUsual(engine::Json& level, const char* key, const std::vector<Record>& records,
+                       engine::FieldWriter& writer) {
+    if (records.empty()) return;
+    engine::Json list = engine::Json::NewArray();
+    for (const Record& record : records) {
+        const Record usual = UsualRecord<Record>(record.m_PrefabName);
+        list.Add(engine::WriteFields(Record::StaticType(), &record, writer, &usual));
+    }
+    level.Set(key, std::move(list));
+}
+
+}  // namespace
 
 std::string LevelToText(const SandboxLayoutData& level) {
     if (level.m_Version != SandboxLayoutData::CURRENT_VERSION ||
@@ -14,7 +48,10 @@ std::string LevelToText(const SandboxLayoutData& level) {
     shown.m_Version = SandboxLayoutData().m_Version;
     engine::FieldWriter writer;
     writer.leavesOutDefaults = true;
-    return engine::WriteValue(shown, writer).ToText(2);
+    engine::Json json = engine::WriteValue(shown, writer);
+    WriteWithoutUsual(json, "m_Vehicles", level.m_Vehicles, writer);
+    WriteWithoutUsual(json, "m_ZedAxisVehicles", level.m_ZedAxisVehicles, writer);
+    return json.ToText(2);
 }
 
 std::optional<SandboxLayoutData> LevelFromText(std::string_view text, const std::string& file) {
@@ -27,6 +64,8 @@ std::optional<SandboxLayoutData> LevelFromText(std::string_view text, const std:
     SandboxLayoutData level;
     engine::ReadValue(level, json, reader);
     if (reader.ErrorCount() > 0) return std::nullopt;
+    ReadOverUsual(level.m_Vehicles, json["m_Vehicles"], reader);
+    ReadOverUsual(level.m_ZedAxisVehicles, json["m_ZedAxisVehicles"], reader);
     level.m_Version = SandboxLayoutData::CURRENT_VERSION;
     return level;
 }

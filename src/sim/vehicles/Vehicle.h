@@ -10,6 +10,7 @@
 #include "engine/scene/Component.h"
 #include "engine/text/TextKey.h"
 #include "physics/math/shapes/PolygonShape.h"
+#include "records/RecordDefaults.h"
 
 namespace engine {
 class BoxCollider;
@@ -38,7 +39,7 @@ struct VehicleNightLight {
 
 // A road vehicle of the level. It is only a model: for a run it makes a copy of its physics template, and
 // follows that.
-class Vehicle : public engine::Component {
+class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     FIELDS(Vehicle)
 
     // From the template.
@@ -146,7 +147,7 @@ class Vehicle : public engine::Component {
     void UnDesaturate();
     std::string GetTooltipText() const;
     engine::Box ComputeBounds() const;
-    VehicleProxy DefaultTuning() const;  // that of its physics template; the rest of the record is empty
+    VehicleProxy DefaultRecord() const override;  // with the tuning of its physics template
     void SetDefaultPhysicsProperties();
     bool HasModifiedPhysicsProperties() const;
     void CopyPhysicsPropertiesFrom(const Vehicle& source);

@@ -131,7 +131,7 @@ engine::Box Vehicle::ComputeBounds() const {
     return m_StaticBoundingBox->WorldBounds();
 }
 
-VehicleProxy Vehicle::DefaultTuning() const {
+VehicleProxy Vehicle::DefaultRecord() const {
     VehicleProxy tuning;
     const auto* physics = m_PhysicsPrefab ? m_PhysicsPrefab->Get<KeloPhysics::Vehicle>() : nullptr;
     if (!physics) return tuning;
@@ -146,7 +146,7 @@ VehicleProxy Vehicle::DefaultTuning() const {
 }
 
 void Vehicle::SetDefaultPhysicsProperties() {
-    CopyTuning(DefaultTuning(), *this);
+    CopyTuning(DefaultRecord(), *this);
 }
 
 void Vehicle::CopyPhysicsPropertiesFrom(const Vehicle& source) {
@@ -155,7 +155,7 @@ void Vehicle::CopyPhysicsPropertiesFrom(const Vehicle& source) {
 
 bool Vehicle::HasModifiedPhysicsProperties() const {
     using engine::Approximately;
-    const VehicleProxy usual = DefaultTuning();
+    const VehicleProxy usual = DefaultRecord();
     return !Approximately(std::fabs(m_TargetSpeed), std::fabs(usual.m_TargetSpeed)) ||
            !Approximately(m_Mass, usual.m_Mass) || !Approximately(m_Acceleration, usual.m_Acceleration) ||
            !Approximately(m_BrakingForceMultiplier, usual.m_BrakingForceMultiplier) ||

@@ -186,6 +186,12 @@ ZedAxisVehicleProxy ZedAxisVehicle::ToProxy() const {
             m_SandboxItem->m_UndoGuid};
 }
 
+ZedAxisVehicleProxy ZedAxisVehicle::DefaultRecord() const {
+    ZedAxisVehicleProxy proxy;
+    proxy.m_Speed = m_DefaultSpeed;
+    return proxy;
+}
+
 ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
     ZedAxisVehicleProxy proxy = ToProxy();
     proxy.m_Pos += offset.XY();

@@ -8,6 +8,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/text/TextKey.h"
 #include "physics/math/shapes/PolygonShape.h"
+#include "records/RecordDefaults.h"
 
 namespace engine {
 class BoxCollider;
@@ -22,7 +23,7 @@ enum class ZedAxisVehicleType { BOAT, PLANE };
 
 // A boat or aircraft that crosses the level from back to front. The flat physics world meets it as a row of
 // cross-sections, its profiles, which are switched on one after the other as it passes the bridge.
-class ZedAxisVehicle : public engine::Component {
+class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVehicleProxy> {
     FIELDS(ZedAxisVehicle)
 
     // From the template.
@@ -78,6 +79,7 @@ class ZedAxisVehicle : public engine::Component {
     void UnLinkFromCuttingPlane() { LinkToCuttingPlane(nullptr, nullptr); }
 
     ZedAxisVehicleProxy ToProxy() const;
+    ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);
     void UpdateOutline();
     void DisableOutline();

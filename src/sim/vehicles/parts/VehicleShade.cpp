@@ -1,5 +1,7 @@
 #include "sim/vehicles/parts/VehicleShade.h"
 
+#include <utility>
+
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -23,7 +25,7 @@ Vector3 FootOf(const engine::SceneObject& wheel) {
 }  // namespace
 
 void VehicleShade::Created() {
-    m_FullAlpha = Object().Get<engine::MeshRenderer>()->OwnMaterial().m_Color.a;
+    m_FullAlpha = std::exchange(Object().Get<engine::MeshRenderer>()->OwnMaterial().m_Color.a, 0.0f);
 }
 
 void VehicleShade::LateUpdate() {

@@ -1,0 +1,68 @@
+#include "dev/VehicleShowroom.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Prefabs.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+struct Exhibit {
+    const SceneObject* prefab;
+    float yaw;  // from the side
+};
+
+std::vector<Exhibit> ChooseExhibits(const std::string& name) {
+    std::vector<Exhibit> exhibits;
+    for (const auto* kind : {&Prefabs::Instance().Vehicles(), &Prefabs::Instance().ZedAxisVehicles()}) {
+        for (const SceneObject* prefab : *kind) {
+            if (prefab && name.empty()) exhibits.push_back({prefab, 24.0f});
+            if (prefab && prefab->name == name)
+                exhibits = {{prefab, 0.0f}, {prefab, 28.0f}, {prefab, -28.0f}, {prefab, 90.0f}};
+        }
+    }
+    return exhibits;
+}
+
+// As large as fits into a place of 1.4 by 1.
+void PutOnShow(const Exhibit& exhibit, Vector3 place) {
+    SceneObject& model = SceneObject::Copy(*exhibit.prefab);
+    const float toItsSide = model.Get<ZedAxisVehicle>() ? -90.0f : 0.0f;
+    const float tilt = std::fmod(exhibit.yaw, 90.0f) == 0.0f ? 0.0f : -14.0f;
+    model.transform.SetRotation(Quaternion::FromEuler({tilt, 0.0f, 0.0f}) *
+                                Quaternion::FromEuler({0.0f, toItsSide + exhibit.yaw, 0.0f}));
+    engine::Box bounds;
+    for (const auto* mesh : model.GetAllBelow<engine::MeshRenderer>()) bounds.Include(mesh->WorldBounds());
+    const float scale = std::min(1.4f / bounds.Size().x, 1.0f / bounds.Size().y);
+    model.transform.SetLocalScale({scale, scale, scale});
+    model.transform.SetPosition(place - bounds.center * scale);
+}
+
+}  // namespace
+
+bool VehicleShowroom::SavePicture(const std::string& name, const std::string& file) {
+    const std::vector<Exhibit> exhibits = ChooseExhibits(name);
+    if (exhibits.empty()) return false;
+    const int count = static_cast<int>(exhibits.size());
+    const int columns = static_cast<int>(std::ceil(std::sqrt(count))), rows = (count + columns - 1) / columns;
+    for (int i = 0; i < count; i++) {
+        const Vector3 place(static_cast<float>(2 * (i % columns) + 1 - columns) * 0.75f,
+                            static_cast<float>(rows - 1 - 2 * (i / columns)) * 0.5f);
+        PutOnShow(exhibits[static_cast<size_t>(i)], place);
+    }
+    engine::Screen::SetSize(1800, 1200 * rows / columns);
+    auto& camera = SceneObject::Make("Camera").Add<engine::Camera>();
+    camera.GetTransform().SetPosition({0.0f, 0.0f, -10.0f});
+    camera.m_OrthographicSize = static_cast<float>(rows) / 2.0f;
+    return engine::SavePicture(file);
+}
