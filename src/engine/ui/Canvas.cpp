@@ -21,8 +21,10 @@ std::vector<Canvas*>& Canvases() {
 }  // namespace
 
 const std::vector<Canvas*>& Canvas::All() {
-    std::stable_sort(Canvases().begin(), Canvases().end(),
-                     [](const Canvas* a, const Canvas* b) { return a->m_Order < b->m_Order; });
+    const auto isBehind = [](const Canvas* a, const Canvas* b) { return a->m_Order < b->m_Order; };
+    // Sorting takes memory, and this is asked several times in each frame.
+    if (!std::is_sorted(Canvases().begin(), Canvases().end(), isBehind))
+        std::stable_sort(Canvases().begin(), Canvases().end(), isBehind);
     return Canvases();
 }
 

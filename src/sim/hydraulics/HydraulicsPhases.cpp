@@ -27,7 +27,10 @@ void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
 }
 
 void HydraulicsPhases::DestroyAll() {
-    for (HydraulicsPhase* phase : m_Phases) phase->Object().Destroy();
+    for (HydraulicsPhase* phase : m_Phases) {
+        phase->Object().SetActive(false);
+        phase->Object().Destroy();
+    }
     m_Phases.clear();
 }
 

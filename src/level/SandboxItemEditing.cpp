@@ -1,0 +1,193 @@
+#include "bridge/BridgeMaterials.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "bridge/tools/selectors/BridgeJointSelector.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/objects/FlyingObject.h"
+#include "level/objects/Pillar.h"
+#include "level/objects/Platform.h"
+#include "level/objects/Rock.h"
+#include "level/objects/SupportPillar.h"
+#include "level/ramps/Ramp.h"
+#include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/themes/Theme.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlock.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// Calls `action` with each component of these kinds that the object has.
+template <class... Kinds, class Action>
+void ForKinds(const SceneObject& object, Action action) {
+    const auto call = [&](auto* kind) {
+        if (kind) action(*kind);
+    };
+    (call(object.Get<Kinds>()), ...);
+}
+
+bool IsGridShown() {
+    return GameUI::m_Grid && GameUI::m_Grid->IsActiveInTree();
+}
+
+const SceneObject* TemplateOf(const TerrainIsland& terrain) {
+    const TerrainIslandType type = terrain.m_TerrainIslandType;
+    return Theme::GetTerrainIslandPrefab(type, Theme::GetTerrainPrefabIndex(type, terrain.Object().name));
+}
+
+}  // namespace
+
+std::string SandboxItem::GetTextMeshString() const {
+    std::string text;
+    ForKinds<Vehicle, VehicleStopTrigger, Checkpoint, ZedAxisVehicle>(
+        Object(), [&](const auto& kind) { text = kind.GetTextMeshString(); });
+    return text;
+}
+
+void SandboxItem::SetOffsetFromPointer(Vector2 mouseScreenPos) {
+    const Vector3 onScreen = Cameras::MainCamera()->WorldToScreen(GetTransform().Position());
+    m_OffsetFromPointer = {onScreen.XY() - mouseScreenPos, 0.0f};
+}
+
+void SandboxItem::SetHeightAddedRelvativetoPointer(Vector2 mouseScreenPos) {
+    const float pointerY = Cameras::MainCamera()->ScreenToWorld({mouseScreenPos, 0.0f}).y;
+    if (auto* terrain = Object().Get<TerrainIsland>())
+        terrain->m_HeightAddedRelativeToMouse = terrain->m_HeightAdded - pointerY;
+    if (auto* water = Object().Get<WaterBlock>()) water->m_HeightRelativeToMouse = water->m_Height - pointerY;
+}
+
+Vector3 SandboxItem::SnapPosToGrid(Vector3 worldPos) const {
+    if (!IsGridShown()) return worldPos;
+    Vector3 snapped = GameUI::SnapPosToGrid(worldPos);
+    if (StandsOnRoad()) snapped.y += BridgeMaterials::GetRoadCollisionOffset();
+    return snapped;
+}
+
+float SandboxItem::RoundToNearestGridSquare(float f) const {
+    if (!IsGridShown()) return f;
+    const float rounded = Utils::RoundToNearestMultipleOf(f, GameUI::m_Instance->m_GridSpacing);
+    return StandsOnRoad() ? rounded + BridgeMaterials::GetRoadCollisionOffset() : rounded;
+}
+
+bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
+    const BridgeJoint* anchor = Object().Get<BridgeJoint>();
+    return !anchor ||
+           !BridgeJoints::AnchorOverlapsPosition(pos, anchor, 2.0f * GameUI::m_Instance->m_GridSpacing);
+}
+
+bool SandboxItem::IsLocked() const {
+    bool isLocked = false;
+    ForKinds<WaterBlock, TerrainIsland>(Object(), [&](const auto& kind) { isLocked = kind.m_LockPosition; });
+    return isLocked;
+}
+
+bool SandboxItem::OverlapsRect(const engine::Rect& rect) const {
+    using enum SandboxItemType;
+    const SceneObject& object = Object();
+    if (m_Type == TERRAIN || m_Type == VEHICLE || m_Type == FLYING_OBJECT || m_Type == ROCK) {
+        bool overlaps = false;
+        ForKinds<TerrainIsland, Vehicle, FlyingObject, Rock>(
+            object, [&](const auto& kind) { overlaps = kind.OverlapsRect(rect); });
+        return overlaps;
+    }
+    if (const auto* joint = object.Get<BridgeJoint>(); joint && joint->IsDynamicAnchor()) return false;
+    if (const auto* shape = object.Get<CustomShape>())
+        return GroupSelect::OverlapsSelectionRect(shape->m_PolygonCollider2D->WorldBounds());
+
+    for (const engine::Collider* collider : m_Colliders) {
+        if (!collider || !GroupSelect::OverlapsSelectionRect(collider->WorldBounds())) continue;
+        const Ramp* ramp = object.Get<Ramp>();
+        return !ramp || ramp->OverlapsRect(rect);
+    }
+    return false;
+}
+
+void SandboxItem::Desaturate() {
+    ForKinds<Checkpoint, VehicleStopTrigger, Vehicle>(Object(), [](auto& kind) { kind.Desaturate(); });
+    m_Desaturated = true;
+}
+
+void SandboxItem::UnDesaturate() {
+    ForKinds<Checkpoint, VehicleStopTrigger, Vehicle>(Object(), [](auto& kind) { kind.UnDesaturate(); });
+    m_Desaturated = false;
+}
+
+SandboxItem* SandboxItem::TryDuplicate() {
+    constexpr Vector3 Offset = SandboxSelectionSet::m_DuplicateOffset;
+    const SceneObject& object = Object();
+    const Prefabs& prefabs = Prefabs::Instance();
+    const engine::Component* copy = nullptr;
+    ForKinds<BridgeJoint, Vehicle, Platform, Ramp, ZedAxisVehicle>(
+        object, [&](auto& kind) { copy = kind.Duplicate(Offset); });
+    ForKinds<FlyingObject, Rock, Pillar>(
+        object, [&](auto& kind) { copy = kind.Duplicate(prefabs.Find(object.name), Offset); });
+    if (auto* shape = object.Get<CustomShape>()) copy = shape->Duplicate(prefabs.m_CustomShape, Offset);
+    if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
+        copy = terrain->Duplicate(TemplateOf(*terrain), Offset);
+    return copy ? copy->Object().Get<SandboxItem>() : nullptr;
+}
+
+void SandboxItem::FinalizeMovement() {
+    if (auto* anchor = Object().Get<BridgeJoint>()) FinalizeAnchorMovement(*anchor);
+    if (const auto* shape = Object().Get<CustomShape>())
+        for (const CustomShapeAnchor* handle : shape->m_Anchors)
+            if (BridgeJoint* anchor = BridgeJoints::FindByGuid(handle->m_BridgeJointGuid))
+                FinalizeAnchorMovement(*anchor);
+    UpdatePolygonShapes();
+}
+
+void SandboxItem::FinalizeAnchorMovement(BridgeJoint& anchor) {
+    if (engine::Approximately(Distance(anchor.Position(), anchor.m_BuildPos), 0.0f)) return;
+    anchor.m_BuildPos = anchor.Position();
+    UpdateBridgeAfterAnchorTranslation(anchor);
+}
+
+void SandboxItem::UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor) {
+    BridgeJoints::DeleteInvalidAnchorEdges(anchor);
+    MaybeReplaceJointWithAnchor();
+}
+
+// An anchor that is dropped on a joint of the bridge gives way, and the joint becomes the anchor.
+void SandboxItem::MaybeReplaceJointWithAnchor() {
+    const BridgeJoint* anchor = Object().Get<BridgeJoint>();
+    if (!anchor) return;
+    const auto& joints = BridgeJoints::m_Joints;
+    const auto found = std::find_if(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
+        return joint->IsActive() && !joint->m_IsAnchor && BridgeJoints::AtSameLocation(*joint, *anchor);
+    });
+    if (found == joints.end()) return;
+
+    BridgeJoint& joint = **found;
+    Object().SetActive(false);
+    BridgeEdges::UpdateManual();
+    joint.MakeAnchor();
+    for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
+        for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
+            if (selector) selector->RefreshNumber();
+    SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement = true;
+}
+
+void SandboxItem::UpdatePolygonShapes() {
+    ForKinds<TerrainIsland, Vehicle, Rock, SupportPillar, FlyingObject, CustomShape>(
+        Object(), [](auto& kind) { kind.UpdatePolygonShapes(); });
+}

@@ -1,0 +1,167 @@
+#include <algorithm>
+#include <array>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/picking/Picking.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/objects/FlyingObject.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Rock.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillar.h"
+#include "level/objects/SupportPillars.h"
+#include "level/ramps/Ramp.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "view/Cameras.h"
+
+using engine::Ray;
+using engine::Vector2;
+using KeloPhysics::PolygonShape;
+
+namespace {
+
+ptrdiff_t PriorityOf(SandboxItemType type) {
+    using enum SandboxItemType;
+    static constexpr std::array Kinds{ANCHOR,
+                                      CHECKPOINT,
+                                      VEHICLE_STOP_TRIGGER,
+                                      VEHICLE,
+                                      PLATFORM,
+                                      RAMP,
+                                      PILLAR,
+                                      ROCK,
+                                      SUPPORT_PILLAR,
+                                      FLYING_OBJECT,
+                                      CUSTOM_SHAPE,
+                                      ZED_AXIS_VEHICLE,
+                                      WATER,
+                                      TERRAIN,
+                                      HYDRAULICS_PHASE,
+                                      VEHICLE_RESTART_PHASE};
+    return std::find(Kinds.begin(), Kinds.end(), type) - Kinds.begin();
+}
+
+// The best of what was found under one point so far.
+class Pick {
+  public:
+    void Offer(const engine::Component* part) {
+        SandboxItem* item = part ? part->Object().GetInParents<SandboxItem>() : nullptr;
+        if (!item) return;
+        hasVehicle |= item->m_Type == SandboxItemType::VEHICLE;
+        if (!best || SandboxItems::SortBySandboxItemType(*item, *best) < 0) best = item;
+    }
+
+    SandboxItem* best = nullptr;
+    bool hasVehicle = false;
+};
+
+// A small disc, made once.
+PolygonShape& PointerProbe() {
+    static PolygonShape probe = PolygonShape::FromCircle({}, 0.01f);
+    return probe;
+}
+
+bool CountsAsHit(const engine::RayHit& hit) {
+    const SandboxItem* item = hit.collider->Object().GetInParents<SandboxItem>();
+    if (!item) return false;
+    const engine::SceneObject& object = item->Object();
+    if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
+    if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
+    // These are found by their exact shapes.
+    return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
+}
+
+void OfferColliders(Pick& pick, const Ray& ray) {
+    uint32_t layers = Utils::SANDBOX_SELECT_MASK | Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK |
+                      Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::WATER_LAYER_MASK;
+    if (GameStateManager::GetState() == GameState::SANDBOX)
+        layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
+    std::array<engine::RayHit, SandboxItems::MAX_HOVER_RAYCAST_HITS> hits;
+    for (const engine::RayHit& hit : std::span(hits).first(engine::Picking::CastRay(ray, hits, layers)))
+        if (CountsAsHit(hit)) pick.Offer(hit.collider);
+}
+
+void OfferShapes(Pick& pick, Vector2 point) {
+    PolygonShape& probe = PointerProbe();
+    probe.verts[0] = {point.x, point.y};
+    pick.Offer(Vehicles::GetClosestThatOverlapPolygonShape(point, probe));
+    pick.Offer(Rocks::GetClosestThatOverlapPolygonShape(point, probe));
+    pick.Offer(SupportPillars::GetClosestThatOverlapPolygonShape(point, probe));
+    pick.Offer(FlyingObjects::GetClosestThatOverlapPolygonShape(point, probe));
+
+    std::array<engine::PolygonCollider2D*, 1> flat{};
+    if (engine::Picking::CastRay(point, {}, flat, Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK) > 0)
+        pick.Offer(flat[0]);
+
+    const auto& terrains = TerrainIslands::GetTerrainsThatOverlapPolygonShape(probe);
+    if (!terrains.empty()) pick.Offer(terrains.front());
+}
+
+}  // namespace
+
+void SandboxItems::Init() {
+    PointerProbe();
+}
+
+int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b) {
+    const ptrdiff_t first = PriorityOf(a.m_Type), second = PriorityOf(b.m_Type);
+    return (first > second) - (first < second);
+}
+
+SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
+    const engine::Camera& camera = *Cameras::MainCamera();
+    const Ray ray = camera.ScreenRay(screenPos);
+    Pick pick;
+    OfferColliders(pick, ray);
+    OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
+    if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
+        pick.Offer(VehicleStopTriggers::CastRay(ray));
+        pick.Offer(Checkpoints::CastRay(ray));
+    }
+    return pick.best;
+}
+
+SandboxItem* SandboxItems::GetHoverItem() {
+    if (GameUI::IsPointerOverGameObject() || m_NewUnPlacedItem ||
+        SandboxSelectionSet::SelectionFollowsMouse())
+        return nullptr;
+    SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
+    return item && !item->IsLocked() ? item : nullptr;
+}
+
+SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
+    SandboxItem* item = GetItemUnderPos(screenPos);
+    if (!item || !item->Object().IsActiveInTree()) return nullptr;
+    if (GameUI::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
+    if (SandboxSelectionSet::IsSelected(item)) {
+        SandboxSelectionSet::DeSelectItem(item);
+    } else {
+        SandboxSelectionSet::SelectItem(item);
+        MaybeSelectVehicleInEventEditor(*item);
+    }
+    GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
+    return item;
+}
+
+void SandboxItems::MaybeSelectVehicleInEventEditor(SandboxItem& item) {
+    if (item.m_Type == SandboxItemType::VEHICLE || item.m_Type == SandboxItemType::ZED_AXIS_VEHICLE)
+        EventEditor::SelectIconMatchingGameObject(item.Object());
+}

@@ -1,0 +1,173 @@
+#include "level/SandboxItems.h"
+
+#include <algorithm>
+#include <set>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "level/Blueprint.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/AllocationCount.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+using enum SandboxItemType;
+using engine::Vector3;
+
+class Items : public Game {
+  protected:
+    void SetUp() override {
+        Game::SetUp();
+        OpenLevelWithBridge("Everything");
+    }
+    static SandboxItem& First(SandboxItemType type) {
+        return **std::ranges::find(SandboxItems::m_Items, type, &SandboxItem::m_Type);
+    }
+    static std::optional<SandboxItemType> KindAt(Vector2 point) {
+        const SandboxItem* item = SandboxItems::GetItemUnderPos(OnScreen(point));
+        return item ? std::optional(item->m_Type) : std::nullopt;
+    }
+};
+
+TEST_F(Items, EveryKindIsFoundUnderThePointer) {
+    const std::pair<Vector2, std::optional<SandboxItemType>> cases[] = {
+        {{-0.1f, 8.9f}, ANCHOR},  // on the terrain
+        {{-3.0f, 5.0f}, TERRAIN},
+        {{25.0f, 5.0f}, TERRAIN},
+        {{-4.0f, 9.7f}, VEHICLE},
+        {{10.0f, 9.75f}, CHECKPOINT},
+        {{26.0f, 10.0f}, VEHICLE_STOP_TRIGGER},
+        {{1.0f, 1.0f}, WATER},
+        {{13.5f, 4.0f}, PLATFORM},
+        {{16.5f, 3.6f}, RAMP},
+        {{20.5f, 0.5f}, ROCK},
+        {{19.0f, 1.0f}, SUPPORT_PILLAR},
+        {{23.5f, 11.5f}, PILLAR},
+        {{4.0f, 15.0f}, FLYING_OBJECT},
+        {{17.0f, 15.25f}, CUSTOM_SHAPE},  // not the anchor that it carries
+        {{10.0f, 14.0f}, std::nullopt}};
+    for (const GameState state : {GameState::BUILD, GameState::SANDBOX}) {
+        GoTo(state);
+        for (const auto& [point, kind] : cases) EXPECT_EQ(KindAt(point), kind) << point.x << " " << point.y;
+    }
+
+    PointAt({-3.0f, 8.0f});
+    EXPECT_EQ(SandboxItems::m_Hover, TerrainIslands::GetLeftTerrain()->m_SandboxItem.Get());
+    PointAt({25.0f, 8.0f});  // locked
+    EXPECT_FALSE(SandboxItems::m_Hover);
+    EXPECT_EQ(SandboxItems::SortBySandboxItemType(First(VEHICLE_RESTART_PHASE), First(HYDRAULICS_PHASE)), 1);
+}
+
+TEST_F(Items, ClicksAndRectanglesSelect) {
+    GoTo(GameState::SANDBOX);
+    SandboxItem* rock = SandboxItems::TrySelectItem(OnScreen({20.5f, 0.5f}));
+    SandboxItem* bank = SandboxItems::TrySelectItem(OnScreen({-3.0f, 5.0f}));
+    EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), bank);
+    GameUI::SetPointerMode(PointerMode::SELECT_TOGGLE);
+    SandboxItems::TrySelectItem(OnScreen({20.5f, 0.5f}));
+    SandboxItems::TrySelectItem(OnScreen({-3.0f, 5.0f}));
+    EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), rock);
+    EXPECT_EQ(SandboxItems::FindByGuid(rock->m_UndoGuid), rock);
+
+    EXPECT_TRUE(bank->OverlapsRect({-1.0f, 8.0f, 3.0f, 3.0f}) &&
+                !bank->OverlapsRect({1.0f, 8.0f, 3.0f, 3.0f}));
+    SandboxItems::DeleteItem(rock->Object());
+    engine::Driver::RunFrames();
+    EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
+}
+
+TEST_F(Items, OutlinesAreBoldInTheEditorFineWhileBuildingAndGoneInARun) {
+    GameUI::m_Instance->m_ChalkOutlineWidth = 4.0f;
+    SandboxItem& rock = First(ROCK);
+    rock.DestroyOutline();
+    Cameras::SetOrthographicSize(10.0f);
+    engine::Driver::RunFrames(2);
+    const engine::Line& line = *rock.m_Outlines.at(0);
+    EXPECT_EQ(line.m_Width, 1.0f);
+    EXPECT_FLOAT_EQ(line.m_WeldDistance * line.m_Width, 1.6f);
+    EXPECT_EQ(line.m_Points[0].z, -3.0f);
+
+    GoTo(GameState::SANDBOX);
+    SandboxSelectionSet::SelectItem(&rock);
+    engine::Driver::RunFrames(2);
+    EXPECT_FLOAT_EQ(line.m_Width, 4.0f);
+    EXPECT_FLOAT_EQ(line.m_WeldDistance * line.m_Width, 8.0f);
+    EXPECT_EQ(line.m_Points[0].z, -1.0f);
+    EXPECT_EQ(line.m_Color, GameUI::m_Instance->m_OutlineSelectedColor);
+
+    const size_t allocations = AllocationCount();
+    SandboxItems::UpdateManual();
+    Blueprint::ManualUpdate();
+    EXPECT_EQ(AllocationCount(), allocations);
+
+    StartRun();
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        EXPECT_FALSE(item->m_Label && item->m_Label->IsOn());
+        for (const engine::Line* outline : item->m_Outlines) EXPECT_FALSE(outline->IsOn());
+    }
+}
+
+TEST_F(Items, LabelsStackUp) {
+    SandboxItem& car = First(VEHICLE);
+    for (const float height : {9.0f, 4e6f}) {  // far out, where steps are lost, it only has to end
+        SandboxItem& twin = *car.TryDuplicate();
+        for (SandboxItem* item : {&car, &twin}) item->GetTransform().SetPosition({-10.0f, height});
+        SandboxItems::ResolveOverlappingFloatingText();
+        const engine::Box low = car.m_Label->m_Collider->WorldBounds(),
+                          high = twin.m_Label->m_Collider->WorldBounds();
+        if (height > 100.0f) continue;
+        EXPECT_FLOAT_EQ(low.center.y, car.m_Colliders[0]->WorldBounds().Max().y + 0.5f);
+        EXPECT_NEAR(high.Min().y - low.Max().y, 0.025f, 0.026f);
+    }
+}
+
+TEST_F(Items, CopiesStandTwoMetersToTheRight) {
+    GoTo(GameState::SANDBOX);
+    const std::set<SandboxItemType> single{VEHICLE_STOP_TRIGGER,  WATER,         CHECKPOINT, HYDRAULICS_PHASE,
+                                           VEHICLE_RESTART_PHASE, SUPPORT_PILLAR};
+    for (SandboxItem* item : std::vector(SandboxItems::m_Items)) {
+        SCOPED_TRACE(item->Object().name);
+        const auto* terrain = item->Object().Get<TerrainIsland>();
+        const SandboxItem* copy = item->TryDuplicate();
+        ASSERT_EQ(!copy, single.contains(item->m_Type) || (terrain && terrain->IsBookend()));
+        if (!copy) continue;
+        EXPECT_EQ(copy->m_Type, item->m_Type);
+        EXPECT_NE(copy->m_UndoGuid, item->m_UndoGuid);
+        EXPECT_EQ(copy->GetTransform().Position().XY(),
+                  item->GetTransform().Position().XY() + Vector2(2.0f, 0.0f));
+    }
+}
+
+TEST_F(Items, MovesKeepToTheGridAndAnAnchorTakesOverAJoint) {
+    GoTo(GameState::SANDBOX);
+    SandboxItem& anchor = *BridgeJoints::FindByGuid("left")->m_SandboxItem;
+    GameUI::m_Grid->SetActive(true);
+    EXPECT_EQ(anchor.SnapPosToGrid({1.1f, 2.2f}), Vector3(1.0f, 2.25f));
+    EXPECT_EQ(First(VEHICLE).SnapPosToGrid({1.1f, 2.2f}).y,
+              2.25f + BridgeMaterials::GetRoadCollisionOffset());
+    GameUI::m_Grid->SetActive(false);
+    EXPECT_EQ(First(VEHICLE).RoundToNearestGridSquare(2.2f), 2.2f);
+    EXPECT_TRUE(anchor.TargetPosIsValid({0.1f, 9.0f}) && !anchor.TargetPosIsValid({8.25f, 9.0f}));
+
+    BridgeJoint& joint = *BridgeJoints::FindByGuid("aroad2");
+    anchor.GetTransform().SetPosition(joint.Position());
+    anchor.FinalizeMovement();
+    EXPECT_TRUE(joint.m_IsAnchor && !anchor.Object().IsActive());
+    EXPECT_EQ(SandboxItems::m_Items.back(), joint.m_SandboxItem);
+    EXPECT_TRUE(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement);
+}

@@ -1,0 +1,114 @@
+#include "level/themes/Theme.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/Light.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Sky.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "level/Sandbox.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/ThemeStubs.h"
+#include "level/themes/ThemeTransition.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "tests/game/Game.h"
+
+using enum TerrainIslandType;
+
+class Themes : public Game {
+  protected:
+    static void ChangeTheme(const std::string& name) {
+        const auto level = SandboxLayout::SerializeToProxies();
+        Sandbox::Clear();
+        Sandbox::Load(name, level, true);
+    }
+};
+
+// What the rest of the game takes for granted of every piece of ground.
+TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
+    ASSERT_EQ(ThemeStubs::m_ThemeStubsDict.size(), 6u);
+    for (const auto& stub : ThemeStubs::m_ThemeStubsDict) {
+        Theme::m_Instance->m_ThemeStub = stub;
+        for (const auto& [type, least] : {std::pair{Bookend, 3}, {Middle, 2}}) {
+            EXPECT_GE(Theme::GetNumTerrainIslandPrefabs(type), least);
+            for (int variant = 0; variant < Theme::GetNumTerrainIslandPrefabs(type); variant++) {
+                const TerrainIsland& terrain =
+                    *TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(type, variant), {});
+                SCOPED_TRACE(terrain.Object().name);
+                EXPECT_EQ(terrain.m_TerrainIslandType, type);
+                EXPECT_EQ(TerrainIslands::MakeProxy(terrain).m_VariantIndex, variant);
+                const engine::Box ground = terrain.m_MeshRenderer->WorldBounds();
+                EXPECT_NEAR(ground.Min().y, 0.0f, 1e-3f);
+                EXPECT_NEAR(ground.Max().x,
+                            type == Bookend ? 0.0f : GameSettings::MiddleTerrainWidth() / 2.0f, 0.25f);
+
+                const auto isOnRoad = [](engine::Vector3 v) { return v.y > 5.2f && std::abs(v.z) < 1.35f; };
+                for (const auto* part : terrain.Object().GetAllBelow<engine::MeshRenderer>())
+                    EXPECT_TRUE(std::ranges::none_of(part->m_Mesh->vertices, [&](engine::Vector3 vertex) {
+                        return isOnRoad(part->GetTransform().PointToWorld(vertex));
+                    }));
+            }
+        }
+    }
+}
+
+TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
+    OpenLevel("FirstBridge");
+    for (const auto& [name, sound, isNight] : {std::tuple{"Steampunk", "amb_biome_steamtown_lp", true},
+                                               {"Savanna", "amb_biome_savanna_lp", false}}) {
+        ChangeTheme(name);
+        const Theme& theme = *Theme::m_Instance;
+        EXPECT_EQ(TerrainIslands::GetRightTerrain()->Object().name, name + std::string("Bank2"));
+        EXPECT_TRUE(!engine::Sky::Current().m_IsDrawn && theme.m_BuildModeLight->IsOn());
+
+        TakeSounds();
+        StartRun();
+        EXPECT_TRUE(engine::Sky::Current().m_IsDrawn && theme.m_SunLight->IsOn() &&
+                    !theme.m_BuildModeLight->IsOn());
+        EXPECT_EQ(engine::Sky::Current().m_Look.m_Top, Theme::Stub().m_GameSkyMaterial.m_Top);
+        EXPECT_EQ(theme.m_SunLight->m_Color, Theme::Stub().m_SunLight.m_Color);
+        EXPECT_EQ(theme.m_BridgeLight->IsOn(), isNight);
+        const auto sounds = TakeSounds();
+        EXPECT_EQ(std::ranges::count(sounds, sound) + std::ranges::count(sounds, "amb_spot_water_far_lp"), 2);
+        StopRun();
+    }
+
+    ChangeTheme("Moon");
+    EXPECT_EQ(TakeLogged("Cannot find Moon in ThemeStubs so using default theme PineMountains"), 1);
+    EXPECT_EQ(Theme::GetDisplayName(), "Pine Mountains");
+}
+
+TEST_F(Themes, ASingleBankServesBothSides) {
+    auto poor = std::make_shared<ThemeStub>(Theme::Stub());
+    poor->m_ThemeName = "Poor";
+    poor->m_BookendPrefabs.resize(1);
+    ThemeStubs::m_ThemeStubsDict.push_back(poor);
+    Sandbox::StartNewSandbox("Poor");
+    EXPECT_EQ(Theme::GetRandomBookendVariantWithExclusion(0), -1);
+    EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);
+}
+
+TEST_F(Themes, ScenerySlidesIntoPlace) {
+    const Theme& theme = *Theme::m_Instance;
+    engine::SceneObject& tree = engine::SceneObject::Make("Tree", theme.m_CurrentLevel);
+    engine::SceneObject& rock = engine::SceneObject::Make("Rock", theme.m_CurrentLevel);
+    engine::SceneObject& next = engine::SceneObject::Make("Next", theme.m_NextLevel);
+    engine::Time::SetLongestFrame(1.0f);
+    ThemeTransition::TransitionToNextLevel();
+    for (const float share : {0.15625f, 0.5f, 0.84375f, 1.0f}) {
+        engine::Driver::RunFrames(1, 0.125);
+        EXPECT_NEAR(tree.transform.Position().x, share * theme.m_PrevLevel->transform.Position().x, 1e-3f);
+    }
+    EXPECT_EQ(theme.m_PrevLevel->Children(), (std::vector{&tree, &rock}));
+    EXPECT_EQ(next.Parent(), theme.m_CurrentLevel);
+
+    ThemeTransition::TransitionToPrevLevel();
+    engine::Driver::RunFrames(1, 0.5);
+    EXPECT_TRUE(tree.Parent() == theme.m_CurrentLevel && !ThemeTransition::m_InProgress);
+}
