@@ -22,6 +22,16 @@
 #include "ui/sandbox/EventEditor.h"
 #include "ui/sandbox/Panel_EventEditor.h"
 
+namespace {
+
+// The checkpoint of a copy has no place among its vehicle's, so it keeps the label that it was given.
+std::string LabelOf(const Checkpoint& checkpoint) {
+    return checkpoint.Object().IsActive() ? checkpoint.GetTextMeshString()
+                                          : checkpoint.m_SandboxItem->m_Label->m_Text->Text();
+}
+
+}  // namespace
+
 void EventTimelines::UpdateManual() {
     CullEmptyUnits();
     for (EventTimeline* timeline : m_Timelines) timeline->UpdateManual();
@@ -53,7 +63,7 @@ void EventTimeline::UpdateManual() {
 void EventTimeline::UpdateUI() {
     const bool isHighlighted = m_Checkpoint && EventEditor::SelectedUnitIsVehicleWithCheckpoint(m_Checkpoint);
     m_Outline->m_Color = isHighlighted ? m_OutlineHightlightColor : m_OutlineColor;
-    m_Header->SetText(m_Checkpoint ? m_Checkpoint->GetTextMeshString() : "");
+    m_Header->SetText(m_Checkpoint ? LabelOf(*m_Checkpoint) : "");
 }
 
 void EventTimeline::SetCheckpointSprite() {

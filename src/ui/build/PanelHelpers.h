@@ -30,5 +30,8 @@ void ToggleWithSound(const engine::Component& panel);
 
 void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white
 
+// The accent marks the next thing to do, so only one button on the screen has it.
+void SetAccent(const engine::Button& button, bool hasAccent);
+
 // Asks first when a stream's viewers have sent bridges for this level that nobody has looked at.
 void LeaveLevel(const std::function<void()>& leave);

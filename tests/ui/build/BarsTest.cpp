@@ -288,6 +288,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     Driver::Release();
     EXPECT_FALSE(Hub().m_TraceTool->IsFillSliderScrolling());
 
+    EXPECT_EQ(Hub().m_TraceTool->GetFillSegmentLength(), 1.5f);
     Click("FillButton");
     TakeSounds();
     Hub().m_TraceTool->OnFill();

@@ -51,9 +51,9 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_EQ(TextOf("BudgetText"), "Budget: $4,500");
 
     Click("SteelButton");
-    Build({{0, 5}, {0, 9}, {4, 9}, {8, 9}, {8, 5}});
-    EXPECT_EQ(TextOf("CostText"), "$5,440");
-    EXPECT_EQ(TextOf("OverbudgetText"), "21% over budget");
+    Build({{0, 5}, {0, 7.5f}, {4, 7.5f}, {8, 7.5f}, {8, 5}});
+    EXPECT_EQ(TextOf("CostText"), "$4,720");
+    EXPECT_EQ(TextOf("OverbudgetText"), "5% over budget");
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_overBudget"), 1);
     ExpectEverythingFits("building");
     for (int i = 0; i < 4; i++) Click("UndoButton");

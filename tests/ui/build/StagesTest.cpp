@@ -97,8 +97,10 @@ class StagesTest : public Valley {
         Driver::Press();
         Driver::Release();
     }
-    static Vector2 EndOf(const char* edge) {
-        const Kelo::Math::Vec2 end = BridgeEdges::FindByGuid(edge)->m_PhysicsEdge->node1->pos();
+    // During a run: the end that is not at its anchor.
+    static Vector2 EndOf(const char* guid) {
+        const KeloPhysics::Edge& edge = *BridgeEdges::FindByGuid(guid)->m_PhysicsEdge;
+        const Kelo::Math::Vec2 end = (edge.node0->isKinematic ? edge.node1 : edge.node0)->pos();
         return {end.x, end.y};
     }
     static bool RunUntilStage(size_t stage) {
@@ -191,7 +193,7 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     };
     EXPECT_NEAR(middle(*second.m_Icon).x, middle(*first.m_Stages[2]).x, 0.01f);
     EXPECT_EQ(second.m_Icon->m_Color, Checkpoints::FindByGuid("star")->m_Color);
-    EXPECT_EQ(second.m_Header->Text(), "C");
+    EXPECT_EQ(second.m_Header->Text(), "C.1");
     const EventStage& pair = *second.m_Stages[0];
     EXPECT_EQ(pair.m_Header->Text(), "D");
     EXPECT_GT(middle(*pair.m_Units[0]).y, middle(*pair.m_Units[1]).y);

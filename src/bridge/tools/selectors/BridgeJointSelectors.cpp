@@ -8,7 +8,6 @@
 #include "bridge/joints/SplitJointNumber.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/picking/Picking.h"
-#include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
@@ -88,11 +87,8 @@ bool BridgeJointSelectors::SelectorOverlapsOtherSelectors(const BridgeJointSelec
 }
 
 SplitJointNumber* BridgeJointSelectors::SplitJointNumberUnderMouse(Vector2 screenPos) {
-    engine::PolygonCollider2D* hit[1];
-    const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
-    const size_t count = engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hit,
-                                                  Utils::SPLIT_JOINT_NUMBER_LAYER_MASK);
-    return count > 0 ? hit[0]->Object().Get<SplitJointNumber>() : nullptr;
+    const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::SPLIT_JOINT_NUMBER_LAYER_MASK);
+    return hit ? hit->Object().Get<SplitJointNumber>() : nullptr;
 }
 
 BridgeJointSelector* BridgeJointSelectors::GetMovingSelector() {

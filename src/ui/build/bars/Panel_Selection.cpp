@@ -10,6 +10,8 @@
 #include "progress/CampaignTutorial.h"
 #include "ui/build/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
 
 void Panel_Selection::Created() {
     Connect(*m_Delete, this, &Panel_Selection::OnDelete);
@@ -19,6 +21,7 @@ void Panel_Selection::Created() {
 }
 
 void Panel_Selection::Enabled() {
+    GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // they stand in the same place
     UpdateCost();
 }
 

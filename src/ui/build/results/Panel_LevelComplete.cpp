@@ -67,6 +67,7 @@ void Panel_LevelComplete::Open() {
     m_LevelCompleteRectTransform->SetSize({Width, hasReplay ? HeightWithReplay : plainHeight});
     m_LevelCompleteRectTransform->SetPosition({});
     SetShown(*m_NextLevelButton, HasNextLevel());
+    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton));
     SetShown(*m_AltCancelButton, true);
     SetShown(*m_GalleryPanel, false);
     SetShown(*m_LeaderboardPanel, false);

@@ -41,6 +41,7 @@ void Panel_LevelEnd::Enabled() {
 
 void Panel_LevelEnd::Disabled() {
     ActivePanels::Remove(Object());
+    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_ExitSimButton, true);
 }
 
 bool Panel_LevelEnd::Appear() {
@@ -48,6 +49,7 @@ bool Panel_LevelEnd::Appear() {
     SetShown(*this, true);
     m_Animator->SetBool("visible", true);
     m_Animator->Advance(0.0f);
+    SetAccent(*hub.m_TopBar->m_ExitSimButton, false);
     SetExitButtonTooltip();
     SetShown(*m_ShareButton, false);
     GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
