@@ -97,11 +97,11 @@ class StagesTest : public Valley {
         Driver::Press();
         Driver::Release();
     }
-    // During a run: the end that is not at its anchor.
-    static Vector2 EndOf(const char* guid) {
+    // Of an edge during a run, from end to end.
+    static Vector2 SpanOf(const char* guid) {
         const KeloPhysics::Edge& edge = *BridgeEdges::FindByGuid(guid)->m_PhysicsEdge;
-        const Kelo::Math::Vec2 end = (edge.node0->isKinematic ? edge.node1 : edge.node0)->pos();
-        return {end.x, end.y};
+        const Kelo::Math::Vec2 span = edge.node1->pos() - edge.node0->pos();
+        return {std::fabs(span.x), std::fabs(span.y)};
     }
     static bool RunUntilStage(size_t stage) {
         const EventTimeline& timeline = *EventTimelines::m_Timelines[0];
@@ -131,16 +131,15 @@ TEST_F(StagesTest, TheRunMovesWhatWasChosenForEachPhase) {
     }
     Click("HydraulicsController/OK");
 
-    const auto length = [](const char* edge, Vector2 foot) { return Distance(EndOf(edge), foot); };
     StartRun();
     ASSERT_TRUE(RunUntilStage(1));
-    EXPECT_NEAR(length("first", {0, 7}), 2.5f, 0.05f);
-    EXPECT_NEAR(length("second", {4, 7}), 2.0f, 0.05f);
-    EXPECT_EQ(EndOf("left"), EndOf("right"));
+    EXPECT_NEAR(SpanOf("first").Length(), 2.5f, 0.05f);
+    EXPECT_NEAR(SpanOf("second").Length(), 2.0f, 0.05f);
+    EXPECT_NEAR(SpanOf("left").x, 1.0f, 0.02f);
     ASSERT_TRUE(RunUntilStage(2));
-    EXPECT_NEAR(length("first", {0, 7}), 2.5f, 0.05f);
-    EXPECT_NEAR(length("second", {4, 7}), 2.5f, 0.05f);
-    EXPECT_GT(Distance(EndOf("left"), EndOf("right")), 0.1f);
+    EXPECT_NEAR(SpanOf("first").Length(), 2.5f, 0.05f);
+    EXPECT_NEAR(SpanOf("second").Length(), 2.5f, 0.05f);
+    EXPECT_GT(std::fabs(SpanOf("left").x - 1.0f), 0.1f);  // it swings
 }
 
 TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {

@@ -87,7 +87,8 @@ bool BridgeJointSelectors::SelectorOverlapsOtherSelectors(const BridgeJointSelec
 }
 
 SplitJointNumber* BridgeJointSelectors::SplitJointNumberUnderMouse(Vector2 screenPos) {
-    const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::SPLIT_JOINT_NUMBER_LAYER_MASK);
+    const engine::Collider* hit =
+        Utils::GetClosestRaycastHit(screenPos, Utils::SPLIT_JOINT_NUMBER_LAYER_MASK);
     return hit ? hit->Object().Get<SplitJointNumber>() : nullptr;
 }
 

@@ -108,7 +108,7 @@ BridgeJoint* ExtendChain(BridgeJoint& previous, Vector3 position, BridgeJoint* e
 bool BridgeTrace::Fill(float maxEdgeLength) {
     m_FillBuffer.clear();
     StopErrorFX();
-    m_NextFillTimer = engine::Time::SinceStart() + FILL_STEP_SECONDS;
+    m_NextFillTimer = engine::Time::UnscaledNow() + FILL_STEP_SECONDS;
     m_PlayFillErrorFX = false;
     const std::vector<Vector3> positions = CalculateFillPositions(maxEdgeLength);
     if (positions.size() < 2) return false;
@@ -152,10 +152,10 @@ void BridgeTrace::FillUsingPositions(std::span<const Vector3> positions) {
 }
 
 void BridgeTrace::UpdateFill() {
-    if (engine::Time::SinceStart() < m_NextFillTimer) return;
+    if (engine::Time::UnscaledNow() < m_NextFillTimer) return;
     if (!FillStepSilent()) return m_FillBuffer.clear();
     if (IsFilling()) BridgeAudio::PlayCreateEdge(m_FillMaterialType);
-    m_NextFillTimer = engine::Time::SinceStart() + FILL_STEP_SECONDS;
+    m_NextFillTimer = engine::Time::UnscaledNow() + FILL_STEP_SECONDS;
 }
 
 // An edge shows itself once both its joints do.

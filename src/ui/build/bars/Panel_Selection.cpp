@@ -8,10 +8,10 @@
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/PanelHelpers.h"
-#include "view/audio/InterfaceAudio.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
+#include "view/audio/InterfaceAudio.h"
 
 void Panel_Selection::Created() {
     Connect(*m_Delete, this, &Panel_Selection::OnDelete);
