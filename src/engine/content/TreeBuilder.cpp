@@ -42,6 +42,7 @@ SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName) {
         root->name = contentName.substr(contentName.rfind('/') + 1);
     builder.m_Reader.root = root;
     builder.ReadTree(json, *root);
+    if (builder.m_Reader.isPanel && builder.m_Reader.MissCount() > 0) root->m_IsIncomplete = true;
     return root;
 }
 

@@ -326,6 +326,9 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
         ASSERT_EQ(log.size(), 1u) << file;
         EXPECT_EQ(log[0].text, error);
     }
+    SceneObject* incomplete = MakeFromTemplate("panels/e");
+    EXPECT_FALSE(incomplete->IsActiveInTree());
+    EXPECT_DEATH(incomplete->Get<Witness>()->m_Friend->m_Id.clear(), "never set.*Witness");
     EXPECT_FALSE(LoadTemplate("templates/missing"));
     TakeLog();
     CreateFolder(folder + "/scenes");

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/joints/Vehicle.h"
 #include "tests/physics/world/WorldScene.h"
@@ -95,6 +96,20 @@ TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
         EXPECT_NEAR(scene.vehicle.chassis()[0]->linearVelocity().x, speed, 0.1f * speed);
         EXPECT_NEAR(scene.vehicle.chassis()[0]->motion().angle, 0.0f, 0.2f);
         EXPECT_EQ(scene.world.edgeHandles.size(), numEdges);
+    }
+}
+
+TEST(CarOnBridge, StandsStillOnSlopes) {
+    for (float x : {-10.0f, 5.3f}) {  // on the bank, and on the bridge
+        for (float degrees : {2.0f, 15.0f, -15.0f}) {
+            Crossing scene({x, 0.12f}, 0.0f);
+            const float angle = degrees * engine::DegreesToRadians;
+            scene.world.settings.gravity = Vec2(engine::Sin(angle), -engine::Cos(angle)) * 9.81f;
+            scene.Step(180);
+            const Vec2 start = scene.Place();
+            scene.Step(600);
+            EXPECT_LT(Distance(start, scene.Place()), 0.05f) << degrees << " at " << x;
+        }
     }
 }
 
