@@ -130,11 +130,11 @@ void main() {
     bool isAfloat = motion.x > 0.0;
     float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, place, 0.0).r : 0.0;
     float swell = 0.035 * sin(time * 1.1 + world.x * 0.9 + world.z * 0.6) + 0.03 * sin(time * 1.7 + motion.x * 63.0);
-    if (isAfloat) world.y += waveHeight * (swell + 0.3 * ripple);
+    if (isAfloat) world.y += waveHeight * (swell + 0.4 * ripple);
     gl_Position = view * vec4(world, 1.0);
     surface = vertexColor * color;
     below = isAfloat ? 0.0 : 4.0 - position.y;
-    crest = waveHeight * max(ripple, 0.0);
+    crest = waveHeight * clamp(2.4 * ripple, 0.0, 1.2);
     glint = motion.y;
 }
 )";
