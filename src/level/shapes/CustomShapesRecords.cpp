@@ -38,8 +38,8 @@ void ApplyAnchors(CustomShape& shape, const std::vector<std::string>& guids) {
         // A joint rides on one handle only, whatever a file says.
         if (!joint || !shape.OverlapsPoint(joint->Position()) || CustomShapes::AnchorUsedByShape(guid))
             continue;
-        auto* anchor =
-            CustomShapes::CreateAnchor(joint->Position(), shape.m_AnchorsParent, shape.GetTransform().LocalScale());
+        auto* anchor = CustomShapes::CreateAnchor(joint->Position(), shape.m_AnchorsParent,
+                                                  shape.GetTransform().LocalScale());
         if (!anchor) continue;
         anchor->SetBridgeJointGuid(guid);
         anchor->AttachBridgeJoint();

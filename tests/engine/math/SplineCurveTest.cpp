@@ -53,3 +53,15 @@ TEST(SplineCurve, MeasuresAndFindsPlacesInTheWorld) {
     const SplineCurve& empty = MakeCurve(SplineKind::Hermite, {});
     EXPECT_EQ(empty.Length() + empty.Project({}), 0.0f);
 }
+
+TEST(SplineCurve, AClosedOneComesBackToItsStartWithoutAKink) {
+    SplineCurve& ring =
+        MakeCurve(SplineKind::Hermite, {{1.0f, 0.0f}, {0.0f, 1.0f}, {-1.0f, 0.0f}, {0.0f, -1.0f}});
+    ring.m_IsClosed = true;
+    EXPECT_EQ(ring.Corner(ring.CornerCount() - 1), Vector3(1.0f, 0.0f));
+    EXPECT_EQ(ring.Evaluate(0.75f).position, Vector3(0.0f, -1.0f));
+    for (const float end : {0.0f, 1.0f}) {
+        EXPECT_EQ(ring.Evaluate(end).position, Vector3(1.0f, 0.0f));
+        EXPECT_EQ(ring.Evaluate(end).direction, Vector3(0.0f, 1.0f));
+    }
+}
