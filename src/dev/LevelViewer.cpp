@@ -67,7 +67,7 @@ void LevelViewer::Open(const std::string& name, const Layout& layout, bool withB
 
 void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                               const std::string& theme) {
-    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // closing it would offer the tutorial
+    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);            // at once
     Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;  // else they would be offered
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     CampaignLevel* level =

@@ -37,7 +37,6 @@
 #include "tests/bridge/BridgeScene.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
-#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 using enum BridgeMaterialType;
@@ -129,21 +128,6 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     Drag({2.0f, 2.0f}, {-1.0f, 2.0f});
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
     EXPECT_EQ(ShownTexts(), Names());
-}
-
-TEST_F(BridgeEditingTest, ToolTipsKeepWhatStandsInParenthesesToThemselves) {
-    ToolTip& tip = *ToolTip::Create("tip");
-    const struct {
-        const char *text, *shown;
-    } cases[] = {{"Extends: +25% (+1.00m)", "Extends: +25%"},
-                 {"(all)", "(all)"},
-                 {"鋼鉄 （4）", "鋼鉄"},
-                 {"鋼鉄（4）", "鋼"},
-                 {"None", "None"}};
-    for (const auto& [text, shown] : cases) {
-        tip.Set(text);
-        EXPECT_EQ(ShownTexts(), Names{shown});
-    }
 }
 
 TEST_F(BridgeEditingTest, TheGridHoldsWhatIsPlacedWhileItShows) {

@@ -10,8 +10,10 @@
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "level/Sandbox.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
@@ -214,7 +216,9 @@ TEST_F(SlotDialogs, ABridgeFromTheCloudIsWaitedForAndAnOldOneComesWithAWarning) 
     cloud.SignIn();
     cloud.answersAtOnce = false;
     for (auto& [name, save] : GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData) save.m_Bytes = {};
-    Budget::m_CashBudget = 1;
+    const auto poorLevel = std::make_shared<SandboxLayoutData>(*Sandbox::m_CurrentLayoutData);
+    poorLevel->m_Budget.m_CashBudget = 1;
+    Sandbox::m_CurrentLayoutData = poorLevel;
     ClearBridge();
 
     Open(LoadKey);

@@ -51,7 +51,8 @@ TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
     ASSERT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     EXPECT_TRUE(GameUI::PointerOver(Panel_TopBar::StaticType()));
     EXPECT_FALSE(GameUI::PointerOver(Panel_BottomBar::StaticType()));
-    EXPECT_FALSE(GameUI::PointerOverStrict(Panel_TopBar::StaticType()));
+    EXPECT_TRUE(GameUI::PointerOver(GameUI::StaticType()));
+    EXPECT_FALSE(GameUI::PointerOverStrict(GameUI::StaticType()));
     EXPECT_TRUE(GameUI::PointerOverStrict(Control::StaticType()));
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
 

@@ -92,6 +92,7 @@ TEST_F(LevelInfo, AWorkshopLevelsDescriptionTakesTheRoomThatItNeeds) {
     Toggle();
 
     for (int i = 0; i < 100; i++) item->description += "Mind the gap. ";
+    item->title = item->description;
     Toggle();
     EXPECT_TRUE(panel.m_DescriptionFrame->IsLongerThanWindow());
     EXPECT_EQ(CheckInterface(), Names{});

@@ -93,7 +93,15 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
+    engine::Driver::Strike(engine::FunctionKey(7));
+    Click("PopUpInputField/OkButton");
     Click("TrashButton");
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(TextOf("CostText"), "$0");
+    engine::Driver::Strike(engine::FunctionKey(8));
+    WaitFor("LoadBridge/LoadButton");
+    for (int i = 0; i < 3; i++)
+        engine::Driver::Strike(engine::KeyCode::DownArrow);  // past the game's own slots
+    Click("LoadBridge/LoadButton");
+    EXPECT_EQ(TextOf("CostText"), "$4,051");
 }

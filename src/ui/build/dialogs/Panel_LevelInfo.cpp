@@ -28,10 +28,10 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelInfo, m_WorldIcon, m_Title, m_Budget, m_DescriptionFrame, m_Description,
-          m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
-          m_CableIcon, m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark,
-          m_Animator, m_TitleSystemFont, m_DescriptionSystemFont)
+FIELDS_OF(Panel_LevelInfo, m_WorldIcon, m_Title, m_MostTitleWidth, m_Budget, m_DescriptionFrame,
+          m_Description, m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon,
+          m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator,
+          m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont, m_DescriptionSystemFont)
 
 namespace {
 
@@ -136,6 +136,11 @@ bool Panel_LevelInfo::PointerIsOverPanel() const {
 
 void Panel_LevelInfo::SetTitle() {
     GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, GameManager::GetLevelTitle());
+    // No wider than its text, so that the icon stands right beside it.
+    for (const engine::Label* title : {m_Title.Get(), m_TitleSystemFont.Get()}) {
+        engine::Element& element = title->GetElement();
+        element.SetSize({std::min(title->WantedWidth(), m_MostTitleWidth), element.WantedSize().y});
+    }
     const CampaignLevel* level = PlayedCampaignLevel();
     const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
     const ThemeStubs::Stub theme = world ? ThemeStubs::GetStub(world->m_ThemeName) : nullptr;

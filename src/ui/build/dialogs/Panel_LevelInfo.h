@@ -16,6 +16,7 @@ class Panel_LevelInfo : public engine::Component, public engine::AnimatorListene
     FIELDS(Panel_LevelInfo)
     engine::Ref<engine::Image> m_WorldIcon;
     engine::Ref<engine::Label> m_Title, m_TitleSystemFont;
+    float m_MostTitleWidth = 536.0f;
     engine::Ref<engine::Label> m_Budget;
     engine::Ref<engine::ScrollView> m_DescriptionFrame;
     engine::Ref<engine::Label> m_Description, m_DescriptionSystemFont;
