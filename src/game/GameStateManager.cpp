@@ -43,13 +43,12 @@ StateCalls CallsOf(GameState state) {
                     .fixedUpdate = GameStateMainMenu::FixedUpdateManual,
                     .showsRun = true};
         case GameState::BUILD:
-            return {
-                .enter = [](auto... a) { return GameStateBuild::Enter(a...); },
-                .exit = [](auto... a) { return GameStateBuild::Exit(a...); },
-                .update = [](auto... a) { return GameStateBuild::UpdateManual(a...); },
-                .fixedUpdate = [](auto... a) { return GameStateBuild::FixedUpdateManual(a...); },
-                .lateUpdate = [](auto... a) { return GameStateBuild::LateUpdateManual(a...); },
-                .allowsPanning = [](auto... a) { return GameStateBuild::AllowedToPanCameraWithMouse(a...); }};
+            return {.enter = GameStateBuild::Enter,
+                    .exit = GameStateBuild::Exit,
+                    .update = GameStateBuild::UpdateManual,
+                    .fixedUpdate = GameStateBuild::FixedUpdateManual,
+                    .lateUpdate = GameStateBuild::LateUpdateManual,
+                    .allowsPanning = GameStateBuild::AllowedToPanCameraWithMouse};
         case GameState::SANDBOX:
             return {.enter = GameStateSandbox::Enter,
                     .exit = GameStateSandbox::Exit,
@@ -57,14 +56,13 @@ StateCalls CallsOf(GameState state) {
                     .lateUpdate = GameStateSandbox::LateUpdateManual,
                     .allowsPanning = GameStateSandbox::AllowedToPanCameraWithMouse};
         case GameState::SIM:
-            return {
-                .enter = [](auto... a) { return GameStateSim::Enter(a...); },
-                .exit = [](auto... a) { return GameStateSim::Exit(a...); },
-                .update = [](auto... a) { return GameStateSim::UpdateManual(a...); },
-                .fixedUpdate = [](auto... a) { return GameStateSim::FixedUpdateManual(a...); },
-                .lateUpdate = [](auto... a) { return GameStateSim::LateUpdateManual(a...); },
-                .allowsPanning = [](auto... a) { return GameStateSim::AllowedToPanCameraWithMouse(a...); },
-                .showsRun = true};
+            return {.enter = GameStateSim::Enter,
+                    .exit = GameStateSim::Exit,
+                    .update = GameStateSim::UpdateManual,
+                    .fixedUpdate = GameStateSim::FixedUpdateManual,
+                    .lateUpdate = GameStateSim::LateUpdateManual,
+                    .allowsPanning = GameStateSim::AllowedToPanCameraWithMouse,
+                    .showsRun = true};
         case GameState::INVALID:
             break;
     }

@@ -224,8 +224,8 @@ void GameStateSandbox::UpdateSandboxMenu() {
     const size_t numSelected = SandboxSelectionSet::m_Items.size();
     ui.m_SandboxMenu->Object().SetActive(numSelected > 0 && !m_CameraInTransition);
     engine::Element& events = *ui.m_EventEditor->Object().Get<engine::Element>();
-    const engine::Vector2 size = events.HighOffset() - events.LowOffset();
-    events.SetSize({numSelected == 1 ? -WidthOfEditPanel : 0.0f, size.y});
+    const engine::Vector2 size = events.Size(), offset = events.HighOffset() - events.LowOffset();
+    events.SetSize({size.x - offset.x - (numSelected == 1 ? WidthOfEditPanel : 0.0f), size.y});
 }
 
 void GameStateSandbox::MaybeSubmitWorkshopLevel() {

@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/GameStateManager.h"
 #include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/parts/VehicleSync.h"
 #include "ui/build/GameUI.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
@@ -18,6 +19,15 @@ void PlaceCinemaCamera(engine::Vector3 pos, engine::Quaternion rot, float orthog
     Cameras::View().SetPositionAndRotation(pos, rot);
     PointsOfView::UpdatePivotBasedOnCamera();
     Cameras::SetOrthographicSize(orthographicSize);
+}
+
+void KeepPaceWith(const Vehicle& vehicle, float distance) {
+    for (const VehicleSyncTarget* target : vehicle.Object().GetAllBelow<VehicleSyncTarget>()) {
+        if (target->m_VehicleSyncPart != VehicleSyncPart::CHASSIS) continue;
+        engine::Vector3 pos = Cameras::View().Position();
+        pos.x = target->GetTransform().Position().x - distance;
+        return Cameras::View().SetPosition(pos);
+    }
 }
 
 }  // namespace
@@ -35,6 +45,7 @@ void CinemaCamera::UpdateManual() {
             m_HudOnWhenStarted = GameUI::HudIsActive();
             GameUI::DisableHud();
         }
+        if (m_Vehicle) KeepPaceWith(*m_Vehicle, m_VehicleDistX);
     }
     if (!m_Started || !engine::Input::WentUp(CinemaKey)) return;
     CameraInterpolate::Cancel();

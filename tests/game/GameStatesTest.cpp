@@ -175,14 +175,13 @@ TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
 }
 
 TEST_F(Menu, EveryWorldBeginsWithABridgeThatHolds) {
-    GoTo(MAIN_MENU);
-    for (const CampaignWorld& world : Worlds()) {
-        GameStateMainMenu::m_World = &world;
-        ASSERT_TRUE(GameStateMainMenu::LoadLayout());
-        Driver::RunFrames();
+    for (CampaignWorld& world : Worlds()) {
+        GoTo(LOADING_LEVEL_IMMEDIATE);
+        EnterAfterSolving(world);
         EXPECT_EQ(Profile::m_LastMainMenuThemeName, world.m_ThemeName);
         RunUntil([] { return GameStateMainMenu::m_LevelPassed || GameStateMainMenu::m_LevelFailed; }, 60.0);
         EXPECT_TRUE(GameStateMainMenu::m_LevelPassed) << world.m_ThemeName;
+        world.m_MainMenuLevels.clear();  // in the end only the secret one is left to show
     }
 }
 

@@ -73,7 +73,7 @@ TEST(GameInput, ControlTurnsTheLeftButtonIntoTheRightOne) {
 
 TEST_F(Game, AClickOnTheInterfaceIsNoClickIntoTheLevel) {
     OpenLevel("FirstBridge");
-    ASSERT_EQ(Driver::MoveOver("TopBar/InfoButton"), "");
+    ASSERT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     Driver::Press();
     EXPECT_FALSE(GameInput::JustPressed(DRAW_BUILD_PAN));
     EXPECT_TRUE(GameInput::JustPressedRaw(DRAW_BUILD_PAN));
