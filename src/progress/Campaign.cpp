@@ -21,6 +21,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -53,6 +54,7 @@ bool Campaign::LoadLevel(const CampaignLevel* level) {
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
+    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
     (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
                           : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
     return true;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Json.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
 #include "game/input/Bindings.h"
 #include "online/LeaderBoards.h"
 #include "online/Workshop.h"
@@ -169,6 +170,16 @@ TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
 
     engine::SetPersistentFolder(engine::PersistentPath(SettingsFile));  // no folder can be made below a file
     EXPECT_FALSE(Profile::Save());
+}
+
+TEST_F(ProfileFiles, ApplyingHandsTheSettingsToTheGame) {
+    LoadText(R"({"m_Language": "GERMAN", "m_VsyncCount": 3})");
+    Profile::Apply();
+    EXPECT_EQ(Localize::Get("MAINMENU_SETTINGS"), "Einstellungen");
+    EXPECT_EQ(engine::Window::FrameRate(), 20);
+    Profile::m_VsyncCount = 0;
+    Profile::Apply();
+    EXPECT_EQ(engine::Window::FrameRate(), 0);
 }
 
 TEST_F(ProfileFiles, AResetLasts) {

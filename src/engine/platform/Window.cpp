@@ -232,6 +232,9 @@ void SetVerticalSync(bool on) {
 void SetFrameRate(int perSecond) {
     state.frameRate = perSecond;
 }
+int FrameRate() {
+    return state.frameRate;
+}
 
 std::string ClipboardText() {
     if (!state.window) return state.clipboard;

@@ -35,6 +35,7 @@ void Reshape(int width, int height, bool fullScreen);
 
 void SetVerticalSync(bool on);
 void SetFrameRate(int perSecond);  // 0 or less: as fast as the screen takes them
+int FrameRate();
 
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);

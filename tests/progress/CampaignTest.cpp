@@ -1,0 +1,226 @@
+#include "progress/Campaign.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "progress/AchievementData.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "tests/game/Game.h"
+#include "tests/online/FakeGameServices.h"
+#include "tests/progress/FullCatalogue.h"
+#include "tests/progress/PlayerFiles.h"
+
+namespace {
+
+class CampaignPlay : public GameNotStarted {
+  protected:
+    using Slots = BridgeSaveSlots;
+
+    static BridgeSaveData FirstReferenceBridge() {
+        return SandboxLayout::Load(Campaign::GetLevelsPath(), "1-01.layout")->m_Bridge;
+    }
+    static bool HasReferenceBridge() {
+        return BridgeEdges::GetNumActiveEdges() == std::ssize(FirstReferenceBridge().m_BridgeEdges);
+    }
+    static engine::Bytes AutoSaveFile(const engine::Bytes& bridge) {
+        BridgeSaveSlotData slot = Slots::Create("1-01~AutoSave.slot", "AutoSave");
+        slot.m_Bridge = bridge;
+        return slot.SerializeBinary();
+    }
+    static void PassFirstLevel() {
+        Bridge::ClearAndLoad(FirstReferenceBridge());
+        engine::Driver::RunFrames();
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        engine::Driver::RunSeconds(2.5);
+    }
+    // In a process of its own, which ends without a word of warning.
+    static void PlayYesterday() {
+        const auto play = [] {
+            Boot();
+            Profile::m_MusicVolume = 11;
+            PassFirstLevel();
+            std::_Exit(HasFailure());
+        };
+        EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+    }
+    static CampaignLevelStatus FirstGrade() {
+        return Campaign::m_CampaignProgress.GetLevelStatus(CampaignWorlds::m_AllLevels[0]->m_Id);
+    }
+    static int SlotBudget(ReservedSlot slot) {
+        const auto data = Slots::LoadSlot("1-01", Slots::GetReservedSlotFilename("1-01", slot));
+        return data ? data->m_Budget : 0;
+    }
+};
+
+TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {
+    PlayYesterday();
+    Boot();
+    OpenLevel("1-01");
+    EXPECT_EQ(FirstGrade(), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    EXPECT_TRUE(HasReferenceBridge());
+    EXPECT_EQ(SlotBudget(ReservedSlot::BUDGET_PERFECTION), engine::RoundToInt(Budget::CalculateBridgeCost()));
+    EXPECT_EQ(Profile::m_MusicVolume, 11);
+    EXPECT_TRUE(AchievementData::HasUnlocked(AchievementData::Achievement::PineMountains_Complete));
+}
+
+class CampaignDamage : public CampaignPlay, public testing::WithParamInterface<int> {};
+
+TEST_P(CampaignDamage, OneCutFileCostsNoOther) {
+    const char* files[] = {"Profiles/DefaultProfile", "Profiles/DefaultProfileProgress",
+                           "SaveSlots/1-01/1-01~AutoSave.slot"};
+    PlayYesterday();
+    const std::string whole = PlayerFiles::Read(files[GetParam()]);
+    PlayerFiles::Write(files[GetParam()], whole.substr(0, whole.size() / 2));
+    Boot();
+    OpenLevel("1-01");
+    EXPECT_EQ(Profile::m_MusicVolume == 11, GetParam() != 0);
+    EXPECT_EQ(FirstGrade(), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);  // the settings hold a copy
+    EXPECT_EQ(HasReferenceBridge(), GetParam() != 2);
+    EXPECT_GT(SlotBudget(ReservedSlot::BUDGET_PERFECTION), 0);
+}
+INSTANTIATE_TEST_SUITE_P(, CampaignDamage, testing::Range(0, 3));
+
+TEST_F(CampaignPlay, AnAutoSaveWithoutAWholeBridgeIsNone) {
+    ASSERT_TRUE(Slots::Write("1-01", "1-01~AutoSave.slot", AutoSaveFile({10, 0, 0, 0, 99})));
+    Boot();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+}
+
+TEST_F(CampaignPlay, ASlotSavedDuringARunHoldsTheBridgeFromBefore) {
+    Boot();
+    OpenLevelWithBridge("1-01");
+    const engine::Bytes before = BridgeSave::SerializeBinary();
+    StartRun();
+    engine::Driver::RunSeconds(1.5);
+    ASSERT_TRUE(Slots::SaveReserved("1-01", ReservedSlot::AUTOSAVE));
+    EXPECT_EQ(Slots::LoadSlot("1-01", "1-01~AutoSave.slot")->m_Bridge, before);
+}
+
+TEST_F(CampaignPlay, TheCheapestBridgesAreKept) {
+    const struct {
+        int breaking, perfect;  // 0: no such slot
+        float cost;
+        int breaks, breakingAfter, perfectAfter;
+    } cases[] = {
+        {4500, 3900, 4000.0f, 1, 4500, 3900}, {4500, 5000, 4000.5f, 1, 4000, 5000},
+        {4000, 0, 4100.0f, 2, 4000, 0},       {3900, 0, 3800.0f, 0, 0, 3800},
+        {3700, 0, 3800.0f, 0, 3700, 3800},    {0, 3700, 3800.0f, 0, 0, 3700},
+    };
+    Boot();
+    const auto put = [](ReservedSlot slot, int budget) {
+        Budget::m_BridgeCost = static_cast<float>(budget);
+        Slots::DeleteReserved("1-01", slot);
+        EXPECT_TRUE(budget == 0 || Slots::SaveReserved("1-01", slot));
+    };
+    for (const auto& given : cases) {
+        put(ReservedSlot::BUDGET, given.breaking);
+        put(ReservedSlot::BUDGET_PERFECTION, given.perfect);
+        Budget::m_BridgeCost = given.cost;
+        Campaign::UpdateBudgetSaves(given.breaks);
+        EXPECT_EQ(SlotBudget(ReservedSlot::BUDGET), given.breakingAfter) << &given - cases;
+        EXPECT_EQ(SlotBudget(ReservedSlot::BUDGET_PERFECTION), given.perfectAfter) << &given - cases;
+    }
+    put(ReservedSlot::BUDGET, 3000);
+    Budget::m_BridgeCost = 2000.0f;
+    {
+        const PlayerFiles::FullDisk full;
+        Campaign::UpdateBudgetSaves(0);
+    }
+    EXPECT_EQ(SlotBudget(ReservedSlot::BUDGET), 3000);
+}
+
+TEST_F(CampaignPlay, LoadingALevelMakesItCurrentOrChangesNothing) {
+    Boot();
+    FullCatalogue::Make();
+    ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId("5m11")));
+    StartRun();
+    EXPECT_TRUE(Campaign::LoadNextLevel());
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_EQ(Campaign::GetCurrentLayoutName(), "5-12 Hot Feet");
+    EXPECT_FALSE(Campaign::LoadNextLevel());
+
+    ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId("2c2")));
+    CampaignWorlds::GetLevelFromId("2c1")->m_Filename = "Gone.layout";
+    EXPECT_FALSE(Campaign::LoadPreviousLevel());
+    EXPECT_EQ(TakeLogged("Could not load: Gone.layout"), 1);
+    EXPECT_FALSE(Campaign::m_CampaignProgress.GetCampaignLevelState("2c1"));
+    EXPECT_EQ(Campaign::GetCurrentLevelId(), "2c2");
+    EXPECT_EQ(Profile::m_LastLoadedCampaignChallengeLevelId, "2c2");
+    EXPECT_EQ(Profile::m_LastLoadedCampaignLevelId, "5m12");
+}
+
+TEST_F(CampaignPlay, TimeCountsInTheLevelUntilItIsPassed) {
+    Boot();
+    const auto counted = [] {
+        const CampaignLevelState& state =
+            Campaign::m_CampaignProgress.m_State.at(Campaign::GetCurrentLevelId());
+        const float before = state.m_ElapsedSeconds;
+        engine::Driver::RunSeconds(0.5);
+        return state.m_ElapsedSeconds - before;
+    };
+    EXPECT_NEAR(counted(), 0.5f, 0.02f);
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_EQ(counted(), 0.0f);
+    OpenLevel("1-01");
+    PassFirstLevel();
+    EXPECT_EQ(counted(), 0.0f);
+}
+
+// The first level's bridge is on its way from the cloud when the game has started.
+class CampaignCloud : public CampaignPlay {
+  protected:
+    void SetUp() override {
+        m_Cloud.answersAtOnce = true;
+        WriteProfileOfReturningPlayer();
+        m_Cloud.files["1-01~AutoSave.slot"] = {AutoSaveFile(FirstReferenceBridge().SerializeBinary()),
+                                               "$1 AutoSave", engine::Time::UtcTicks() * 2};
+        Boot();
+        m_Cloud.answersAtOnce = false;
+        OpenLevel("1-01");
+        ASSERT_TRUE(Campaign::m_AutoSaveLoadingAsync);
+    }
+    void Answer() {
+        m_Cloud.Settle();
+        EXPECT_FALSE(Campaign::m_AutoSaveLoadingAsync);
+    }
+    FakeGameServices m_Cloud;
+};
+
+TEST_F(CampaignCloud, ItArrivesInItsLevelAndIsThenKnown) {
+    Answer();
+    EXPECT_TRUE(HasReferenceBridge());
+    GoTo(GameState::MAIN_MENU);
+    Campaign::LoadLevel(CampaignWorlds::m_AllLevels[0]);
+    EXPECT_TRUE(HasReferenceBridge());
+}
+
+TEST_F(CampaignCloud, ItLandsInNoOtherLevel) {
+    ASSERT_TRUE(Campaign::LoadNextLevel());
+    Answer();
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+}
+
+TEST_F(CampaignCloud, ItDisturbsNoRun) {
+    StartRun();
+    Answer();
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+}
+
+TEST_F(CampaignCloud, TheLocalOneServesWhenItFails) {
+    ASSERT_TRUE(Slots::Write("1-01", "1-01~AutoSave.slot", m_Cloud.files["1-01~AutoSave.slot"].bytes));
+    m_Cloud.status = engine::CloudStatus::TimeoutError;
+    Answer();
+    EXPECT_TRUE(HasReferenceBridge());
+}
+
+}  // namespace
