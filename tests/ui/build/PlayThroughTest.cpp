@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "foundation/Localize.h"
+#include "game/GameManager.h"
 #include "game/GameState.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -93,6 +94,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
+    GameManager::SetGameMode(GameMode::CAMPAIGN);  // in the sandbox these keys save and load whole levels
     engine::Driver::Strike(engine::FunctionKey(7));
     Click("PopUpInputField/OkButton");
     Click("TrashButton");
