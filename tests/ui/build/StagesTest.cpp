@@ -200,6 +200,8 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     EXPECT_TRUE(window.Contains(pair.m_RectTransform->PixelRect().Min()));
     EXPECT_EQ(Checkpoints::Serialize().size(), 1u);
 
+    const Vector2 units = EventTimelines::GetTotalUnitDimensions();
+    EXPECT_EQ(Stages().m_RootCanvasRectTransform->Size(), Vector2(units.x * 56.0f, units.y * 48.0f + 40.0f));
     for (int i = 0; i < 9; i++) Stages().OnZoomIn();
     EXPECT_EQ(Stages().m_ZoomScale, Stages().m_ZoomMax);
     Stages().m_RootCanvasRectTransform->SetPosition({50.0f, -50.0f});
@@ -234,4 +236,8 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
         for (const EventStage* stage : timeline->m_Stages)
             green.push_back(stage->m_Outline->m_Color == engine::Color(0.0f, 1.0f, 0.0f, 1.0f));
     EXPECT_EQ(green, std::vector({false, false, true, false}));
+
+    OpenValley();  // under the open panel
+    ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
+    EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages.size(), 1u);
 }

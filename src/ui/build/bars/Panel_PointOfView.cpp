@@ -1,6 +1,7 @@
 #include "ui/build/bars/Panel_PointOfView.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/ui/Element.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameState.h"
@@ -8,7 +9,9 @@
 #include "game/input/PointerEvents.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/PointOfView.h"
 #include "view/PointOfViewType.h"
 #include "view/PointsOfView.h"
@@ -38,6 +41,10 @@ void Panel_PointOfView::Created() {
 
 void Panel_PointOfView::Enabled() {
     m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
+    // Below its button, which stands elsewhere in each form of the top bar.
+    engine::Vector3 place = GetTransform().Position();
+    place.x = GameUI::m_Instance->m_TopBar->m_PointOfViewButton->GetElement().PixelRect().Center().x;
+    GetTransform().SetPosition(place);
 }
 
 void Panel_PointOfView::OnRightView() {

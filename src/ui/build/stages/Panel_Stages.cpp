@@ -78,6 +78,8 @@ void Panel_Stages::Disabled() {
 }
 
 void Panel_Stages::Update() {
+    // A level that is cleared takes all checkpoints with it, and each of them its timeline.
+    std::erase_if(m_CopiedTimelines, [](const EventTimeline* copy) { return !copy; });
     if (m_HighlightActiveStages && Bridge::IsSimulating()) HighlightActiveStagesInCopiedTimelines();
     FitParent();
 }
@@ -130,7 +132,8 @@ void Panel_Stages::DestroyCopiedTimelines() {
 
 EventStage* Panel_Stages::CopyOf(const EventStage* stage) const {
     const std::optional<StagePlace> place = PlaceOf(stage);
-    if (!place || place->timeline >= m_CopiedTimelines.size()) return nullptr;
+    if (!place || place->timeline >= m_CopiedTimelines.size() || !m_CopiedTimelines[place->timeline])
+        return nullptr;
     const auto& stages = m_CopiedTimelines[place->timeline]->m_Stages;
     return place->stage < stages.size() ? stages[place->stage].Get() : nullptr;
 }
