@@ -42,8 +42,10 @@ void Panel_PointOfView::Created() {
 void Panel_PointOfView::Enabled() {
     m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
     // Below its button, which stands elsewhere in each form of the top bar.
+    const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
+    if (!button.IsOn()) return;
     engine::Vector3 place = GetTransform().Position();
-    place.x = GameUI::m_Instance->m_TopBar->m_PointOfViewButton->GetElement().PixelRect().Center().x;
+    place.x = button.GetElement().PixelRect().Center().x;
     GetTransform().SetPosition(place);
 }
 
