@@ -25,9 +25,10 @@ void Panel_Clipboard::Enabled() {
 }
 
 void Panel_Clipboard::Update() {
+    if (!m_DisplayRotationText) return m_RotationText->SetText("");
     const int degrees = engine::RoundToInt(ClipboardManager::GetRotationDegrees());
     const auto shortWay = static_cast<float>(degrees > 180 ? degrees - 360 : degrees);
-    m_RotationText->SetText(m_DisplayRotationText ? Utils::FormatAngle(shortWay) : "");
+    m_RotationText->SetText(Utils::FormatAngle(shortWay));
 }
 
 void Panel_Clipboard::OnPaste() {
