@@ -9,6 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -152,7 +153,7 @@ TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
     Bridge::Erase(OnScreen(-3.0f, 0.0f));
     EXPECT_EQ(left(), 1);
     EXPECT_TRUE(anchor.IsActive());
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);
+    EXPECT_EQ(BridgeActions::m_RecordingQueue->size(), 8u);  // three edges and their five joints
 }
 
 TEST_F(BridgeEditingTest, ClicksSelect) {

@@ -83,11 +83,11 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
-    const double now = engine::Time::SinceStart();
+    const float now = engine::Time::UnscaledNow();
     const bool isSecond =
         &joint == m_LastClickedJoint && now - m_LastClickedJointTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
     m_LastClickedJoint = isSecond ? nullptr : &joint;
-    m_LastClickedJointTime = isSecond ? 0.0 : now;
+    m_LastClickedJointTime = isSecond ? 0.0f : now;
     return isSecond;
 }
 

@@ -34,7 +34,7 @@ class BridgeJointPlacement {
     static inline std::vector<engine::Ref<BridgeJoint>> m_TriangulateJoints;
     static inline float m_SelectionPressedSeconds = 0.0f;
     static inline engine::Ref<BridgeJoint> m_LastClickedJoint;
-    static inline double m_LastClickedJointTime = 0.0;
+    static inline float m_LastClickedJointTime = 0.0f;
     static inline float m_AutoDrawTimer = 0.0f;
 
     static inline engine::Ref<engine::Line> m_PlacementLine;
@@ -51,7 +51,7 @@ class BridgeJointPlacement {
     static void ProcessClick(engine::Vector2 screenPos);
     static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);
     static void ProcessDoubleClickOnJoint(BridgeJoint& joint);
-    static void ClearDoubleClickTimer() { m_LastClickedJointTime = 0.0; }
+    static void ClearDoubleClickTimer() { m_LastClickedJointTime = 0.0f; }
     static void MaybeAutoDraw();
     static void CheckForSwitchToMovement();
     static void StartJointMovement();

@@ -44,7 +44,7 @@ class BridgeTrace {
 
     // From the last joint that is shown to the last one that was built.
     static inline std::deque<engine::Ref<BridgeJoint>> m_FillBuffer;
-    static inline double m_NextFillTimer = 0.0;
+    static inline float m_NextFillTimer = 0.0f;
     static inline BridgeMaterialType m_FillMaterialType = BridgeMaterialType::INVALID;
     static inline bool m_PlayFillErrorFX = false;  // once all that was built is shown
     static inline TraceFailureReason m_FailureReason = TraceFailureReason::UNKNOWN;

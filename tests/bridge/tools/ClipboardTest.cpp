@@ -1,0 +1,121 @@
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/tools/clipboard/ClipboardJoint.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/scene/Transform.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "tests/bridge/tools/Workbench.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+class Clipboard : public Workbench {
+  protected:
+    static void Copy(std::initializer_list<BridgeEdge*> edges) {
+        ShowGrid();
+        for (BridgeEdge* edge : edges) BridgeSelectionSet::SelectEdge(edge);
+        Key('c');
+    }
+    static void Shift(Vector2 way) { Drag({3.0f, -1.0f}, Vector2(3.0f, -1.0f) + way); }
+    static void Paste() { ASSERT_EQ(Click("Clipboard/Paste"), ""); }
+    static const ClipboardJoint& Copied(size_t number) { return *ClipboardManager::GetJoints().at(number); }
+};
+
+TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
+    Paste();
+    EXPECT_TRUE(EdgeAt({0.5f, 0.5f}, {2.5f, 0.5f}));
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_JOINT, CREATE_EDGE}));
+
+    Shift({-0.5f, -0.5f});
+    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).WillMerge());
+    Paste();
+    EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
+    EXPECT_EQ(NumEdges(), 2);
+}
+
+TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
+    Edge({4.1f, 2.0f}, {6.25f, 2.0f}, STEEL);
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
+    Shift({3.5f, 1.5f});
+    // Both ends could merge, but wood is too short for that: the one that is further off gives up.
+    EXPECT_EQ(Copied(0).Position(), Vector2(4.1f, 2.0f));
+    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).IsBad());
+    TakeSounds();
+    Paste();
+    EXPECT_TRUE(Heard("ui_error") && BridgeUndo::m_Stack.empty());
+
+    ClipboardManager::SetContainerPosition({-20.0f, 1.0f});  // half in the bank
+    ClipboardManager::AlignClipboardAnchors();
+    EXPECT_TRUE(Copied(0).IsBad() && !Copied(1).IsBad());
+    Paste();
+    EXPECT_EQ(NumJoints(), 3);
+}
+
+TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f}), &Edge({2.0f, 0.0f}, {4.0f, 0.0f})});
+    Edge({0.0f, 2.0f}, {2.0f, 2.0f}, ROAD);
+    Bridge::m_BuildMaterialType = ROAD;
+    Budget::m_WoodBudget = 2;
+    Shift({-0.5f, 1.5f});
+    Paste();
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+    Budget::m_WoodBudget = 3;
+    Paste();
+    EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
+    EXPECT_FALSE(JointAt({4.0f, 2.0f}));
+}
+
+TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
+    Shift({4.5f, 0.5f});
+    Key('e');
+    EXPECT_NEAR(ClipboardManager::GetRotationDegrees(), 359.0f, 1e-3f);
+    ASSERT_EQ(MoveOver("Clipboard/RotateLeft"), "");
+    Press();
+    RunSeconds(1.3);
+    Release();
+    EXPECT_NEAR(ClipboardManager::GetRotationDegrees(), 45.0f, 1.01f);
+
+    ClipboardManager::Rotate(90.0f - ClipboardManager::GetRotationDegrees());
+    EXPECT_NEAR(Distance(Copied(0).Position(), {6.0f, 0.0f}), 0.0f, 1e-4f);
+    Key('v');
+    EXPECT_NEAR(Distance(Copied(0).Position(), {6.0f, 0.0f}), 0.0f, 1e-4f);
+    Key('f');
+    EXPECT_NEAR(Distance(Copied(0).Position(), {6.0f, 2.0f}), 0.0f, 1e-4f);
+    EXPECT_TRUE(ClipboardManager::IsFlippedHorizontally());
+}
+
+TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {
+    HydraulicsPhase* phases[] = {&AddPhase("1"), &AddPhase("2"), &AddPhase("3")};
+    BridgeEdge& hydraulics = Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);
+    BridgeEdge& spring = Edge({2.0f, 0.0f}, {4.0f, 0.0f}, SPRING);
+    Pistons::GetPistonOnEdge(&hydraulics)->m_Slider->SetNormalizedValue(0.8f);
+    spring.m_SpringCoilVisualization->m_Slider->SetNormalizedValue(0.3f);
+    hydraulics.m_JointB->Split();
+    hydraulics.m_JointBPart = SplitJointPart::C;
+    HydraulicsController::TogglePiston(phases[1], Pistons::GetPistonOnEdge(&hydraulics));
+    HydraulicsController::ToggleSplitJoint(phases[1], hydraulics.m_JointB);
+
+    BridgeSelectionSet::SelectJointAndConnectedEdges(hydraulics.m_JointB);
+    Key('x');
+    EXPECT_EQ(NumEdges(), 0);
+    Paste();
+    const BridgeEdge* pasted = EdgeAt({0.5f, 0.5f}, {2.5f, 0.5f});
+    const Piston* piston = Pistons::GetPistonOnEdge(pasted);
+    ASSERT_TRUE(piston);
+    EXPECT_EQ(piston->m_Slider->GetNormalizedValue(), 0.8f);
+    EXPECT_EQ(pasted->m_JointBPart, SplitJointPart::C);
+    EXPECT_EQ(EdgeAt({2.5f, 0.5f}, {4.5f, 0.5f})->m_SpringCoilVisualization->m_Slider->GetNormalizedValue(), 0.3f);
+    for (const HydraulicsPhase* phase : phases) {
+        EXPECT_EQ(HydraulicsController::PhaseAffectsPiston(phase, piston), phase != phases[1]);
+        EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(phase, pasted->m_JointB), phase != phases[1]);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,213 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "bridge/BridgeSave.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Dice.h"
+#include "engine/core/EnumNames.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "tests/bridge/tools/Workbench.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+// All that undo answers for, in no particular order: each piece in words, with its place or its setting.
+using Description = std::map<std::string, engine::Vector2>;
+
+Description DescribeBridge() {
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    Description pieces;
+    for (const BridgeJointProxy& joint : BridgeJoints::Serialize())
+        pieces["joint " + joint.m_Guid + (joint.m_IsSplit ? " split" : "")] = joint.m_Pos.XY();
+    for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges)
+        pieces[engine::NameOf(edge.m_Material) + edge.m_Guid + edge.m_NodeA_Guid + edge.m_NodeB_Guid] = {};
+    for (const BridgeSpringProxy& spring : bridge.m_BridgeSprings)
+        pieces["spring " + spring.m_Guid] = {spring.m_NormalizedValue, 0.0f};
+    for (const PistonProxy& piston : bridge.m_Pistons) {
+        std::string name = "piston " + piston.m_Guid;
+        for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
+            if (phase.AffectsPiston(Pistons::FindByGuid(piston.m_Guid))) name += " in " + phase.m_HydraulicsPhase->m_Guid;
+        pieces[name] = {piston.m_NormalizedValue, 0.0f};
+    }
+    return pieces;
+}
+
+void ExpectBridge(const Description& expected) {
+    RunFrames();
+    const Description found = DescribeBridge();
+    EXPECT_EQ(found.size(), expected.size());
+    for (const auto& [name, values] : expected) {
+        ASSERT_TRUE(found.contains(name)) << name;
+        EXPECT_NEAR(Distance(found.at(name), values), 0.0f, 1e-4f) << name;
+    }
+}
+
+class History : public Workbench {
+  protected:
+    static void DeleteEdge(BridgeEdge* edge) {
+        BridgeSelectionSet::SelectEdge(edge);
+        Key('d');
+    }
+};
+
+TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
+    Draw({0.0f, 0.0f}, {2.0f, 0.0f});
+    Draw({0.0f, 0.0f}, {0.0f, 2.0f});
+    Key('z');
+    Sandbox::m_UnsavedChanges = false;
+    BridgeActions::MakeAnchor(*JointAt({2.0f, 0.0f}));
+    BridgeActions::StartRecording();
+    BridgeActions::FlushRecording();
+    EXPECT_TRUE(BridgeRedo::CanRedo() && BridgeUndo::m_Stack.size() == 1 && !Sandbox::m_UnsavedChanges);
+
+    BridgeJoint& joint = *JointAt({2.0f, 0.0f});
+    for (const GameMode mode : {GameMode::CAMPAIGN, GameMode::SANDBOX}) {
+        GameManager::SetGameMode(mode);
+        BridgeActions::StartRecording();
+        BridgeActions::MakeAnchor(joint);
+        BridgeActions::FlushRecording();
+        EXPECT_FALSE(BridgeRedo::CanRedo());
+        EXPECT_EQ(Sandbox::m_UnsavedChanges, mode == GameMode::SANDBOX);
+    }
+    BridgeUndo::Undo();
+    BridgeRedo::Redo();
+    EXPECT_TRUE(joint.m_IsAnchor);
+    BridgeUndo::Undo();
+    EXPECT_FALSE(joint.m_IsAnchor);
+}
+
+TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
+    const HydraulicsPhase& first = AddPhase("1");
+    HydraulicsPhase& second = AddPhase("2");
+    DeleteEdge(&Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS));
+    const std::string guid = Pistons::m_Pistons[0]->m_Guid;
+    RunAndReturn();
+    ASSERT_FALSE(Pistons::FindByGuid(guid));
+    HydraulicsPhases::DestroyPhase(second);
+    const HydraulicsPhase& later = AddPhase("3");
+    Key('z');
+    EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(&first, Pistons::FindByGuid(guid)));
+    EXPECT_FALSE(HydraulicsController::PhaseAffectsPiston(&later, Pistons::FindByGuid(guid)));
+}
+
+TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
+    BridgeEdge* edge = BridgeEdges::CreateEdge(JointAt({}), BridgeJoints::CreateJoint({2.0f, 0.0f}, "b"), WOOD, "", nullptr);
+    DeleteEdge(edge);
+    Key('z');
+    EXPECT_TRUE(edge->IsActive());
+    Key('y');
+    EXPECT_EQ(NumEdges(), 0);
+}
+
+// A player who doesn't know what he wants.
+class Fidget : public Workbench {
+  protected:
+    Vector2 Near(Vector2 place) {
+        const float x = dice.Next(), y = dice.Next();
+        return {std::clamp(place.x + 1.8f * x, -4.0f, 10.0f), std::clamp(place.y + 1.8f * y, -2.0f, 3.0f)};
+    }
+    template <class Piece>
+    Piece* AnyActive(std::vector<Piece*> pieces) {
+        std::erase_if(pieces, [](const Piece* piece) { return !piece->Object().IsActiveInTree(); });
+        return pieces.empty() ? nullptr : pieces[dice.Below(pieces.size())];
+    }
+    void DragWith(GameToolModeType tool, Vector2 from, Vector2 to) {
+        GameToolMode::SetMode(tool);
+        BridgeJointPlacement::ClearDoubleClickTimer();
+        Drag(from, to);
+    }
+    template <class Actuator>
+    void DragSlider(const Actuator* actuator) {
+        if (!actuator) return;
+        const Vector2 handle = actuator->m_Slider->GetTransform().Position().XY();
+        DragWith(GameToolModeType::BUILD, handle, Near(handle));
+    }
+    void PasteAround(BridgeJoint& joint) {
+        BridgeSelectionSet::SelectJointAndConnectedEdges(&joint);
+        dice.Below(3) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
+        ClipboardManager::SetContainerPosition(Near(joint.Position().XY()));
+        ClipboardManager::Rotate(90.0f * dice.Next());
+        ClipboardManager::Paste();
+        ClipboardManager::ClearClipboard();
+    }
+    void FillFrom(Vector2 place) {
+        BridgeTrace::m_ArcTracer->StartDrawingFrom(place);
+        BridgeTrace::m_ArcTracer->ContinueDrawingTo(Near(Near(place)));
+        BridgeTrace::m_ArcTracer->SetShape(ArcShape::CURVED);
+        BridgeTrace::Fill(1.0f);
+        BridgeTrace::CompleteFillingInstantly();
+        BridgeTrace::ClearTraceLine();
+    }
+    void EditSomething() {
+        constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD, STEEL, HYDRAULICS, ROPE, CABLE, SPRING};
+        Bridge::m_BuildMaterialType = Materials[dice.Below(std::size(Materials))];
+        BridgeJoint& joint = *AnyActive(BridgeJoints::m_Joints);
+        const Vector2 place = joint.Position().XY(), other = Near(place);
+        switch (dice.Below(11)) {
+            case 0:
+                return DragWith(GameToolModeType::MOVE, place, other);
+            case 1:
+            case 2:
+                return DragWith(GameToolModeType::ERASE, other, place);
+            case 3:
+                return BridgeJointPlacement::ProcessDoubleClickOnJoint(joint);
+            case 4:
+                return DragSlider(AnyActive(Pistons::m_Pistons));
+            case 5:
+                return DragSlider(AnyActive(BridgeSprings::m_BridgeSprings));
+            case 6:
+                return dice.Below(2) == 0 ? PasteAround(joint) : FillFrom(place);
+            default:
+                return DragWith(GameToolModeType::BUILD, place, other);
+        }
+    }
+
+    engine::Dice dice{16};
+};
+
+TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
+    Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = true;
+    AddPhase("1");
+    HydraulicsController::DisableNewAdditionsFromPhase(&AddPhase("2"));
+    std::vector<Description> history{DescribeBridge()};
+    while (BridgeUndo::m_Stack.size() < 300) {
+        LookAt({3.0f, 0.0f}, 6.0f);
+        EditSomething();
+        RunFrames();
+        if (BridgeUndo::m_Stack.size() == history.size()) history.push_back(DescribeBridge());
+        if (dice.Below(100) == 0) RunAndReturn();
+    }
+    std::set<BridgeAction> kinds;
+    for (const BridgeStep& step : BridgeUndo::m_Stack)
+        for (const BridgeActionPacket& packet : step) kinds.insert(packet.m_Action);
+    EXPECT_EQ(kinds.size(), 9u);  // only the editor makes anchors
+
+    for (const auto replay : {BridgeUndo::Undo, BridgeRedo::Redo}) {
+        for (size_t i = 1; i < history.size() && !HasFailure(); i++) {
+            if (i % 75 == 0) RunAndReturn();
+            replay();
+            ExpectBridge(history[BridgeUndo::m_Stack.size()]);
+        }
+    }
+    EXPECT_FALSE(BridgeRedo::CanRedo());
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "engine/render/Line.h"
+#include "tests/bridge/tools/Workbench.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+class Movement : public Workbench {
+  protected:
+    void SetUp() override {
+        Workbench::SetUp();
+        joint = Edge({0.0f, 0.0f}, {1.0f, 0.0f}).m_JointB;
+        GameToolMode::SetMode(GameToolModeType::MOVE);
+    }
+    Vector2 Place() const { return joint->Position().XY(); }
+
+    BridgeJoint* joint = nullptr;
+};
+
+TEST_F(Movement, AJointFollowsAsFarAsItsEdgesReach) {
+    Drag({0.0f, 0.0f}, {0.0f, 0.0f});
+    ClickAt({1.0f, 0.0f});
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+
+    Drag({1.0f, 0.0f}, {5.0f, 0.0f});
+    EXPECT_NEAR(Place().x, 1.995f, 0.0051f);
+    Key('z');
+    ShowGrid();
+    Drag({1.0f, 0.0f}, {5.0f, 0.0f});
+    EXPECT_EQ(Place(), Vector2(2.0f, 0.0f));
+    EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});
+    EXPECT_EQ(BridgeUndo::m_Stack.back()[0].m_Translation, engine::Vector3(1.0f, 0.0f));
+}
+
+TEST_F(Movement, ArcsShowWhereItMayGo) {
+    Edge({1.0f, 0.0f}, {2.0f, 0.0f});
+    Edge({1.0f, 0.0f}, {1.0f, 3.0f}, ROPE);
+    Hold({1.0f, 0.0f}, {1.0f, -4.0f});
+    // The lens between two circles, and its lower tip.
+    ASSERT_EQ(BridgeJointMovement::m_Arcs.size(), 2u);
+    for (const engine::Line* arc : BridgeJointMovement::m_Arcs)
+        for (const engine::Vector3 end : {arc->m_Points.front(), arc->m_Points.back()})
+            EXPECT_NEAR(end.x, 1.0f, 0.06f);
+    EXPECT_NEAR(Place().y, -1.727f, 0.006f);
+    Release();
+    EXPECT_FALSE(BridgeJointMovement::m_Arcs[0]->IsOn());
+}
+
+TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
+    Edge({1.0f, 0.7f}, {3.0f, 0.7f});
+    Hold({1.0f, 0.0f}, {1.0f, 0.8f});
+    EXPECT_NEAR(Place().y, 0.295f, 0.006f);
+    PointAt({1.0f, 1.5f});
+    EXPECT_NEAR(Place().y, 1.495f, 0.006f);
+}
+
+TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
+    Budget::m_CashBudget = 75;
+    Drag({1.0f, 0.0f}, {5.0f, 0.0f});
+    EXPECT_NEAR(Place().x, 1.5f, 0.0051f);
+    EXPECT_TRUE(Budget::CanAffordToBuild());
+}
+
+TEST_F(Movement, LeavingTheToolFinishesAMoveAndEscapeDropsIt) {
+    ShowGrid();
+    Hold({1.0f, 0.0f}, {1.0f, 1.0f});
+    Strike(engine::KeyCode::Escape);
+    PointAt({3.0f, 3.0f});
+    Release();
+    EXPECT_EQ(Place(), Vector2(1.0f, 1.0f));
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+
+    Hold({1.0f, 1.0f}, {0.0f, 1.0f});
+    GameToolMode::MoveModeActivate(false);
+    EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
+    EXPECT_EQ(BridgeUndo::m_Stack.at(0)[0].m_Translation, engine::Vector3(-1.0f, 1.0f));
+}
+
+}  // namespace

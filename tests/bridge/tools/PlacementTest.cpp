@@ -1,0 +1,215 @@
+#include <algorithm>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "progress/Profile.h"
+#include "tests/bridge/tools/Workbench.h"
+#include "ui/build/GameUI.h"
+
+using namespace engine::Driver;
+using Pen = BridgeJointPlacement;
+
+namespace {
+
+class Placement : public Workbench {
+  protected:
+    static long NumReachDots() {
+        return std::ranges::count_if(Pen::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
+    }
+};
+
+TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
+    Hold({0.0f, 0.0f}, {-1.0f, -1.0f});
+    const struct {
+        Vector2 pointer;
+        const char* text;
+    } cases[] = {{{-1.0f, -1.0f}, "$141  1.41m  -45º"},
+                 {{0.0f, -1.5f}, "$150  1.50m  -90º"},
+                 {{-1.0f, 0.0f}, "$100  1.00m  0º"},
+                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]"}};
+    for (const auto& [pointer, text] : cases) {
+        PointAt(pointer);
+        EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
+    }
+    EXPECT_EQ(NumReachDots(), 42);
+    EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineColor());
+    EXPECT_EQ(NumJoints(), 0);
+
+    Release();
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
+    EXPECT_NEAR(Budget::m_BridgeCost, 200.0f, 0.01f);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
+    EXPECT_EQ(TakeSounds(), Names{"ui_build_wood_place"});
+    EXPECT_FALSE(Pen::m_SelectedJoint || Pen::m_PlacementLine->IsOn() || NumReachDots() > 0);
+}
+
+TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
+    ShowGrid();
+    BridgeMaterials::m_WoodMaterial->m_MaxLength = 20.0f;
+    Hold({0.0f, 0.0f}, {3.0f, 3.0f});
+    EXPECT_EQ(NumReachDots(), Pen::MAX_SELECTION_CIRCLE_DOTS);
+
+    BridgeMaterials::m_WoodMaterial->m_MaxLength = 2.0f;
+    EXPECT_EQ(Pen::CalculateConstrainedEndPoint({}), engine::Vector3(1.25f, 1.25f));  // 1.5 is too far
+    // No point of this grid is within reach.
+    BridgeMaterials::m_WoodMaterial->m_MaxLength = 0.3f;
+    GameUI::m_Instance->m_GridSpacing = 1.0f;
+    EXPECT_NEAR(Pen::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
+}
+
+TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
+    Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
+    LookAt({-18.0f, 2.0f}, 6.0f);
+    Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
+    EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor());
+    Release();
+    EXPECT_TRUE(Heard("ui_build_notHere"));
+
+    Budget::m_WoodBudget = 1;
+    Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    EXPECT_TRUE(Heard("ui_overBudget"));
+    Budget::m_WoodBudget = 2;
+    Budget::m_CashBudget = 100;  // of which twice as much may be spent
+    Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+    Budget::m_CashBudget = 125;
+    Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    EXPECT_EQ(NumEdges(), 2);
+}
+
+TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
+    OpenLevel("FirstBridge");
+    Edge({-6.0f, 7.9f}, {-4.0f, 7.9f});
+    LookAt({-4.0f, 6.0f}, 6.0f);
+    Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, ROAD);
+    EXPECT_EQ(NumEdges(), 1);
+    Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, WOOD);
+    EXPECT_EQ(NumEdges(), 2);
+}
+
+TEST_F(Placement, AFullJointTakesNoMore) {
+    for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
+    const std::string warning = Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32");
+    Hold({0.0f, 0.0f}, {1.0f, -1.0f});
+    EXPECT_FALSE(Pen::ProcessClickInternal(OnScreen({1.0f, -1.0f}), true));
+    EXPECT_FALSE(Shows(warning));
+    Release();
+    EXPECT_EQ(NumEdges(), 32);
+    EXPECT_TRUE(Shows(warning));
+}
+
+TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
+    BridgeEdge& old = Edge({2.0f, 0.0f}, {0.0f, 0.0f}, ROAD);
+    JointAt({2.0f, 0.0f})->Split();
+    old.m_JointAPart = SplitJointPart::C;
+    Budget::m_RoadBudget = 1;  // none is left, but the old one is given back
+    Bridge::m_BuildMaterialType = REINFORCED_ROAD;
+
+    Hold({0.0f, 0.0f}, {2.0f, 0.0f});
+    EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
+    EXPECT_EQ(Budget::m_RoadLeft, 0);
+    EXPECT_TRUE(old.IsActive());
+    Release();
+    const BridgeEdge* edge = EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f});
+    EXPECT_EQ(edge->GetMaterialType(), REINFORCED_ROAD);
+    EXPECT_EQ(edge->m_JointBPart, SplitJointPart::C);
+    EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
+}
+
+TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
+    Profile::m_EdgeBisectEnabled = true;
+    Edge({-1.0f, 1.5f}, {1.0f, 1.5f});
+    Budget::m_WoodBudget = 2;  // one short
+    Hold({0.0f, 0.0f}, {0.0f, 1.4f});
+    EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
+    Budget::m_WoodBudget = 3;
+    RunFrames(2);
+    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive());
+    Release();
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE, CREATE_EDGE, DELETE_EDGE}));
+    EXPECT_TRUE(EdgeAt({-1.0f, 1.5f}, {0.0f, 1.5f}) && EdgeAt({0.0f, 1.5f}, {1.0f, 1.5f}));
+}
+
+TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
+    Profile::m_AutoTriangulateEnabled = true;
+    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);
+    Edge({1.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+    Draw({0.0f, 0.0f}, {1.0f, -1.0f}, ROPE);
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
+
+    Budget::m_WoodBudget = 2;
+    Bridge::m_BuildMaterialType = WOOD;
+    Hold({0.0f, 0.0f}, {0.75f, 0.75f});
+    EXPECT_EQ(Pen::m_TriangulateJoints.size(), 2u);  // the way to the rope's end leads through the road
+    Release();
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE}));
+    EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
+}
+
+TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
+    const BridgeJoint& joint = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointB;
+    const auto pressTwice = [](double apart) {
+        RunFrames(6, 0.1);
+        ClickAt({2.0f, 0.0f});
+        RunFrames(5, (apart - 2.0 / 60.0) / 5.0);
+        Press();
+        Release();
+    };
+    pressTwice(0.49);
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+    AddPhase("phase");
+    pressTwice(0.501);
+    EXPECT_FALSE(joint.m_IsSplit);
+    pressTwice(0.49);
+    EXPECT_TRUE(joint.m_IsSplit);
+    EXPECT_EQ(LastStep(), Actions{SPLIT_JOINT});
+    Key('j');
+    EXPECT_FALSE(joint.m_IsSplit);
+    EXPECT_EQ(LastStep(), Actions{UNSPLIT_JOINT});
+}
+
+TEST_F(Placement, DraggingOutOfReachDrawsOnByItself) {
+    Profile::m_AutoDrawEnabled = true;
+    Hold({0.0f, 0.0f}, {5.0f, 0.0f});
+    RunSeconds(0.25);
+    EXPECT_EQ(NumEdges(), 0);
+    RunSeconds(1.0);
+    EXPECT_EQ(NumEdges(), 2);  // the rest is within reach, and waits for the release
+    Release();
+    EXPECT_TRUE(EdgeAt({4.0f, 0.0f}, {5.0f, 0.0f}));
+}
+
+TEST_F(Placement, HoldingAJointPicksItUp) {
+    Edge({0.0f, 0.0f}, {1.0f, 0.0f});
+    Hold({0.0f, 0.0f}, {0.0f, 0.0f});
+    RunSeconds(1.1);
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);  // but not an anchor
+    Release();
+
+    ShowGrid();
+    Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+    RunSeconds(1.1);
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
+    PointAt({1.0f, 1.0f});
+    Release();
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f}));
+    EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});
+}
+
+TEST_F(Placement, AnswersOtherTools) {
+    Edge({1.5f, 0.0f}, {3.0f, 0.0f});
+    EXPECT_FALSE(Pen::InPlacementMode());
+    Hold({0.0f, 0.0f}, {1.4f, 0.1f});
+    EXPECT_TRUE(Heard("ui_build_hover"));
+    EXPECT_TRUE(Pen::InPlacementMode() && Pen::HoveringOnJointInPlacementCircle({}));
+    PointAt({3.0f, 0.1f});
+    EXPECT_FALSE(Heard("ui_build_hover") || Pen::HoveringOnJointInPlacementCircle({}));
+    EXPECT_EQ(Pen::GetPlacementDotPosAfterClick(), engine::Vector3(3.0f, 0.0f));
+}
+
+}  // namespace

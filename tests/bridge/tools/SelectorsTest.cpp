@@ -1,0 +1,92 @@
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameSettings.h"
+#include "level/SandboxSettings.h"
+#include "tests/bridge/tools/Workbench.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+class Selectors : public Workbench {
+  protected:
+    void SetUp() override {
+        Workbench::SetUp();
+        AddPhase("phase");
+        edge = &Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+        for (BridgeJoint* joint : {edge->m_JointA, edge->m_JointB}) BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
+        RunFrames();
+        atAnchor = edge->m_JointSelectorA;
+        atJoint = edge->m_JointSelectorB;
+    }
+
+    BridgeEdge* edge = nullptr;
+    BridgeJointSelector *atAnchor = nullptr, *atJoint = nullptr;
+};
+
+TEST_F(Selectors, ATapChangesThePartOnce) {
+    using enum SplitJointPart;
+    TakeSounds();
+    ClickAt({0.55f, 0.0f});
+    EXPECT_TRUE(edge->m_JointAPart == A && atAnchor->m_Lock->IsOn() && !atAnchor->m_Num1->IsOn());
+    EXPECT_EQ(TakeSounds(), Names{"ui_build_splitJoint_change_locked"});
+
+    SandboxSettings::m_HydraulicControllerEnabled = true;
+    const struct {
+        bool threeWay;
+        SplitJointPart next;
+    } taps[] = {{false, B}, {false, A}, {true, B}, {true, C}, {true, A}};
+    for (const auto& [threeWay, next] : taps) {
+        SandboxSettings::m_ThreeWaySplitJointsEnabled = threeWay;
+        const SplitJointPart before = edge->m_JointBPart;
+        ClickAt({1.45f, 0.0f});
+        EXPECT_EQ(edge->m_JointBPart, next);
+        EXPECT_EQ(BridgeJointSelector::GetPrevSplitJointPart(next), before);
+    }
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);  // the two splits
+}
+
+TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
+    PointAt({2.0f, 0.0f});
+    EXPECT_TRUE(atJoint->m_Highlight->IsOn() && !atJoint->Ducked() && atAnchor->Ducked());
+    PointAt({3.0f, 1.0f});
+    EXPECT_FALSE(atJoint->m_Highlight->IsOn() || atAnchor->Ducked());
+
+    Key('z');
+    EXPECT_FALSE(atJoint->IsOn());
+    Key('y');
+    EXPECT_TRUE(atJoint->IsOn());
+    LookAt({}, GameSettings::MaxOrthographicSizeToShowSplitJointNumbers());
+    EXPECT_FALSE(atJoint->IsOn());
+}
+
+TEST_F(Selectors, TheyMakeRoomForEachOther) {
+    const auto place = [](const BridgeJointSelector* selector) { return selector->GetTransform().Position(); };
+    const BridgeEdge& close = Edge({2.0f, 0.0f}, {0.2f, 0.6f});
+    EXPECT_EQ(place(atJoint), engine::Vector3(1.5f, 0.0f));
+    EXPECT_NEAR(Distance(place(close.m_JointSelectorA), place(atJoint)), 0.255f, 0.005f);
+    const BridgeEdge& tiny = Edge({2.0f, 0.0f}, {2.8f, 0.0f});
+    EXPECT_EQ(place(tiny.m_JointSelectorA), engine::Vector3(2.4f, 0.0f));
+
+    BridgeJointMovement::SelectJoint(*tiny.m_JointB);
+    EXPECT_EQ(BridgeJointSelectors::GetMovingSelector(), tiny.m_JointSelectorA.Get());
+}
+
+TEST_F(Selectors, OnTrialTheyFollowThePointer) {
+    BridgeJointSelectors::m_DebugSplitJointHoverTest = true;
+    PointAt({2.0f, 0.0f});
+    EXPECT_TRUE(atJoint->IsOn() && !atAnchor->IsOn());
+    PointAt({5.0f, 0.0f});
+    RunSeconds(0.4);
+    EXPECT_TRUE(atJoint->IsOn());
+    RunSeconds(0.2);
+    EXPECT_FALSE(atJoint->IsOn());
+    engine::Input::ReportKey(engine::KeyCode::A, true);
+    RunFrames();
+    EXPECT_TRUE(atJoint->IsOn() && atAnchor->IsOn());
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include "bridge/BridgeSave.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/ArcTracerHandle.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "game/build/GameStateBuild.h"
+#include "tests/bridge/tools/Workbench.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+class Trace : public Workbench {
+  protected:
+    static ArcTracer& Arc() { return *BridgeTrace::m_ArcTracer; }
+    static void PlaceArc(Vector2 end) {
+        ShowGrid();
+        BridgeTrace::TurnOnTracing();
+        Hold({0.0f, 0.0f}, end + Vector2(0.05f, 0.0f));
+        PointAt(end);  // the handles follow one move behind
+        Release();
+    }
+    static void ExpectHandles(Vector2 a, Vector2 b) {
+        EXPECT_NEAR(Distance(Arc().handleA->GetHandlePosition(), a), 0.0f, 1e-3f);
+        EXPECT_NEAR(Distance(Arc().handleB->GetHandlePosition(), b), 0.0f, 1e-3f);
+    }
+    static void ExpectFailure(const char* key, Vector2 place) {
+        EXPECT_TRUE(RunUntil([&] { return Shows(Localize::Get(key)); }, 1.0)) << key;
+        EXPECT_TRUE(Heard("ui_error") && BridgeTrace::m_ErrorParticleSystem->IsPlaying());
+        const Vector2 shown = BridgeTrace::m_ErrorParticleSystem->GetTransform().Position().XY();
+        EXPECT_NEAR(Distance(shown, place), 0.0f, 0.01f);
+    }
+};
+
+TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
+    PlaceArc({0.25f, 0.25f});
+    EXPECT_TRUE(Heard("ui_error"));
+    EXPECT_FALSE(BridgeTrace::IsTraceLinePlaced() || BridgeTrace::IsVisible());
+
+    PlaceArc({10.0f, 0.0f});
+    EXPECT_TRUE(BridgeTrace::IsTraceLinePlaced() && Arc().ActiveBetweenPoints({10.0f, 0.0f}, {}));
+    ExpectHandles({3.0f, 2.4f}, {-3.0f, 2.4f});
+    EXPECT_NEAR(Arc().GetArcLength(), 10.8346f, 1e-3f);
+    EXPECT_TRUE(Shows("10.83 m"));
+    Key('f');
+    ExpectHandles({3.0f, -2.4f}, {-3.0f, -2.4f});
+    Key('s');
+    EXPECT_TRUE(Arc().IsStraightLine());
+    Strike(engine::KeyCode::Escape);
+    EXPECT_FALSE(BridgeTrace::IsVisible() || BridgeTrace::IsTracingActive());
+}
+
+TEST_F(Trace, HandlesAreDraggedTogetherOrAlone) {
+    PlaceArc({10.0f, 0.0f});
+    Hold({3.0f, 2.4f}, {4.0f, 2.0f});
+    EXPECT_TRUE(BridgeTrace::IsDraggingHandles());
+    Release();
+    ExpectHandles({4.0f, 2.0f}, {-4.0f, 2.0f});
+    Key('l');
+    Drag({6.0f, 2.0f}, {2.0f, 0.0f});
+    ExpectHandles({4.0f, 2.0f}, {-5.0f, 0.0f});  // no longer than half the chord
+    EXPECT_FALSE(Arc().dragging);
+}
+
+TEST_F(Trace, ThePenSnapsToAPlacedArcWithinItsReach) {
+    PlaceArc({10.0f, 0.0f});
+    BridgeTrace::TurnOffTracing();
+    Draw({0.0f, 0.0f}, {3.0f, 1.5f});
+    const BridgeJoint& joint = *BridgeJoints::m_Joints.back();
+    EXPECT_NEAR(joint.Position().Length(), 1.99f, 0.011f);
+    EXPECT_NEAR(Distance(Arc().ClosestPointOnLineTo(joint.Position(), {}, 9.0f).XY(), joint.Position().XY()), 0.0f, 1e-3f);
+}
+
+TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
+    Edge({40.0f, 0.0f}, {41.0f, 0.0f});
+    LookAt({20.0f, 0.0f}, 14.0f);
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({40.0f, 0.0f});
+    Key('0');
+    EXPECT_EQ(LastStep().size(), 19u + 20u);
+    EXPECT_EQ(NumEdges(), 1);
+    RunSeconds(0.25);
+    EXPECT_EQ(NumEdges(), 3);
+
+    // Whatever way the player leaves, the bridge that is saved is whole.
+    GameStateBuild::Exit(GameState::MAIN_MENU);
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 21u);
+    for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++) EXPECT_NEAR(BridgeEdges::m_Edges[i]->GetLength(), 2.0f, 1e-4f);
+}
+
+TEST_F(Trace, AFillEndsWithTheMaterial) {
+    PlaceArc({10.0f, 0.0f});
+    Budget::m_WoodBudget = Budget::m_WoodLeft = 0;
+    EXPECT_FALSE(BridgeTrace::Fill(2.0f));
+    ExpectFailure("TRACE_OUT_OF_MATERIAL", {});
+    RunSeconds(4.0);
+
+    Budget::m_WoodBudget = Budget::m_WoodLeft = 2;
+    EXPECT_TRUE(BridgeTrace::Fill(2.0f));
+    ExpectFailure("TRACE_OUT_OF_MATERIAL", {3.591f, 1.669f});
+    EXPECT_TRUE(EdgeAt({}, {1.693f, 1.057f}) && EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
+}
+
+TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({10.0f, 0.0f});
+    Budget::m_CashBudget = 250;
+    BridgeTrace::Fill(2.0f);
+    ExpectFailure("TRACE_OUT_OF_CASH", {6.0f, 0.0f});
+    Key('z');
+    Key('y');
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_JOINT, CREATE_EDGE}));
+    EXPECT_EQ(NumJoints(), 2);
+
+    // From a place without a joint, against one that is in the way.
+    Arc().StartDrawingFrom({2.0f, 2.0f});
+    Arc().ContinueDrawingTo({2.0f, -2.0f});
+    BridgeTrace::Fill(2.0f);
+    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f});
+    EXPECT_EQ(NumJoints(), 2);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,111 @@
+#include "tests/bridge/tools/Workbench.h"
+
+#include <algorithm>
+
+#include "bridge/BridgeMaterials.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/Utils.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+using namespace engine::Driver;
+
+void Workbench::SetUp() {
+    Game::SetUp();
+    Profile::m_GridEnabled = Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = false;
+    Profile::m_AutoDrawEnabled = false;
+    Profile::m_PipOption = PipOption::Off;
+    OpenLevelText(R"({
+      "m_ThemeStubKey": "PineMountains",
+      "m_Anchors": [{"m_IsAnchor": true, "m_Guid": "anchor"}],
+      "m_TerrainStretches": [
+        {"m_Pos": [-20, 0, 0], "m_TerrainIslandType": "Bookend"},
+        {"m_Pos": [50, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}
+      ],
+      "m_Budget": {"m_CashBudget": 10000000}
+    })");
+    BridgeMaterials::m_WoodMaterial->m_PricePerMeter = 100.0f;
+    BridgeMaterials::m_WoodMaterial->m_MaxLength = 2.0f;
+    GameUI::m_Instance->m_Materials->SelectMaterial(WOOD);
+    LookAt({3.0f, 0.0f}, 6.0f);
+    TakeSounds();
+}
+
+void Workbench::LookAt(Vector2 point, float cameraSize) {
+    Cameras::View().SetPosition({point, Cameras::View().Position().z});
+    Cameras::SetOrthographicSize(cameraSize);
+    PointsOfView::UpdatePivotBasedOnCamera();
+    Bridge::RefreshZoomDependentVisibility();
+    RunFrames();
+}
+
+void Workbench::ShowGrid() {
+    Profile::m_GridEnabled = true;
+    GameUI::m_Grid->SetActive(true);
+}
+
+HydraulicsPhase& Workbench::AddPhase(const std::string& guid) {
+    HydraulicsPhase* phase = HydraulicsPhases::CreatePhaseFromProxy({0.0f, guid, ""});
+    if (!HydraulicsController::FindControllerPhaseWithHydraulicsPhase(phase))
+        HydraulicsController::AddPhase(phase, {}, {});
+    return *phase;
+}
+
+BridgeEdge& Workbench::Edge(Vector2 a, Vector2 b, BridgeMaterialType material) {
+    for (const Vector2 end : {a, b})
+        if (!JointAt(end)) BridgeJoints::CreateJoint(end, Utils::GenerateUniqueId());
+    BridgeEdge& edge = *BridgeEdges::CreateEdgeWithPistonOrSpring(JointAt(a), JointAt(b), material);
+    Budget::UpdateManual();
+    return edge;
+}
+
+BridgeJoint* Workbench::JointAt(Vector2 point) {
+    return BridgeJoints::FindClosestJointWithin(point, 0.002f);
+}
+
+BridgeEdge* Workbench::EdgeAt(Vector2 a, Vector2 b) {
+    return BridgeEdges::GetEdgeFromJoints(JointAt(a), JointAt(b));
+}
+
+Workbench::Actions Workbench::LastStep() {
+    Actions actions;
+    if (BridgeUndo::m_Stack.empty()) return actions;
+    for (const BridgeActionPacket& packet : BridgeUndo::m_Stack.back()) actions.push_back(packet.m_Action);
+    return actions;
+}
+
+void Workbench::Hold(Vector2 from, Vector2 to) {
+    PointAt(from);
+    Press();
+    PointAt(to);
+}
+
+void Workbench::Draw(Vector2 from, Vector2 to, BridgeMaterialType material) {
+    Bridge::m_BuildMaterialType = material;
+    RunFrames(6, 0.1);  // or two strokes from one joint would be a double press
+    Drag(from, to);
+}
+
+void Workbench::Touch(int finger, Vector2 point, bool down) {
+    engine::Input::ReportTouch(finger, OnScreen(point), down);
+    RunFrames();
+}
+
+void Workbench::RunAndReturn() {
+    StartRun();
+    RunFrames(3);
+    StopRun();
+}
+
+bool Workbench::Heard(const std::string& sound) {
+    return std::ranges::count(TakeSounds(), sound) > 0;
+}
+
+bool Workbench::Shows(const std::string& text) {
+    return std::ranges::count(ShownTexts(), text) > 0;
+}

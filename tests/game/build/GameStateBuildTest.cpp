@@ -1,0 +1,119 @@
+#include "game/build/GameStateBuild.h"
+
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/core/Time.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "level/SandboxItem.h"
+#include "progress/Profile.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/bridge/tools/Workbench.h"
+#include "view/Cameras.h"
+
+using namespace engine::Driver;
+
+namespace {
+
+using BuildState = Workbench;
+
+TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
+    OpenLevel("FirstBridge");
+    ShowGrid();
+    Profile::m_AutoTriangulateEnabled = true;
+    const auto stroke = [](Vector2 from, Vector2 to) {
+        Touch(0, from, true);
+        Touch(0, to, true);
+        Touch(0, to, false);
+        RunSeconds(0.5);
+    };
+    ASSERT_EQ(Tap("RoadButton"), "");
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) stroke({x, 5.0f}, {x + 2.0f, 5.0f});
+    ASSERT_EQ(Tap("SimButton"), "");
+    ASSERT_EQ(FinishRun(), Outcome::Failed);
+    StopRun();
+
+    // The box stays until the player has done something about it.
+    ASSERT_TRUE(GameStateBuild::m_SelectionBox && GameStateBuild::m_FirstBreakEdge);
+    const Vector2 broken = GameStateBuild::m_FirstBreakEdge->GetTransform().Position().XY();
+    Touch(0, broken, true);
+    RunFrames();
+    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK")));
+    Touch(0, broken, false);
+    GameStateBuild::ClearFirstBreakAttachedToJoint(GameStateBuild::m_FirstBreakEdge->m_JointA->m_Guid);
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
+
+    ASSERT_EQ(Tap("WoodButton"), "");
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) stroke({x, 5.0f}, {x + 1.0f, 6.5f});
+    EXPECT_EQ(NumEdges(), 6 + 12 + 5);
+    EXPECT_EQ(TryBridge(), Outcome::Passed);
+}
+
+TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
+    const BridgeJoint& anchor = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointA;
+    const engine::Vector3 view = Cameras::View().Position();
+    StartRun();
+    GameStateManager::SwitchToState(GameState::BUILD);
+    RunFrames(2);
+    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+    PointAt({});
+    Press();
+    EXPECT_FALSE(BridgeJointPlacement::m_SelectedJoint);
+    Release();
+    EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
+    EXPECT_NEAR(Distance(Cameras::View().Position(), view), 0.0f, 1e-3f);
+    EXPECT_TRUE(anchor.m_FX->IsActive() && !anchor.m_Cap->IsActive());
+    EXPECT_EQ(engine::Time::Scale(), 0.0f);
+
+    // The editor's view is taken over as it is.
+    GoTo(GameState::SANDBOX);
+    LookAt({7.0f, 2.0f}, 9.0f);
+    GameStateManager::SwitchToState(GameState::BUILD);
+    RunFrames(2);
+    EXPECT_FALSE(GameStateBuild::m_CameraInTransition);
+    EXPECT_EQ(Cameras::View().Position().XY(), Vector2(7.0f, 2.0f));
+}
+
+TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
+    Budget::m_AllowSteel = false;
+    Budget::m_CableBudget = 0;
+    const struct {
+        char key;
+        BridgeMaterialType inHand;
+        bool beeps;
+    } cases[] = {{'1', ROAD, false}, {'1', REINFORCED_ROAD, false}, {'5', ROPE, false}, {'1', REINFORCED_ROAD, false},
+                 {'1', ROAD, false}, {'3', ROAD, true}, {'6', ROAD, true}, {'0', ROAD, true}, {'f', ROAD, true}};
+    for (const auto& [key, inHand, beeps] : cases) {
+        Key(key);
+        EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
+        EXPECT_EQ(Heard("ui_error"), beeps) << key;
+    }
+    Budget::m_RoadBudget = 0;
+    Key('1');
+    EXPECT_TRUE(Heard("ui_error"));
+    Key('g');
+    Key('r');
+    EXPECT_TRUE(Profile::m_GridEnabled && Profile::m_AutoTriangulateEnabled);
+}
+
+TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
+    OpenLevelText(R"({
+      "m_ThemeStubKey": "PineMountains",
+      "m_Vehicles": [{"m_Pos": [-3, 5.12], "m_PrefabName": "CompactCar", "m_Guid": "near"},
+                     {"m_Pos": [-9, 5.12], "m_PrefabName": "CompactCar", "m_Guid": "far"}],
+      "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
+                             {"m_Pos": [8, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}]
+    })");
+    const auto isFaded = [](const char* guid) { return Vehicles::FindByGuid(guid)->m_SandboxItem->m_Desaturated; };
+    LookAt({-4.0f, 5.0f}, 6.0f);
+    Hold({-3.0f, 5.8f}, {-3.0f, 5.8f});
+    EXPECT_TRUE(GameStateBuild::VehicleHasHoverFocus(*Vehicles::FindByGuid("near")));
+    Release();
+    RunSeconds(1.4);
+    EXPECT_TRUE(isFaded("far") && !isFaded("near"));
+    RunSeconds(0.2);
+    EXPECT_FALSE(isFaded("far"));
+}
+
+}  // namespace
