@@ -62,19 +62,20 @@ TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
     EXPECT_TRUE(Budget::CanAffordToBuild());
 }
 
-TEST_F(Movement, LeavingTheToolFinishesAMoveAndEscapeDropsIt) {
+TEST_F(Movement, LeavingTheToolFinishesAMoveAndEscapeLeavesItUnrecorded) {
     ShowGrid();
-    Hold({1.0f, 0.0f}, {1.0f, 1.0f});
-    Strike(engine::KeyCode::Escape);
-    PointAt({3.0f, 3.0f});
-    Release();
-    EXPECT_EQ(Place(), Vector2(1.0f, 1.0f));
-    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
-
-    Hold({1.0f, 1.0f}, {0.0f, 1.0f});
+    Hold({1.0f, 0.0f}, {0.0f, 1.0f});
     GameToolMode::MoveModeActivate(false);
     EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
-    EXPECT_EQ(BridgeUndo::m_Stack.at(0)[0].m_Translation, engine::Vector3(-1.0f, 1.0f));
+    EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});
+    Release();
+
+    GameToolMode::MoveModeActivate(true);
+    Hold({0.0f, 1.0f}, {1.0f, 1.0f});
+    Strike(engine::KeyCode::Escape);
+    EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
+    EXPECT_EQ(Place(), Vector2(1.0f, 1.0f));
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
 }
 
 }  // namespace

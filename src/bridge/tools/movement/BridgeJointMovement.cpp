@@ -40,10 +40,14 @@ float CostOf(BridgeJointMovement::Edges edges) {
 }
 
 // Only the moved edges change their price, so a guess from them alone rules out most places. It leaves a
-// dollar for rounding; the last word has the true sum, which a run will be judged by.
-bool IsAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) {
+// dollar for rounding.
+bool MayBeAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) {
     Budget::m_BridgeCost = costOfOthers + CostOf(movedEdges) - 1.0f;
-    if (!Budget::CanAffordToBuild()) return false;
+    return Budget::CanAffordToBuild();
+}
+
+// By the true sum, which a run will be judged by.
+bool IsAffordable() {
     Budget::UpdateBridgeCost();
     return Budget::CanAffordToBuild();
 }
@@ -97,7 +101,7 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector2 screenPo
 }
 
 // The joint may jump over what is in its way, so the farthest place that is allowed wins. Seen from the far
-// end that is the first one, and mostly the only one that has to be tried.
+// end that is the first one, and mostly the only one that has to be tried. The cheap rules come first.
 bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges edges) {
     const Vector3 start = joint.m_MoveStartPos;
     const Vector3 direction = (target - start).Normalized();
@@ -110,7 +114,7 @@ bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges
         if (refused == place) continue;  // on the grid, many probes fall on one point
         joint.GetTransform().SetPosition(place);
         if (BridgeJointPlacement::IsInsideWorldOrShowBounds(place) && AllEdgesValidLength(edges) &&
-            !IsJointAtInvalidLocation(joint, edges) && IsAffordable(edges, costOfOthers))
+            MayBeAffordable(edges, costOfOthers) && !IsJointAtInvalidLocation(joint, edges) && IsAffordable())
             return true;
         refused = place;
     }

@@ -40,8 +40,10 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
         GameUI::ClearMessages();
         return GameUI::ForceToolTipToTopCenter(*toolTip);
     }
-    const engine::Vector2 size = toolTip->m_RectTransform->Size();
-    toolTip->SetScreenPosClamped(magnifier->GetPipCenterScreenPos(), -size.x / 2.0f, size.y);
+    // Centred, and clear of the dot in the magnifier's middle.
+    const engine::Element& box = *toolTip->m_RectTransform;
+    const engine::Vector2 offset = engine::Vector2(0.0f, 1.25f * box.Size().y) - box.LocalRect().Center();
+    toolTip->SetScreenPosClamped(magnifier->GetPipCenterScreenPos(), offset.x, offset.y);
 }
 
 void BridgeJointPlacement::HidePlacementTooltip() {
