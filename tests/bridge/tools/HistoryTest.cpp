@@ -24,6 +24,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/tools/Workbench.h"
+#include "ui/build/GameUI.h"
 
 using namespace engine::Driver;
 
@@ -187,6 +188,7 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
     Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = true;
     AddPhase("1");
     HydraulicsController::DisableNewAdditionsFromPhase(&AddPhase("2"));
+    GameUI::DisableHud();  // he needs no buttons, and frames are much quicker without them
     std::vector<Description> history{DescribeBridge()};
     while (BridgeUndo::m_Stack.size() < 300) {
         LookAt({3.0f, 0.0f}, 6.0f);
@@ -204,6 +206,7 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
         for (size_t i = 1; i < history.size() && !HasFailure(); i++) {
             if (i % 75 == 0) RunAndReturn();
             replay();
+            SCOPED_TRACE("at step " + std::to_string(BridgeUndo::m_Stack.size()));
             ExpectBridge(history[BridgeUndo::m_Stack.size()]);
         }
     }

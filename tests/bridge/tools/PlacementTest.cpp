@@ -121,14 +121,14 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
 }
 
 TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
-    Profile::m_EdgeBisectEnabled = true;
+    Profile::m_EdgeBisectEnabled = Profile::m_AutoTriangulateEnabled = true;
     Edge({-1.0f, 1.5f}, {1.0f, 1.5f});
     Budget::m_WoodBudget = 2;  // one short
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
     EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
     Budget::m_WoodBudget = 3;
     RunFrames(2);
-    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive());
+    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive() && Shows("$150  1.50m  90º"));
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE, CREATE_EDGE, DELETE_EDGE}));
     EXPECT_TRUE(EdgeAt({-1.0f, 1.5f}, {0.0f, 1.5f}) && EdgeAt({0.0f, 1.5f}, {1.0f, 1.5f}));

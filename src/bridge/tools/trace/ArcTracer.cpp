@@ -246,6 +246,12 @@ void ArcTracer::UpdateLengthBox() {
         box->Set(Utils::FormatDistance(length));
         m_LastShownArcLength = length;
     }
+    const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
     const Vector2 offset = ComputeNormal() * Aside;
-    box->SetScreenPos(Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY(), offset.x, offset.y);
+    box->SetScreenPos(middle, offset.x, offset.y);
+    // From far away it would hide the handles.
+    if (!handleA->IsCoveredBy(*box->m_RectTransform) && !handleB->IsCoveredBy(*box->m_RectTransform)) return;
+    const Vector2 bulge = PointAt(0.5f).XY() - (handleA->GetEndPoint() + Chord() * 0.5f);
+    const Vector2 inwards = offset * (Dot(bulge, offset) > 0.0f ? -2.0f : 2.0f);
+    box->SetScreenPos(middle, inwards.x, inwards.y);
 }
