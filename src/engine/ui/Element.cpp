@@ -118,7 +118,8 @@ void Element::Place() const {
 
 void Element::PlaceBelow() const {
     for (const SceneObject* child : Object().Children()) {
-        const Element* element = child->Get<Element>();
+        // Most of an interface is hidden at any time, and places itself when it is asked for.
+        const Element* element = child->IsActive() ? child->Get<Element>() : nullptr;
         if (!element) continue;
         element->PlaceIn(&m_PlacedRect);
         element->PlaceBelow();

@@ -194,7 +194,8 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
         LookAt({3.0f, 0.0f}, 6.0f);
         EditSomething();
         RunFrames();
-        if (BridgeUndo::m_Stack.size() == history.size()) history.push_back(DescribeBridge());
+        history.resize(BridgeUndo::m_Stack.size() + 1);
+        history.back() = DescribeBridge();
         if (dice.Below(100) == 0) RunAndReturn();
     }
     std::set<BridgeAction> kinds;
@@ -207,7 +208,9 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
             if (i % 75 == 0) RunAndReturn();
             replay();
             SCOPED_TRACE("at step " + std::to_string(BridgeUndo::m_Stack.size()));
-            ExpectBridge(history[BridgeUndo::m_Stack.size()]);
+            // One drag can take two sliders, and the bridge between its two steps was never seen.
+            const Description& expected = history[BridgeUndo::m_Stack.size()];
+            if (!expected.empty()) ExpectBridge(expected);
         }
     }
     EXPECT_FALSE(BridgeRedo::CanRedo());
