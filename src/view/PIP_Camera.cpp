@@ -14,6 +14,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
+#include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
 FIELDS_OF(PIP_Camera, m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam, m_ThemePostProcessingBehavior)
@@ -76,6 +77,7 @@ void PIP_Camera::EnableAtFingerPos() {
         m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);
     }
     GetTransform().SetPosition({Utils::GetWorldPointFromScreenPos(pointer).XY(), -200.0f});
+    m_MainCamera->m_BackgroundColor = Cameras::MainCamera()->m_BackgroundColor;
     SetAllCamsActive(true);
 }
 

@@ -128,7 +128,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     OpenController();
     Drag({2.0f, 2.0f}, {-1.0f, 2.0f});
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
-    EXPECT_EQ(ShownTexts(), Names());
+    EXPECT_FALSE(piston.m_ToolTip->Object().IsActive());
 }
 
 TEST_F(BridgeEditingTest, TheGridHoldsWhatIsPlacedWhileItShows) {

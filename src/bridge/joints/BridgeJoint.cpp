@@ -80,7 +80,7 @@ void BridgeJoint::MakeAnchor() {
     Show(m_Icon, false);
     Show(m_StaticIcon, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
-    if (m_SandboxItem->m_Colliders.empty()) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
+    if (!Object().FindChild("PickingBox")) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
 }
 
 void BridgeJoint::RevertAnchor() {
@@ -88,9 +88,8 @@ void BridgeJoint::RevertAnchor() {
     Show(m_Icon, true);
     Show(m_StaticIcon, false);
     SandboxItems::RemoveItem(Object());
-    if (!m_SandboxItem) return;
-    for (engine::Collider* box : std::exchange(m_SandboxItem->m_Colliders, {}))
-        if (box) box->Object().DestroyNow();
+    if (m_SandboxItem) m_SandboxItem->m_Colliders.clear();
+    if (engine::SceneObject* box = Object().FindChild("PickingBox")) box->DestroyNow();
 }
 
 void BridgeJoint::Destroy() {

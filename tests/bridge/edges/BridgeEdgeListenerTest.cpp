@@ -153,6 +153,7 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
     EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
 
     // A developer may want to stop there.
+    engine::MakeFromTemplate("panels/game_ui");
     EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
     GameStateManager::m_PrevGameState = GameState::BUILD;
     bridge.listener.debug_notifyOnFirstBreak = true;

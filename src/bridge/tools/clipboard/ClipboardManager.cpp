@@ -170,7 +170,7 @@ float ClipboardManager::Rotate(float degrees) {
 }
 
 float ClipboardManager::GetRotationDegrees() {
-    return Pose().Angle();
+    return m_ClipboardContainer ? Pose().Angle() : 0.0f;
 }
 
 void ClipboardManager::FlipHorizontal() {
