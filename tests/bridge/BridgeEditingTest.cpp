@@ -38,6 +38,7 @@
 #include "tests/bridge/BridgeScene.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 using enum BridgeMaterialType;

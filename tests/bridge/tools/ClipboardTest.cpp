@@ -111,7 +111,8 @@ TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {
     ASSERT_TRUE(piston);
     EXPECT_EQ(piston->m_Slider->GetNormalizedValue(), 0.8f);
     EXPECT_EQ(pasted->m_JointBPart, SplitJointPart::C);
-    EXPECT_EQ(EdgeAt({2.5f, 0.5f}, {4.5f, 0.5f})->m_SpringCoilVisualization->m_Slider->GetNormalizedValue(), 0.3f);
+    EXPECT_EQ(EdgeAt({2.5f, 0.5f}, {4.5f, 0.5f})->m_SpringCoilVisualization->m_Slider->GetNormalizedValue(),
+              0.3f);
     for (const HydraulicsPhase* phase : phases) {
         EXPECT_EQ(HydraulicsController::PhaseAffectsPiston(phase, piston), phase != phases[1]);
         EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(phase, pasted->m_JointB), phase != phases[1]);

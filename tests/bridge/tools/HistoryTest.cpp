@@ -45,7 +45,8 @@ Description DescribeBridge() {
     for (const PistonProxy& piston : bridge.m_Pistons) {
         std::string name = "piston " + piston.m_Guid;
         for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
-            if (phase.AffectsPiston(Pistons::FindByGuid(piston.m_Guid))) name += " in " + phase.m_HydraulicsPhase->m_Guid;
+            if (phase.AffectsPiston(Pistons::FindByGuid(piston.m_Guid)))
+                name += " in " + phase.m_HydraulicsPhase->m_Guid;
         pieces[name] = {piston.m_NormalizedValue, 0.0f};
     }
     return pieces;
@@ -110,7 +111,8 @@ TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
 }
 
 TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
-    BridgeEdge* edge = BridgeEdges::CreateEdge(JointAt({}), BridgeJoints::CreateJoint({2.0f, 0.0f}, "b"), WOOD, "", nullptr);
+    BridgeEdge* edge =
+        BridgeEdges::CreateEdge(JointAt({}), BridgeJoints::CreateJoint({2.0f, 0.0f}, "b"), WOOD, "", nullptr);
     DeleteEdge(edge);
     Key('z');
     EXPECT_TRUE(edge->IsActive());
@@ -158,7 +160,8 @@ class Fidget : public Workbench {
         BridgeTrace::ClearTraceLine();
     }
     void EditSomething() {
-        constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD, STEEL, HYDRAULICS, ROPE, CABLE, SPRING};
+        constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD,  STEEL, HYDRAULICS,
+                                                    ROPE, CABLE,           SPRING};
         Bridge::m_BuildMaterialType = Materials[dice.Below(std::size(Materials))];
         BridgeJoint& joint = *AnyActive(BridgeJoints::m_Joints);
         const Vector2 place = joint.Position().XY(), other = Near(place);

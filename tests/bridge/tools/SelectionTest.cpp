@@ -95,7 +95,8 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
     RunFrames();
     EXPECT_EQ(NumEdges(), 2);
 
-    for (const Vector2 point : {Vector2(1.0f, 1.0f), {1.0f, -1.0f}, {3.0f, -1.0f}, {3.0f, 1.0f}}) Touch(0, point, true);
+    for (const Vector2 point : {Vector2(1.0f, 1.0f), {1.0f, -1.0f}, {3.0f, -1.0f}, {3.0f, 1.0f}})
+        Touch(0, point, true);
     EXPECT_EQ(NumEdges(), 0);
     Touch(0, {3.0f, 1.0f}, false);
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);  // for the whole stroke

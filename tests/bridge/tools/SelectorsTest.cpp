@@ -17,7 +17,8 @@ class Selectors : public Workbench {
         Workbench::SetUp();
         AddPhase("phase");
         edge = &Edge({0.0f, 0.0f}, {2.0f, 0.0f});
-        for (BridgeJoint* joint : {edge->m_JointA, edge->m_JointB}) BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
+        for (BridgeJoint* joint : {edge->m_JointA, edge->m_JointB})
+            BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
         RunFrames();
         atAnchor = edge->m_JointSelectorA;
         atJoint = edge->m_JointSelectorB;
@@ -64,7 +65,9 @@ TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
 }
 
 TEST_F(Selectors, TheyMakeRoomForEachOther) {
-    const auto place = [](const BridgeJointSelector* selector) { return selector->GetTransform().Position(); };
+    const auto place = [](const BridgeJointSelector* selector) {
+        return selector->GetTransform().Position();
+    };
     const BridgeEdge& close = Edge({2.0f, 0.0f}, {0.2f, 0.6f});
     EXPECT_EQ(place(atJoint), engine::Vector3(1.5f, 0.0f));
     EXPECT_NEAR(Distance(place(close.m_JointSelectorA), place(atJoint)), 0.255f, 0.005f);

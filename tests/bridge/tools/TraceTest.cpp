@@ -71,7 +71,8 @@ TEST_F(Trace, ThePenSnapsToAPlacedArcWithinItsReach) {
     Draw({0.0f, 0.0f}, {3.0f, 1.5f});
     const BridgeJoint& joint = *BridgeJoints::m_Joints.back();
     EXPECT_NEAR(joint.Position().Length(), 1.99f, 0.011f);
-    EXPECT_NEAR(Distance(Arc().ClosestPointOnLineTo(joint.Position(), {}, 9.0f).XY(), joint.Position().XY()), 0.0f, 1e-3f);
+    EXPECT_NEAR(Distance(Arc().ClosestPointOnLineTo(joint.Position(), {}, 9.0f).XY(), joint.Position().XY()),
+                0.0f, 1e-3f);
 }
 
 TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
@@ -88,7 +89,8 @@ TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
     // Whatever way the player leaves, the bridge that is saved is whole.
     GameStateBuild::Exit(GameState::MAIN_MENU);
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 21u);
-    for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++) EXPECT_NEAR(BridgeEdges::m_Edges[i]->GetLength(), 2.0f, 1e-4f);
+    for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++)
+        EXPECT_NEAR(BridgeEdges::m_Edges[i]->GetLength(), 2.0f, 1e-4f);
 }
 
 TEST_F(Trace, AFillEndsWithTheMaterial) {

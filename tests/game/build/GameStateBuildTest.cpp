@@ -82,8 +82,11 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
         char key;
         BridgeMaterialType inHand;
         bool beeps;
-    } cases[] = {{'1', ROAD, false}, {'1', REINFORCED_ROAD, false}, {'5', ROPE, false}, {'1', REINFORCED_ROAD, false},
-                 {'1', ROAD, false}, {'3', ROAD, true}, {'6', ROAD, true}, {'0', ROAD, true}, {'f', ROAD, true}};
+    } cases[] = {{'1', ROAD, false}, {'1', REINFORCED_ROAD, false},
+                 {'5', ROPE, false}, {'1', REINFORCED_ROAD, false},
+                 {'1', ROAD, false}, {'3', ROAD, true},
+                 {'6', ROAD, true},  {'0', ROAD, true},
+                 {'f', ROAD, true}};
     for (const auto& [key, inHand, beeps] : cases) {
         Key(key);
         EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
@@ -105,7 +108,9 @@ TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
       "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
                              {"m_Pos": [8, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}]
     })");
-    const auto isFaded = [](const char* guid) { return Vehicles::FindByGuid(guid)->m_SandboxItem->m_Desaturated; };
+    const auto isFaded = [](const char* guid) {
+        return Vehicles::FindByGuid(guid)->m_SandboxItem->m_Desaturated;
+    };
     LookAt({-4.0f, 5.0f}, 6.0f);
     Hold({-3.0f, 5.8f}, {-3.0f, 5.8f});
     EXPECT_TRUE(GameStateBuild::VehicleHasHoverFocus(*Vehicles::FindByGuid("near")));

@@ -264,7 +264,8 @@ void BridgeJointPlacement::UpdateTriangulateLines() {
     CollectJointsForTriangulation(GetPlacementDotPos(), Reach());
     // The halves of an edge that is cut lead to its ends anyway, and cost nothing more.
     if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
-        std::erase_if(m_TriangulateJoints, [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
+        std::erase_if(m_TriangulateJoints,
+                      [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
     m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), m_TriangulateJoints.size()));
     for (size_t i = 0; i < m_TriangulateJoints.size(); i++) {
         if (!m_TriangulateLines[i]) m_TriangulateLines[i] = &CreatePlacementLine();
