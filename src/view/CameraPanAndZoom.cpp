@@ -4,8 +4,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/picking/Collider.h"
+#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
-#include "game/input/GameInput.h"
 #include "ui/build/GameUI.h"
 #include "view/UtilsPicking.h"
 
@@ -18,7 +18,7 @@ void CameraPanAndZoom::Created() {
 
 void CameraPanAndZoom::Update() {
     const auto point = PointUnderPointer();
-    const float change = GameInput::GetScrollWheel() * scrollWheelSpeedScale;
+    const float change = 0.1f * engine::Input::Wheel() * scrollWheelSpeedScale;
     if (point && change != 0.0f) Dolly(*point, change);
 
     const bool isHeld = engine::Input::IsMouseHeld(0) || engine::Input::IsMouseHeld(2);

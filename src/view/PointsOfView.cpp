@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/Collider.h"
-#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "game/GameSettings.h"
@@ -144,8 +143,8 @@ Vector3 PointsOfView::UpdatePivotBasedOnCameraDisplacement(Vector3 displacement)
 }
 
 void PointsOfView::PanPivot(Vector3 initialClickPosition) {
-    const size_t numTouches = engine::Input::Touches().size();
-    if (numTouches > 0 && numTouches != (GameStateCommonInput::PointerSelectsOrPastes() ? 2u : 1u)) return;
+    const int numFingers = GameInput::GetNumFingers();
+    if (numFingers > 0 && numFingers != GameStateCommonInput::NumFingersToPan()) return;
     const Vector3 point = Cameras::MainCamera()->ScreenToWorld(GameInput::GetMousePosition());
     if (engine::Approximately(point.x, initialClickPosition.x) &&
         engine::Approximately(point.y, initialClickPosition.y))

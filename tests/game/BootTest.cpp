@@ -16,6 +16,7 @@
 #include "game/Main.h"
 #include "game/input/Bindings.h"
 #include "level/Sandbox.h"
+#include "online/Workshop.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
@@ -134,6 +135,24 @@ TEST_F(Leaving, ALevelSavesItsBridgeIfItHasOne) {
     OpenLevelWithBridge("1-01");
     GoTo(GameState::MAIN_MENU);
     EXPECT_TRUE(HasAutoSave());
+}
+
+TEST_F(Leaving, AWorkshopLevelSavesAmongTheSlotsWhateverItsIdIs) {
+    OpenLevelWithBridge("MainMenuPineMountains1");
+    EXPECT_EQ(GameManager::GetLevelId(), "");
+    EXPECT_EQ(GameManager::GetLevelTitle(), "MainMenuPineMountains1");
+
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    auto& item = Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
+    item->id = "../../out";
+    item->leaderboardId = "board";
+    item->title = "Title";
+    EXPECT_EQ(GameManager::GetLevelId() + GameManager::GetLeaderboardId() + GameManager::GetLevelTitle(),
+              "../../outboardTitle");
+    GameManager::AutoSave();
+    const auto slots = ListFilesRecursive(testing::TempDir(), ".slot");
+    ASSERT_EQ(slots.size(), 1u);
+    EXPECT_TRUE(slots[0].starts_with("player/SaveSlots/")) << slots[0];
 }
 
 TEST_F(Leaving, TheGameWhileBuildingAsksFirstAndKeepsTheBridge) {

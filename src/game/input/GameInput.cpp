@@ -1,5 +1,7 @@
 #include "game/input/GameInput.h"
 
+#include <algorithm>
+
 #include "engine/platform/Input.h"
 #include "game/input/Bindings.h"
 #include "progress/CampaignTutorial.h"
@@ -59,12 +61,17 @@ bool GameInput::JustPressedRaw(BindingType type) {
     return binding && binding->JustPressedRaw();
 }
 
+int GameInput::GetNumFingers() {
+    return static_cast<int>(
+        std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.id >= 0; }));
+}
+
 bool GameInput::IsMouseButton(KeyCode keyCode) {
     return keyCode >= KeyCode::Mouse0 && keyCode <= KeyCode::Mouse6;
 }
 
 float GameInput::GetScrollWheel() {
-    return 0.1f * Input::Wheel();
+    return 0.6f * Input::Wheel();
 }
 
 Vector2 GameInput::GetMouseMovement() {

@@ -18,10 +18,11 @@ class GameInput {
     static bool JustReleased(BindingType type);
     static bool IsDown(BindingType type);
     static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
+    static int GetNumFingers();                 // a held mouse button is none
     static bool IsMouseButton(engine::KeyCode keyCode);
     static bool MultiSelectIsDown() { return true; }  // a finger has no key to hold
 
     // The movements of this frame, in the units that the game's speeds are tuned for.
-    static float GetScrollWheel();              // a tenth for each notch
+    static float GetScrollWheel();              // at the usual speed a notch zooms by a twelfth
     static engine::Vector2 GetMouseMovement();  // a tenth for each pixel
 };

@@ -39,6 +39,12 @@ bool IsErasing() {
     return GameToolMode::GetMode() == GameToolModeType::ERASE;
 }
 
+// Then it takes the right button, or two fingers, to pan.
+bool PointerSelectsOrPastes() {
+    return GameStateManager::GetState() == GameState::BUILD &&
+           (GameToolMode::GetMode() == GameToolModeType::SELECT || ClipboardManager::ReadyToPaste());
+}
+
 void RecordDragOrigin() {
     Common::m_InitialClickScreenPosForPan = GameInput::GetMousePosition();
     Common::m_InitialClickWorldPosForPan =
@@ -48,14 +54,14 @@ void RecordDragOrigin() {
 void ProcessDrag() {
     using enum BindingType;
     // When one of two fingers lifts, the pointer may jump to the other.
-    const int numTouches = static_cast<int>(engine::Input::Touches().size());
+    const int numTouches = GameInput::GetNumFingers();
     if (Common::m_NumTouchesLastFrame >= 2 && numTouches == 1) Common::m_RefreshClickPositionForPan = true;
     Common::m_NumTouchesLastFrame = numTouches;
 
-    const bool isLeftTaken = Common::PointerSelectsOrPastes();
+    const bool isLeftTaken = PointerSelectsOrPastes();
     const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
-    const bool isHeld =
-        (GameInput::IsDown(button) && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    const bool drags = GameInput::IsDown(button) || numTouches == Common::NumFingersToPan();
+    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
     if (!isHeld) Common::m_PanDisabledWaitingForButtonUp = false;
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
@@ -109,9 +115,8 @@ void GameStateCommonInput::Process() {
     ProcessDrag();
 }
 
-bool GameStateCommonInput::PointerSelectsOrPastes() {
-    return GameStateManager::GetState() == GameState::BUILD &&
-           (GameToolMode::GetMode() == GameToolModeType::SELECT || ClipboardManager::ReadyToPaste());
+int GameStateCommonInput::NumFingersToPan() {
+    return PointerSelectsOrPastes() ? 2 : 1;
 }
 
 void GameStateCommonInput::DisableMousePanIfButtonDown() {

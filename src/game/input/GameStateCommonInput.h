@@ -35,7 +35,7 @@ class GameStateCommonInput {
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);
     static bool AllowedToZoomCamera();
-    static bool PointerSelectsOrPastes();  // then it takes the right button, or two fingers, to pan
+    static int NumFingersToPan();
     static bool CanSaveLoad();
     static void MaybeShowNoPanReason(std::string_view text);
 

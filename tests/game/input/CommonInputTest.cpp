@@ -84,12 +84,21 @@ TEST_F(CommonInput, OneFingerPansAndTwoPinch) {
     Touch(2, {140.0f, 0.0f});
     Touch(2, {200.0f, 0.0f});
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.202f, 0.001f);
-    EXPECT_EQ(MovedBy([] { Touch(2, {200.0f, 0.0f}, false); }), Vector2());
-    EXPECT_EQ(MovedBy([] { Touch(1, {-50.0f, 0.0f}); }), Vector2(10.0f, 0.0f));
+    EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}, false); }), Vector2());
+    EXPECT_EQ(MovedBy([] { Touch(2, {210.0f, 0.0f}); }), Vector2(10.0f, 0.0f));
+}
+
+TEST_F(CommonInput, WhileOneFingerSelectsTwoPan) {
+    GameToolMode::SetMode(GameToolModeType::SELECT);
+    Touch(1, {});
+    EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}); }), Vector2());
+    Touch(2, {100.0f, 0.0f});
+    Input::ReportTouch(1, Sky + Vector2(-30.0f, 0.0f), true);
+    EXPECT_EQ(MovedBy([] { Touch(2, {130.0f, 0.0f}); }), Vector2(30.0f, 0.0f));
 }
 
 TEST_F(CommonInput, WheelAndKeysMoveTheViewWhileTimeStandsStill) {
-    Input::ReportWheel(1.0f);
+    Input::ReportWheel(1.0f / 6.0f);
     Driver::RunFrames();
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.867f, 0.001f);
     Hold(KeyCode::Equals, 15);  // one step at once, one after 0.15 s
