@@ -30,7 +30,9 @@ void Mesh::Clear() {
     texturePlaces.clear();
     secondTexturePlaces.clear();
     colors.clear();
+    glows.clear();
     secondBoneWeights.clear();
+    seeThroughCorners = 0;
     triangles.clear();
     bounds = {};
     Upload();

@@ -30,8 +30,10 @@ class Mesh {
     std::vector<Vector2> texturePlaces;
     std::vector<Vector2> secondTexturePlaces;  // only water reads them
     std::vector<Color> colors;
+    std::vector<float> glows;              // 1: no light or haze changes its color
     std::vector<float> secondBoneWeights;  // what the first bone leaves over
     std::vector<uint32_t> triangles;
+    size_t seeThroughCorners = 0;  // so many at the end of the triangles hide nothing that is drawn later
     Box bounds;
 
     void Clear();

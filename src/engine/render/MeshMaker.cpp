@@ -1,6 +1,7 @@
 #include "engine/render/MeshMaker.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Dice.h"
@@ -38,6 +39,12 @@ class MeshBuilder {
         if (front.LengthSquared() == 0.0f) return;
         if (Dot(front, normal) < 0.0f) std::swap(b, c);
         m_Mesh.triangles.insert(m_Mesh.triangles.end(), {a, b, c});
+    }
+
+    // Triangles whose corners are counted from this vertex on.
+    void Fill(uint32_t first, const std::vector<uint32_t>& corners) {
+        for (size_t i = 0; i < corners.size(); i += 3)
+            Triangle(first + corners[i], first + corners[i + 1], first + corners[i + 2]);
     }
 
     void Facet(Vector3 a, Vector3 b, Vector3 c, Vector3 normal) {
@@ -123,6 +130,60 @@ std::vector<SideNormals> RoundNormals(const std::vector<Vector2>& normals, bool 
     return result;
 }
 
+// From each corner of a counter-clockwise outline outwards, as far as takes its sides one unit out.
+std::vector<Vector2> Mitres(const std::vector<Vector2>& outline) {
+    std::vector<Vector2> mitres;
+    const size_t count = outline.size();
+    for (size_t i = 0; i < count; i++) {
+        const Vector2 before = RightOf(outline[(i + count - 1) % count], outline[i]);
+        const Vector2 after = RightOf(outline[i], outline[(i + 1) % count]);
+        const float stretch = std::max(1.0f + Dot(before, after), 0.3f);  // very sharp corners stay near
+        mitres.push_back((before + after) / stretch);
+    }
+    return mitres;
+}
+
+// With more corners, at uneven distances of about this length.
+std::vector<Vector2> Subdivided(const std::vector<Vector2>& outline, float length, Dice& dice) {
+    std::vector<Vector2> points;
+    for (size_t i = 0; i < outline.size(); i++) {
+        const Vector2 along = outline[(i + 1) % outline.size()] - outline[i];
+        const int count = std::clamp(RoundToInt(along.Length() / length), 1, 256);
+        for (int k = 0; k < count; k++) {
+            const float steps = k == 0 ? 0.0f : static_cast<float>(k) + 0.35f * dice.Next();
+            points.push_back(outline[i] + along * (steps / static_cast<float>(count)));
+        }
+    }
+    return points;
+}
+
+void AddCliffWall(Mesh& mesh, const std::vector<Vector3>& low, const std::vector<Vector3>& high,
+                  const CliffLedge& ledge, Dice& dice) {
+    if (ledge.glow > 0.0f) mesh.glows.resize(mesh.vertices.size());
+    MeshBuilder builder(mesh, ledge.color);
+    const auto addFacet = [&](Vector3 a, Vector3 b, Vector3 c) {
+        builder.Facet(a, b, c, Cross(b - a, c - a).Normalized());
+    };
+    for (size_t i = 0; i < low.size(); i++) {
+        const size_t next = (i + 1) % low.size();
+        const bool rises = dice.Next() < 0.0f;  // which diagonal
+        addFacet(low[i], rises ? high[next] : high[i], low[next]);
+        addFacet(high[i], high[next], rises ? low[i] : low[next]);
+    }
+    if (ledge.glow > 0.0f) mesh.glows.resize(mesh.vertices.size(), ledge.glow);
+}
+
+void AddLid(Mesh& mesh, const std::vector<Vector3>& rim, Color color) {
+    MeshBuilder builder(mesh, color);
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    std::vector<Vector2> plan;
+    for (const Vector3 point : rim) {
+        builder.Add({point, {0.0f, 1.0f, 0.0f}});
+        plan.emplace_back(point.x, point.z);
+    }
+    builder.Fill(first, Triangulate(plan));
+}
+
 }  // namespace
 
 void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings) {
@@ -132,11 +193,8 @@ void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& 
     const size_t count = outer.size();
     std::vector<Vector2> normals, inner;
     for (size_t i = 0; i < count; i++) normals.push_back(RightOf(outer[i], outer[(i + 1) % count]));
-    for (size_t i = 0; i < count; i++) {
-        const Vector2 before = normals[(i + count - 1) % count], after = normals[i];
-        const float stretch = std::max(1.0f + Dot(before, after), 0.3f);  // very sharp corners stay near
-        inner.push_back(outer[i] - (before + after) * (settings.bevel / stretch));
-    }
+    const std::vector<Vector2> mitres = Mitres(outer);
+    for (size_t i = 0; i < count; i++) inner.push_back(outer[i] - mitres[i] * settings.bevel);
 
     const std::vector<uint32_t> face = Triangulate(inner);
     const std::vector<SideNormals> round = RoundNormals(normals, true);
@@ -148,8 +206,7 @@ void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& 
             const uint32_t added = builder.Add({Vector3(inner[i], side * half), outward});
             if (i == 0) first = added;
         }
-        for (size_t i = 0; i < face.size(); i += 3)
-            builder.Triangle(first + face[i], first + face[i + 1], first + face[i + 2]);
+        builder.Fill(first, face);
         if (settings.bevel <= 0.0f) continue;
         const float edge = side * (half - settings.bevel);
         for (size_t i = 0, next = 1; i < count; i++, next = (i + 1) % count)
@@ -229,6 +286,84 @@ void AddTurned(Mesh& mesh, std::span<const Vector2> profile, const Turning& sett
             builder.Quad(turned(profile[i], round[i].start, side), turned(profile[i + 1], round[i].end, side),
                          turned(profile[i + 1], round[i].end, side + 1),
                          turned(profile[i], round[i].start, side + 1));
+}
+
+void AddFace(Mesh& mesh, std::span<const Vector2> outline) {
+    MeshBuilder builder(mesh, Color::White());
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    const std::vector<Vector2> points = CounterClockwise(outline);
+    for (const Vector2 point : points) builder.Add({Vector3(point, 0.0f), {0.0f, 0.0f, -1.0f}});
+    builder.Fill(first, Triangulate(points));
+}
+
+void AddBlur(Mesh& mesh, float radius, int sides) {
+    const Vector3 normal(0.0f, 0.0f, -1.0f);
+    MeshBuilder middle(mesh, Color::White()), ring(mesh, Color::White().WithAlpha(0.65f)),
+        rim(mesh, Color::White().WithAlpha(0.0f));
+    const uint32_t first = middle.Add({{}, normal});
+    const auto count = static_cast<uint32_t>(sides);
+    for (uint32_t i = 0; i < count; i++) {
+        const float angle = 2.0f * Pi * static_cast<float>(i) / static_cast<float>(count);
+        const Vector3 out(radius * Cos(angle), radius * Sin(angle));
+        ring.Add({out * 0.5f, normal});
+        rim.Add({out, normal});
+    }
+    for (uint32_t i = 0; i < count; i++) {
+        const uint32_t a = 1 + 2 * i, b = 1 + 2 * ((i + 1) % count);
+        middle.Fill(first, {0, a, b, a, a + 1, b + 1, a, b + 1, b});
+    }
+}
+
+void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
+    if (path.size() < 2) return;
+    MeshBuilder builder(mesh, Color::White());
+    const auto count = static_cast<uint32_t>(sides);
+    const size_t start = mesh.vertices.size();
+    Vector3 across(0.12f, 0.05f, 1.0f);  // carried along, so that the tube doesn't twist
+    for (size_t i = 0; i < path.size(); i++) {
+        const Vector3 here = path[i].place;
+        const Vector3 before = (here - path[i == 0 ? 0 : i - 1].place).Normalized();
+        const Vector3 after = (path[std::min(i + 1, path.size() - 1)].place - here).Normalized();
+        const Vector3 along = (before + after).Normalized();
+        across = (across - along * Dot(across, along)).Normalized();
+        const auto first = static_cast<uint32_t>(mesh.vertices.size());
+        for (uint32_t k = 0; k < count; k++) {
+            const float angle = 2.0f * Pi * static_cast<float>(k) / static_cast<float>(count);
+            const Vector3 out = across * Cos(angle) + Cross(along, across) * Sin(angle);
+            builder.Add({here + out * path[i].size, out});
+        }
+        for (uint32_t k = 0; i > 0 && k < count; k++) {
+            const uint32_t next = (k + 1) % count;
+            builder.Fill(first - count, {k, next, count + next, k, count + next, count + k});
+        }
+    }
+    const auto close = [&](size_t ring, Vector3 outwards) {
+        const auto from = mesh.vertices.begin() + static_cast<ptrdiff_t>(start + ring * count);
+        const std::vector<Vector3> rim(from, from + count);
+        for (uint32_t k = 2; k < count; k++) builder.Facet(rim[0], rim[k - 1], rim[k], outwards.Normalized());
+    };
+    const size_t last = path.size() - 1;
+    close(0, path[0].place - path[1].place);
+    close(last, path[last].place - path[last - 1].place);
+}
+
+void AddCliff(Mesh& mesh, std::span<const Vector2> plan, std::span<const CliffLedge> ledges, float facet) {
+    if (plan.size() < 3 || ledges.empty()) return;
+    Dice dice(static_cast<uint32_t>(plan.size() + ledges.size()));
+    const std::vector<Vector2> points = Subdivided(CounterClockwise(plan), std::max(facet, 0.1f), dice);
+    const std::vector<Vector2> mitres = Mitres(points);
+    std::vector<float> recess(points.size());
+    std::vector<Vector3> low, high;
+    for (const CliffLedge& ledge : ledges) {
+        low = std::exchange(high, {});
+        for (size_t i = 0; i < points.size(); i++) {
+            if (!ledge.isSheer) recess[i] = 0.5f + 0.5f * dice.Next();
+            const Vector2 point = points[i] - mitres[i] * (ledge.inset + ledge.rough * recess[i]);
+            high.emplace_back(point.x, ledge.y + ledge.wave * dice.Next(), point.y);
+        }
+        if (!low.empty()) AddCliffWall(mesh, low, high, ledge, dice);
+    }
+    AddLid(mesh, high, ledges.back().color);
 }
 
 }  // namespace engine

@@ -3,17 +3,35 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Dice.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/MeshMaker.h"
+#include "engine/render/MeshFinish.h"
 
 namespace engine {
 
-FIELDS_OF(MeshPart, outline, rectangle, circle, corner, depth, bevel, isFaceted, cells, turned, sides, mesh,
-          color, position, rotation, scale)
+// [x, y, z, size], or without the size.
+void ReadValue(SizedPoint& value, const Json& json, FieldReader& reader) {
+    float numbers[4] = {0.0f, 0.0f, 0.0f, 1.0f};
+    if (ReadNumbers(numbers, 4, json, reader)) value = {{numbers[0], numbers[1], numbers[2]}, numbers[3]};
+}
+
+Json WriteValue(const SizedPoint& value, FieldWriter&) {
+    const float numbers[] = {value.place.x, value.place.y, value.place.z, value.size};
+    return WriteNumbers(numbers, 4);
+}
+
+FIELDS_OF(CliffLedge, y, inset, rough, wave, isSheer, color, glow)
+FIELDS_OF(MeshPart, outline, rectangle, circle, corner, rounding, depth, bevel, isFaceted, cells, box, turned,
+          tube, blur, ledges, mesh, parts, sides, facet, color, footColor, glow, rough, isFlat, mottle,
+          position, rotation, scale, size, copies, step, turn, at, scatter, vary, spin)
 FIELDS_OF(MeshRecipe, parts)
 
 namespace {
+
+int SidesOf(const MeshPart& part) {
+    return std::clamp(part.sides, 3, 256);
+}
 
 void AddArc(std::vector<Vector2>& outline, Vector2 center, float radius, float from, float to, int steps) {
     for (int i = 0; i <= steps; i++) {
@@ -23,9 +41,19 @@ void AddArc(std::vector<Vector2>& outline, Vector2 center, float radius, float f
     }
 }
 
+std::vector<Vector2> WithCornersCut(const std::vector<Vector2>& outline) {
+    std::vector<Vector2> cut;
+    for (size_t i = 0; i < outline.size(); i++) {
+        const Vector2 from = outline[i], along = outline[(i + 1) % outline.size()] - from;
+        cut.insert(cut.end(), {from + along * 0.25f, from + along * 0.75f});
+    }
+    return cut;
+}
+
 std::vector<Vector2> OutlineOf(const MeshPart& part) {
     std::vector<Vector2> outline = part.outline;
-    const int sides = std::clamp(part.sides, 3, 256);
+    for (int i = 0; i < std::min(part.rounding, 4); i++) outline = WithCornersCut(outline);
+    const int sides = SidesOf(part);
     if (part.circle > 0.0f) {
         AddArc(outline, {}, part.circle, 0.0f, 360.0f, sides);
         outline.pop_back();  // the first again
@@ -42,44 +70,69 @@ std::vector<Vector2> OutlineOf(const MeshPart& part) {
     return outline;
 }
 
-void AddCopy(Mesh& mesh, const Mesh& other, Color tint) {
-    const auto first = static_cast<uint32_t>(mesh.vertices.size());
-    mesh.vertices.insert(mesh.vertices.end(), other.vertices.begin(), other.vertices.end());
-    mesh.normals.insert(mesh.normals.end(), other.normals.begin(), other.normals.end());
-    mesh.texturePlaces.insert(mesh.texturePlaces.end(), other.texturePlaces.begin(),
-                              other.texturePlaces.end());
-    for (const Color& c : other.colors)
-        mesh.colors.emplace_back(c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a);
-    for (const uint32_t corner : other.triangles) mesh.triangles.push_back(first + corner);
+void AddBox(Mesh& mesh, Vector3 size, float bevel) {
+    const float half = size.x / 2.0f;
+    const Vector2 outline[] = {{-half, 0.0f}, {half, 0.0f}, {half, size.y}, {-half, size.y}};
+    AddExtruded(mesh, outline, {size.z, bevel});
 }
 
-// Normals keep standing upright on what a scale stretches.
-void Place(Mesh& mesh, size_t first, const MeshPart& part) {
-    const Vector3 s = part.scale;
-    const Vector3 inverse(1.0f / s.x, 1.0f / s.y, 1.0f / s.z);
-    for (size_t i = first; i < mesh.vertices.size(); i++) {
-        mesh.vertices[i] = part.rotation * Scale(mesh.vertices[i], s) + part.position;
-        mesh.normals[i] = (part.rotation * Scale(mesh.normals[i], inverse)).Normalized();
+void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts);
+
+// Still without the part's color.
+void AddBody(Mesh& mesh, const MeshPart& part) {
+    if (part.mesh) return AddCopy(mesh, *part.mesh, {});
+    if (!part.parts.empty()) return AddParts(mesh, part.parts);
+    if (part.box.x > 0.0f) return AddBox(mesh, part.box, part.bevel);
+    if (part.blur > 0.0f) return AddBlur(mesh, part.blur, SidesOf(part));
+    if (!part.turned.empty()) return AddTurned(mesh, part.turned, {SidesOf(part)});
+    if (!part.tube.empty()) return AddTube(mesh, part.tube, SidesOf(part));
+    if (!part.ledges.empty()) return AddCliff(mesh, OutlineOf(part), part.ledges, part.facet);
+    if (part.cells.x > 0.0f)
+        return AddSheet(mesh, part.rectangle, ToInt(part.cells.x), ToInt(part.cells.y), Color::White());
+    if (part.isFaceted) return AddFaceted(mesh, OutlineOf(part), {part.depth, part.bevel});
+    if (part.depth == 0.0f) return AddFace(mesh, OutlineOf(part));
+    AddExtruded(mesh, OutlineOf(part), {part.depth, part.bevel});
+}
+
+void Finish(Mesh& body, const MeshPart& part) {
+    Paint(body, part.color, part.footColor.value_or(part.color));
+    if (part.glow > 0.0f) body.glows.assign(body.vertices.size(), part.glow);
+    if (part.rough > 0.0f) Roughen(body, part.rough);
+    if (part.isFlat) BreakIntoFacets(body, part.mottle);
+}
+
+void AddCopies(Mesh& mesh, const Mesh& body, const MeshPart& part, const SizedPoint& origin) {
+    // Its own dice, so that a change to one part leaves the others as they are.
+    Dice dice = DiceAt(part.position + origin.place + part.step);
+    Quaternion turn;
+    for (int i = 0; i < std::min(part.copies, 1000); i++, turn = part.turn * turn) {
+        const Vector3 chance{dice.Next(), dice.Next(), dice.Next()};
+        const Vector3 place =
+            turn * part.position + part.step * static_cast<float>(i) + Scale(part.scatter, chance);
+        MeshCopy copy;
+        copy.position = origin.place + place * origin.size;
+        copy.rotation = turn * Quaternion::FromEuler({0.0f, part.spin * dice.Next(), 0.0f}) * part.rotation;
+        copy.scale = part.scale * (part.size * origin.size * (1.0f + part.vary * dice.Next()));
+        copy.brightness = part.isFlat ? 1.0f : 1.0f + part.mottle * dice.Next();
+        AddCopy(mesh, body, copy);
+    }
+}
+
+void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts) {
+    for (const MeshPart& part : parts) {
+        Mesh body;
+        AddBody(body, part);
+        Finish(body, part);
+        if (part.at.empty()) AddCopies(mesh, body, part, {});
+        for (const SizedPoint& origin : part.at) AddCopies(mesh, body, part, origin);
     }
 }
 
 }  // namespace
 
 void MeshRecipe::Make(Mesh& mesh) const {
-    for (const MeshPart& part : parts) {
-        const size_t first = mesh.vertices.size();
-        if (part.mesh)
-            AddCopy(mesh, *part.mesh, part.color);
-        else if (part.cells.x > 0.0f)
-            AddSheet(mesh, part.rectangle, ToInt(part.cells.x), ToInt(part.cells.y), part.color);
-        else if (part.isFaceted)
-            AddFaceted(mesh, OutlineOf(part), {part.depth, part.bevel, part.color});
-        else if (part.turned.empty())
-            AddExtruded(mesh, OutlineOf(part), {part.depth, part.bevel, part.color});
-        else
-            AddTurned(mesh, part.turned, {std::clamp(part.sides, 3, 256), part.color});
-        Place(mesh, first, part);
-    }
+    AddParts(mesh, parts);
+    PutSeeThroughLast(mesh);
     mesh.RecalculateBounds();
 }
 

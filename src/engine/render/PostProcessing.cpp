@@ -4,7 +4,7 @@
 
 namespace engine {
 
-FIELDS_OF(PostProcessingProfile, m_Tint, m_Saturation, m_Contrast, m_Vignette, m_ColorLoss, m_Paper)
+FIELDS_OF(PostProcessingProfile, m_Tint, m_Saturation, m_Contrast, m_Vignette, m_ColorLoss, m_Paper, m_Pencil)
 FIELDS_OF(PostProcessing, m_Profile)
 
 bool PostProcessingProfile::GradesColors() const {

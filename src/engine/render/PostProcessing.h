@@ -18,6 +18,7 @@ struct PostProcessingProfile {
     // Turns the image into a pale drawing on this paper: 0 to 1.
     float m_ColorLoss = 0.0f;
     Color m_Paper{0.96f, 0.93f, 0.86f};
+    Color m_Pencil{0.50f, 0.48f, 0.45f};  // what black becomes
 
     // The player's switches, which hold for all who share the profile.
     mutable bool hasColorGrading = true;

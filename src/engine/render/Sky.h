@@ -3,6 +3,7 @@
 #include "engine/math/Color.h"
 #include "engine/render/SkyLook.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/LayerMask.h"
 
 namespace engine {
 
@@ -13,6 +14,7 @@ class Sky : public Component {
     FIELDS(Sky)
     SkyLook m_Look;
     Color m_Light{0.90f, 0.96f, 1.0f};
+    LayerMask m_InMist;     // what counts as landscape
     bool m_IsDrawn = true;  // else cameras show their own background color, and only its light is left
 
     void Enabled() override;

@@ -31,6 +31,11 @@ struct SkyLook {
     Color m_Haze{0.80f, 0.89f, 0.92f};
     float m_HazeStart = 5.0f;
     float m_HazeEnd = 80.0f;
+
+    // The landscape fades into this color from this height (y) down to 0, where it ends. The nearest layer
+    // should end in the same.
+    Color m_Mist;
+    float m_MistHeight = 0.0f;
 };
 
 }  // namespace engine

@@ -8,12 +8,14 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/objects/Rocks.h"
+#include "level/themes/Theme.h"
 #include "physics/glue/PlaceableCollisionInfo.h"
 
 FIELDS_OF_DERIVED(Rock, SolidObject, m_OutlineSplineComputer)
 
 void Rock::Started() {
     Rocks::Enlist(this);
+    m_MeshRenderer->OwnMaterial().m_Color = Theme::Stub().m_RockColor;
 }
 
 void Rock::Destroyed() {

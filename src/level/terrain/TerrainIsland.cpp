@@ -25,8 +25,8 @@ using engine::Vector3;
 using KeloPhysics::PolygonShape;
 
 FIELDS_OF(TerrainIslandSpawnPoint)
-FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_OutlineSplineComputer,
-          m_BoxCollider, m_CollisionInfo, m_Lights)
+FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_MeshName,
+          m_OutlineSplineComputer, m_BoxCollider, m_CollisionInfo, m_Lights)
 
 namespace {
 
@@ -47,7 +47,9 @@ std::shared_ptr<engine::Mesh> CopyOf(const engine::Mesh& mesh) {
     copy->normals = mesh.normals;
     copy->texturePlaces = mesh.texturePlaces;
     copy->colors = mesh.colors;
+    copy->glows = mesh.glows;
     copy->triangles = mesh.triangles;
+    copy->seeThroughCorners = mesh.seeThroughCorners;
     return copy;
 }
 
@@ -56,6 +58,8 @@ std::shared_ptr<engine::Mesh> CopyOf(const engine::Mesh& mesh) {
 void TerrainIsland::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
     TerrainIslands::Register(*this);
+    if (m_MeshRenderer && !m_MeshName.empty())
+        m_MeshRenderer->m_Mesh = engine::LoadAsset<engine::Mesh>(m_MeshName);
     if (!m_BoxCollider) return;
     m_BoxColliderOriginalY = m_BoxCollider->m_Size.y;
     m_BoxColliderOriginalCenterY = m_BoxCollider->m_Center.y;

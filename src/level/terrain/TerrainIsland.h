@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/math/Rect.h"
@@ -32,7 +33,8 @@ class TerrainIsland : public engine::Component {
     TerrainIslandType m_TerrainIslandType = TerrainIslandType::Bookend;
     engine::Ref<TerrainIslandSpawnPoint> m_SpawnPoint;
     bool m_Flipped = false;                            // which makes a bank the right one
-    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the ground; its scenery stands below it
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the ground and all that stands on it
+    std::string m_MeshName;  // it is made when first needed: a level uses few of all the themes' meshes
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     engine::Ref<engine::BoxCollider> m_BoxCollider;
     engine::Ref<KeloPhysics::Scene::TerrainCollisionInfo> m_CollisionInfo;

@@ -38,6 +38,7 @@ struct ThemeStub {
     std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
     std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
     engine::Color m_CustomShapeDefaultColor;
+    engine::Color m_RockColor = engine::Color::White();  // tints the level's rocks to match its cliffs
     engine::Color m_AmbientLightColor;
     ThemeLight m_SunLight;
     std::optional<ThemeLight> m_BridgeLight;  // keeps the bridge readable where the sun is weak

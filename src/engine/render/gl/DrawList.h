@@ -32,6 +32,7 @@ class DrawList {
 
     // Whether the second sun reaches the meshes that are added from now on.
     void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
+    void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }  // likewise
 
     // The second bone is the first again for a mesh that isn't stretched.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
@@ -51,7 +52,7 @@ class DrawList {
     struct Instance {
         WorldMatrix bones[2];
         Color color;
-        Color emission;  // its alpha: how many of the two suns reach it
+        Color emission;  // its alpha: how many of the two suns reach it, plus 4 where the mist does
         float stress;
         float colorBlind;
         Vector2 textureScale;
@@ -88,6 +89,7 @@ class DrawList {
 
     const Camera* m_Camera = nullptr;
     float m_Suns = 1.0f;
+    float m_Mist = 0.0f;
     std::vector<Piece> m_Pieces;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;

@@ -17,6 +17,7 @@ struct Vertex {
     uint8_t color[4];
     float weight;
     Vector2 secondTexturePlace;
+    float glow;
 };
 
 template <class T>
@@ -33,7 +34,8 @@ std::vector<Vertex> VerticesOf(const Mesh& mesh) {
                        ItemOr(mesh.texturePlaces, i, Vector2()),
                        {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
                        ItemOr(mesh.secondBoneWeights, i, 0.0f),
-                       ItemOr(mesh.secondTexturePlaces, i, Vector2())};
+                       ItemOr(mesh.secondTexturePlaces, i, Vector2()),
+                       ItemOr(mesh.glows, i, 0.0f)};
     }
     return vertices;
 }
@@ -65,6 +67,7 @@ void MeshMemory::Bind(const Mesh& mesh) {
     SetSource(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     SetSource(4, 1, GL_FLOAT, offsetof(Vertex, weight));
     SetSource(14, 2, GL_FLOAT, offsetof(Vertex, secondTexturePlace));  // behind those of the instance
+    SetSource(15, 1, GL_FLOAT, offsetof(Vertex, glow));
 }
 
 void MeshMemory::Release(const Mesh& mesh) {

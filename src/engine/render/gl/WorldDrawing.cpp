@@ -31,8 +31,8 @@ using Instance = DrawList::Instance;
 // A program and where its values go; none is asked for twice.
 class Program {
   public:
-    Program(const char* vertexSource, const char* fragmentSource)
-        : m_Handle(Graphics::MakeProgram(vertexSource, fragmentSource)) {}
+    Program(const char* vertexSource, const std::string& fragmentSource)
+        : m_Handle(Graphics::MakeProgram(vertexSource, fragmentSource.c_str())) {}
     void Use() const { glUseProgram(m_Handle); }
     int operator[](const char* name) {
         const auto [place, isNew] = m_Places.emplace(name, 0);
@@ -50,10 +50,11 @@ class Program {
 };
 
 struct WorldDevice {
-    Program meshes{Shaders::MeshVertex, Shaders::MeshFragment};
+    const std::string air = Shaders::Air;
+    Program meshes{Shaders::MeshVertex, air + Shaders::MeshFragment};
     // A program of its own, because the mere chance of leaving pixels out slows all others down.
-    Program cutMeshes{Shaders::MeshVertex, (std::string("#define IS_CUT\n") + Shaders::MeshFragment).c_str()};
-    Program water{Shaders::WaterVertex, Shaders::WaterFragment};
+    Program cutMeshes{Shaders::MeshVertex, "#define IS_CUT\n" + air + Shaders::MeshFragment};
+    Program water{Shaders::WaterVertex, air + Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
     Program postProcessing{Shaders::WholeVertex, Shaders::PostProcessingFragment};
@@ -118,7 +119,10 @@ void SetLight(Program& program) {
     const Color ambient = Sky::Ambient(), own = sky.m_Light;
     program.Set("sky",
                 Vector3(own.r * ambient.r, own.g * ambient.g, own.b * ambient.b) / Sky::PlainAmbient.r);
-    program.Set("haze", sky.m_Look.m_Haze);
+    // Without a sky there is no weather: what is far only pales.
+    program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
+    program.Set("mist", sky.m_Look.m_Mist);
+    program.Set("mistHeight", sky.m_IsDrawn ? sky.m_Look.m_MistHeight : 0.0f);
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
@@ -164,6 +168,15 @@ void UseWaterProgram(float waveHeight, const float (&view)[16]) {
     water.Set("waveHeight", waveHeight);
 }
 
+void DrawInstances(const Mesh& mesh, GLsizei count) {
+    const size_t solid = mesh.triangles.size() - mesh.seeThroughCorners;
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(solid), GL_UNSIGNED_INT, nullptr, count);
+    if (mesh.seeThroughCorners == 0) return;
+    glDepthMask(GL_FALSE);
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.seeThroughCorners), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(solid * sizeof(uint32_t)), count);
+}
+
 void DrawPieces(const DrawList& list, const float (&view)[16]) {
     WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
@@ -201,8 +214,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);
             SetInstances(piece.first);
-            glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(piece.mesh->triangles.size()),
-                                    GL_UNSIGNED_INT, nullptr, count);
+            DrawInstances(*piece.mesh, count);
         } else {
             device.triangles.Use();
             glBindVertexArray(device.triangleLayout);
@@ -226,11 +238,8 @@ Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
 
 void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     constexpr float HalfHeight = 5.0f;
-    static const Material paint = [] {
-        Material material;
-        material.m_IsLit = false;
-        return material;
-    }();
+    Material paint;
+    paint.m_IsLit = false;
     const float halfWidth = HalfHeight * camera.Aspect();
     list.Begin(camera);
     // Each layer has one unit of depth to itself.
@@ -238,10 +247,13 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     float z = depth;
     for (const SkyLayer& layer : sky.m_Layers) {
         z -= 1.0f;
+        paint.m_RenderQueue++;  // far ones first, because they may shine through near ones
         if (!layer.m_Mesh) continue;
         const Vector2 slide = SlideOf(layer, camera.GetTransform());
         for (float x = slide.x - 2.0f * SkyLayer::Width; x < halfWidth + SkyLayer::Width;
              x += SkyLayer::Width) {
+            const Box& bounds = layer.m_Mesh->bounds;
+            if (x + bounds.Max().x < -halfWidth || x + bounds.Min().x > halfWidth) continue;
             const WorldMatrix place{
                 {{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, slide.y}, {0.0f, 0.0f, 0.1f, z}}};
             list.AddMesh(*layer.m_Mesh, paint, paint.values, place, place);
@@ -297,6 +309,7 @@ void PostProcess(const Camera& camera, FramePicture& picture) {
     program.Set("vignette", grading.m_Vignette);
     program.Set("loss", Clamp01(profile.m_ColorLoss));
     program.Set("paper", profile.m_Paper);
+    program.Set("pencil", profile.m_Pencil);
     DrawWhole(device.emptyLayout);
 }
 
@@ -315,11 +328,12 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
 
     list.Begin(camera);
     const Camera::View seen = camera.GetView();
-    const LayerMask inSecondSun = Light::Second().layers;
+    const LayerMask inSecondSun = Light::Second().layers, inMist = Sky::Current().m_InMist;
     for (const Drawable* drawable : Drawable::All()) {
         const int layer = drawable->Object().layer;
         if (!camera.m_CullingMask.Has(layer) || !seen.Sees(drawable->WorldBounds())) continue;
         list.SetInSecondSun(inSecondSun.Has(layer));
+        list.SetInMist(inMist.Has(layer));
         drawable->Draw(list);
     }
     list.Arrange();

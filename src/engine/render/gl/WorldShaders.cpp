@@ -18,11 +18,12 @@ layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
 layout(location = 13) in vec4 values;  // stress, color-blind, scale of the texture
+layout(location = 15) in float vertexGlow;
 uniform mat4 view;
+out float ownLight;
 out vec3 worldNormal;
 out vec2 texturePlace;
 out vec4 surface;
-out float depth;
 out vec3 worldPlace;
 flat out vec4 glow;
 flat out vec2 stress;
@@ -40,10 +41,25 @@ void main() {
     worldNormal = vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x.xyz, a));
     texturePlace = place * values.zw;
     surface = vertexColor * color;
-    depth = world.z;
+    ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
     stress = values.xy;
+}
+)";
+
+const char Air[] = R"(
+uniform vec3 haze;
+uniform vec2 hazeRange;
+uniform vec3 mist;
+uniform float mistHeight;
+
+// The color comes and goes multiplied by its alpha.
+vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
+    float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
+    float low = mistHeight > 0.0 ? clamp(1.0 - place.y / mistHeight, 0.0, 1.0) * inMist : 0.0;
+    vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
+    return vec4(mix(hazy, mist * color.a, low * low), color.a);
 }
 )";
 
@@ -54,13 +70,12 @@ uniform vec3 sun;
 uniform vec3 towardsSecondSun;
 uniform vec3 secondSun;
 uniform vec3 sky;
-uniform vec3 haze;
-uniform vec2 hazeRange;
 uniform vec3 forward;  // of the camera
 in vec3 worldNormal;
 in vec2 texturePlace;
 in vec4 surface;
-in float depth;
+in vec3 worldPlace;
+in float ownLight;
 flat in vec4 glow;
 flat in vec2 stress;
 out vec4 result;
@@ -75,7 +90,6 @@ vec3 StressColor(float value, bool colorBlind) {
 
 #ifdef IS_CUT
 uniform vec3 cutPosition1, cutNormal1, cutPosition2, cutNormal2;
-in vec3 worldPlace;
 #endif
 
 void main() {
@@ -88,8 +102,9 @@ void main() {
     vec3 normal = normalize(worldNormal);
     // A surface that faces the viewer shows its color as it is.
     vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
-    float lit = min(glow.a, 1.0);
-    light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * (glow.a - lit);
+    float suns = mod(glow.a, 4.0);
+    float lit = min(suns, 1.0) * (1.0 - ownLight);
+    light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
     if (stress.x > 0.0) {
         color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
@@ -100,8 +115,7 @@ void main() {
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
-    float far = smoothstep(hazeRange.x, hazeRange.y, depth) * lit;
-    result = vec4(mix(color.rgb, haze * color.a, far * 0.9), color.a);
+    result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
 }
 )";
 
@@ -145,8 +159,6 @@ uniform float waveHeight;
 uniform vec3 towardsSun;
 uniform vec3 sun;
 uniform vec3 sky;
-uniform vec3 haze;
-uniform vec2 hazeRange;
 in vec3 world;
 in vec4 surface;
 in float below;
@@ -173,8 +185,7 @@ void main() {
         color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
         alpha *= mix(0.7, 0.95, deep);
     }
-    float far = smoothstep(hazeRange.x, hazeRange.y, world.z);
-    result = vec4(mix(color * light, haze, far * 0.9), 1.0) * alpha;
+    result = SeenThroughAir(vec4(color * light, 1.0) * alpha, world, 1.0, 1.0);
 }
 )";
 
@@ -233,6 +244,7 @@ uniform float contrast;
 uniform float vignette;
 uniform float loss;
 uniform vec3 paper;
+uniform vec3 pencil;
 in vec2 place;
 out vec4 result;
 void main() {
@@ -241,7 +253,7 @@ void main() {
     vec3 color = (mix(vec3(gray), texel.rgb, saturation) - 0.5 * texel.a) * contrast + 0.5 * texel.a;
     color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(place, vec2(0.5))));
     // Like a soft pencil: what was dark is only a shade of the paper.
-    vec3 drawing = paper * mix(0.52 * texel.a, texel.a, gray);
+    vec3 drawing = mix(pencil * texel.a, paper * texel.a, gray);
     result = vec4(mix(color, drawing, loss), texel.a);
 }
 )";

@@ -5,6 +5,7 @@
 namespace engine::Shaders {
 
 extern const char MeshVertex[];
+extern const char Air[];  // goes before the fragments of meshes and water
 extern const char MeshFragment[];
 extern const char WaterVertex[];
 extern const char WaterFragment[];

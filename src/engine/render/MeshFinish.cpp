@@ -1,0 +1,103 @@
+#include "engine/render/MeshFinish.h"
+
+#include <algorithm>
+#include <span>
+
+#include "engine/math/Numbers.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+namespace {
+
+Color Brightened(Color color, float factor) {
+    return {color.r * factor, color.g * factor, color.b * factor, color.a};
+}
+
+// One item for each corner of a triangle.
+template <class T>
+void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
+    if (list.empty()) return;
+    std::vector<T> own;
+    own.reserve(corners.size());
+    for (const uint32_t corner : corners) own.push_back(corner < list.size() ? list[corner] : T());
+    list = std::move(own);
+}
+
+}  // namespace
+
+Dice DiceAt(Vector3 place) {
+    const auto whole = [](float value) { return static_cast<uint32_t>(RoundToInt(value * 97.0f)); };
+    Dice dice(whole(place.x) * 73856093u ^ whole(place.y) * 19349663u ^ whole(place.z) * 83492791u);
+    dice.Next();  // the first numbers of like seeds are alike
+    return dice;
+}
+
+void Paint(Mesh& mesh, Color top, Color foot) {
+    if (top == foot && top == Color::White()) return;
+    mesh.RecalculateBounds();
+    const float low = mesh.bounds.Min().y, height = std::max(mesh.bounds.Max().y - low, 1e-6f);
+    for (size_t i = 0; i < mesh.colors.size(); i++) {
+        const Color own = mesh.colors[i], tint = Lerp(foot, top, (mesh.vertices[i].y - low) / height);
+        mesh.colors[i] = {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a};
+    }
+}
+
+void Roughen(Mesh& mesh, float distance) {
+    for (Vector3& vertex : mesh.vertices) {
+        Dice dice = DiceAt(vertex);
+        vertex += Vector3{dice.Next(), dice.Next(), dice.Next()} * distance;
+    }
+}
+
+void BreakIntoFacets(Mesh& mesh, float mottle) {
+    Unshare(mesh.vertices, mesh.triangles);
+    Unshare(mesh.normals, mesh.triangles);
+    Unshare(mesh.texturePlaces, mesh.triangles);
+    Unshare(mesh.colors, mesh.triangles);
+    Unshare(mesh.glows, mesh.triangles);
+    Dice dice;
+    for (uint32_t first = 0; first < mesh.triangles.size(); first += 3) {
+        const Vector3* corner = &mesh.vertices[first];
+        Vector3 normal = Cross(corner[1] - corner[0], corner[2] - corner[0]).Normalized();
+        if (Dot(normal, mesh.normals[first]) < 0.0f) normal = -normal;
+        const float brightness = 1.0f + mottle * dice.Next();
+        for (uint32_t i = first; i < first + 3; i++) {
+            mesh.triangles[i] = i;
+            if (normal != Vector3()) mesh.normals[i] = normal;
+            mesh.colors[i] = Brightened(mesh.colors[i], brightness);
+        }
+    }
+}
+
+void PutSeeThroughLast(Mesh& mesh) {
+    const auto isSeeThrough = [&](uint32_t corner) { return mesh.colors[corner].a < 0.999f; };
+    std::vector<uint32_t> solid, seeThrough;
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+        const auto corners = std::span(mesh.triangles).subspan(i, 3);
+        std::vector<uint32_t>& list = std::ranges::any_of(corners, isSeeThrough) ? seeThrough : solid;
+        list.insert(list.end(), corners.begin(), corners.end());
+    }
+    mesh.seeThroughCorners = seeThrough.size();
+    mesh.triangles = std::move(solid);
+    mesh.triangles.insert(mesh.triangles.end(), seeThrough.begin(), seeThrough.end());
+}
+
+void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    // Normals keep standing upright on what a scale stretches.
+    const Vector3 inverse(1.0f / copy.scale.x, 1.0f / copy.scale.y, 1.0f / copy.scale.z);
+    for (size_t i = 0; i < other.vertices.size(); i++) {
+        mesh.vertices.push_back(copy.rotation * Scale(other.vertices[i], copy.scale) + copy.position);
+        mesh.normals.push_back((copy.rotation * Scale(other.normals[i], inverse)).Normalized());
+        mesh.colors.push_back(Brightened(other.colors[i], copy.brightness));
+    }
+    mesh.texturePlaces.insert(mesh.texturePlaces.end(), other.texturePlaces.begin(),
+                              other.texturePlaces.end());
+    if (!other.glows.empty()) {
+        mesh.glows.resize(first);
+        mesh.glows.insert(mesh.glows.end(), other.glows.begin(), other.glows.end());
+    }
+    for (const uint32_t corner : other.triangles) mesh.triangles.push_back(first + corner);
+}
+
+}  // namespace engine
