@@ -34,7 +34,6 @@
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
 #include "level/shapes/CustomShapes.h"
-#include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/LeaderboardValidate.h"
 #include "physics/bodies/Node.h"
@@ -72,7 +71,7 @@ struct Usher : KeloPhysics::WorldListener {
         std::string& text = found[Object().name];
         text.clear();
         if (world.bounds.max.x == 120.0f) text += "bounds ";
-        if (TerrainIslands::m_Terrains.front()->Object().FindBelow("RB Terrain")) text += "terrain ";
+        if (engine::Scene::FindObject("SimTerrain/RB Terrain")) text += "terrain ";
         if (bridge && bridge->FindChild("Node")) text += "nodes ";
         if (bridge && bridge->FindChild("Edge")) text += "edges ";
         if (engine::Scene::FindObject("CurrentLevel/RB CustomShape")) text += "shapes ";
