@@ -65,10 +65,16 @@ TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {
     Shift({-0.5f, 1.5f});
     Paste();
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+    EXPECT_FALSE(ClipboardManager::HasMaterialToPasteEdge(WOOD));
     Budget::m_WoodBudget = 3;
     Paste();
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
     EXPECT_FALSE(JointAt({4.0f, 2.0f}));
+
+    Budget::m_CashBudget = 400;  // of which twice as much may be spent, and $600 are
+    RunFrames();
+    EXPECT_TRUE(ClipboardManager::CanAffordToPasteEdge(*JointAt({}), *JointAt({2.0f, 0.0f}), WOOD));
+    EXPECT_FALSE(ClipboardManager::CanAffordToPasteEdge(*JointAt({}), *JointAt({4.0f, 0.0f}), WOOD));
 }
 
 TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {

@@ -85,7 +85,12 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     OpenLevel("FirstBridge");
     Edge({-6.0f, 7.9f}, {-4.0f, 7.9f});
     LookAt({-4.0f, 6.0f}, 6.0f);
-    Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, ROAD);
+    Bridge::m_BuildMaterialType = ROAD;
+    Hold({-6.0f, 7.9f}, {-7.5f, 7.9f});
+    EXPECT_FALSE(Pen::DesiredEdgeLocationInvalid());
+    PointAt({-5.5f, 6.0f});
+    EXPECT_TRUE(Pen::DesiredEdgeLocationInvalid());
+    Release();
     EXPECT_EQ(NumEdges(), 1);
     Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, WOOD);
     EXPECT_EQ(NumEdges(), 2);

@@ -34,20 +34,30 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     ASSERT_EQ(FinishRun(), Outcome::Failed);
     StopRun();
 
-    // The box stays until the player has done something about it.
     ASSERT_TRUE(GameStateBuild::m_SelectionBox && GameStateBuild::m_FirstBreakEdge);
     const Vector2 broken = GameStateBuild::m_FirstBreakEdge->GetTransform().Position().XY();
     Touch(0, broken, true);
     RunFrames();
     EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK")));
     Touch(0, broken, false);
-    GameStateBuild::ClearFirstBreakAttachedToJoint(GameStateBuild::m_FirstBreakEdge->m_JointA->m_Guid);
-    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 
     ASSERT_EQ(Tap("WoodButton"), "");
     for (float x = 0.0f; x < 12.0f; x += 2.0f) stroke({x, 5.0f}, {x + 1.0f, 6.5f});
     EXPECT_EQ(NumEdges(), 6 + 12 + 5);
     EXPECT_EQ(TryBridge(), Outcome::Passed);
+}
+
+TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
+    Edge({3.0f, 0.0f}, {4.0f, 0.0f});
+    const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));
+    StartRun();
+    GameStateBuild::SetFirstBreakEdge(broken);
+    StopRun();
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    Drag({3.0f, 0.0f}, {3.0f, 1.0f});
+    EXPECT_TRUE(GameStateBuild::m_SelectionBox && GameStateBuild::m_SelectionBox->IsOn());
+    Drag({1.0f, 0.0f}, {1.0f, 1.0f});
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox || GameStateBuild::FirstBreakHasBeenSet());
 }
 
 TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
