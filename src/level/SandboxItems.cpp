@@ -1,7 +1,5 @@
 #include "level/SandboxItems.h"
 
-#include <algorithm>
-
 #include "engine/picking/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "level/SandboxItem.h"
@@ -11,20 +9,25 @@ using engine::SceneObject;
 
 namespace {
 
-engine::Box BoxOf(const SandboxItemLabel& label) {
-    return label.m_Collider ? label.m_Collider->WorldBounds() : engine::Box();
-}
-
-void RaiseAbove(const std::vector<SandboxItemLabel*>& earlier, SandboxItemLabel& label) {
+// Step by step, until it has been clear of all in a row. Gives the place that it then takes up.
+engine::Box RaiseAbove(const std::vector<engine::Box>& taken, SandboxItemLabel& label) {
     constexpr float Step = 0.05f;
-    const auto covers = [&](const SandboxItemLabel* other) { return BoxOf(label).Intersects(BoxOf(*other)); };
-    engine::Transform& pose = label.GetTransform();
-    while (label.m_Collider && std::any_of(earlier.begin(), earlier.end(), covers)) {
-        const engine::Vector3 before = pose.Position();
-        pose.Translate({0.0f, Step});
-        // Far from the origin a step is lost in the rounding.
-        if (!(Dot(pose.Position() - before, pose.Up()) > 0.0f)) return;
+    const engine::Box start = label.m_Collider->WorldBounds();
+    engine::Box box = start;
+    for (size_t i = 0, clear = 0; clear < taken.size();) {
+        const float raised = box.center.y + Step;
+        if (!box.Intersects(taken[i])) {
+            i = (i + 1) % taken.size();
+            clear++;
+        } else if (raised > box.center.y) {
+            box.center.y = raised;
+            clear = 0;
+        } else {
+            break;  // far from the origin a step is lost in the rounding
+        }
     }
+    label.GetTransform().SetPosition(label.GetTransform().Position() + (box.center - start.center));
+    return box;
 }
 
 }  // namespace
@@ -45,14 +48,13 @@ void SandboxItems::LateUpdateManual() {
 }
 
 void SandboxItems::ResolveOverlappingFloatingText() {
-    static std::vector<SandboxItemLabel*> placed;
-    placed.clear();
+    static std::vector<engine::Box> taken;
+    taken.clear();
     for (SandboxItem* item : m_Items) {
         if (!item->m_Label) continue;
         item->m_Label->Object().SetActive(true);
         item->SetFloatingTextToDefaultPosition();
-        RaiseAbove(placed, *item->m_Label);
-        placed.push_back(item->m_Label);
+        if (item->m_Label->m_Collider) taken.push_back(RaiseAbove(taken, *item->m_Label));
     }
 }
 

@@ -126,6 +126,10 @@ BridgeEdge* BridgeEdges::CreateEdgeFromProxy(const BridgeEdgeProxy& proxy) {
     BridgeJoint* jointA = BridgeJoints::FindByGuid(proxy.m_NodeA_Guid);
     BridgeJoint* jointB = BridgeJoints::FindByGuid(proxy.m_NodeB_Guid);
     if (!jointA || !jointB || jointA == jointB) return nullptr;
+    if (proxy.m_Material < BridgeMaterialType::ROAD || proxy.m_Material > BridgeMaterialType::SPRING) {
+        engine::LogWarning("Skipped an edge of an unknown material");
+        return nullptr;
+    }
     BridgeEdge* edge = CreateEdge(jointA, jointB, proxy.m_Material, proxy.m_Guid, nullptr);
     if (!edge) return nullptr;
     edge->m_JointAPart = KnownPart(proxy.m_JointAPart);

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
@@ -13,7 +12,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslandSimulate.h"
 #include "level/themes/Theme.h"
-#include "records/RecordArchive.h"
+#include "level/objects/LevelObjects.h"
 
 using engine::SceneObject;
 using engine::Vector3;
@@ -171,10 +170,8 @@ void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies)
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {
-    if (!RecordArchive::HasOnlyNumbers(proxy)) {
-        engine::LogWarning("A piece of terrain has a place or height that is no number, and is left out");
-        return nullptr;
-    }
+    const bool isSound = IsSane(proxy.m_Pos) && IsSane(proxy.m_HeightAdded) && IsSane(proxy.m_RightEdgeWaterHeight);
+    if (!AcceptRecord(isSound, "piece of terrain")) return nullptr;
     TerrainIsland* terrain = CreateTerrain(
         Theme::GetBestTerrainIslandPrefabMatch(proxy.m_TerrainIslandType, proxy.m_VariantIndex), proxy.m_Pos);
     if (terrain) ApplyProxyToTerrain(*terrain, proxy);

@@ -1,5 +1,7 @@
 #include "sim/checkpoints/VehicleRestartPhases.h"
 
+#include <cmath>
+
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
 #include "sim/LevelParts.h"
@@ -55,6 +57,7 @@ VehicleRestartPhase* VehicleRestartPhases::CreatePhaseFromProxy(const VehicleRes
 
 void VehicleRestartPhases::ApplyProxyToPhase(VehicleRestartPhase& phase,
                                              const VehicleRestartPhaseProxy& proxy) {
-    phase.m_TimeDelaySeconds = proxy.m_TimeDelaySeconds;
+    // A delay that is no number would never pass.
+    phase.m_TimeDelaySeconds = std::isfinite(proxy.m_TimeDelaySeconds) ? proxy.m_TimeDelaySeconds : 0.0f;
     phase.AddToEventEdtior();
 }

@@ -32,7 +32,7 @@ void GridLines::LateUpdate() {
     const engine::Vector3 high = camera->ViewportToWorld({1.1f, 1.1f, 0.0f});
     const float z = GetTransform().Position().z;
     const auto forEachRule = [&](float from, float to, const auto& add) {
-        for (int i = engine::RoundToInt(from / step); i <= engine::RoundToInt(to / step); i++)
+        for (int64_t i = engine::RoundToInt(from / step); i <= engine::RoundToInt(to / step); i++)
             add(static_cast<float>(i) * step);
     };
     auto& points = line.m_Points;
