@@ -57,9 +57,9 @@ TEST_F(Items, EveryKindIsFoundUnderThePointer) {
         {{16.5f, 3.6f}, RAMP},
         {{20.5f, 0.5f}, ROCK},
         {{19.0f, 1.0f}, SUPPORT_PILLAR},
-        {{23.5f, 11.5f}, PILLAR},
-        {{4.0f, 15.0f}, FLYING_OBJECT},
-        {{17.0f, 15.25f}, CUSTOM_SHAPE},  // not the anchor that it carries
+        {{24.0f, 11.5f}, PILLAR},
+        {{4.0f, 14.0f}, FLYING_OBJECT},
+        {{17.0f, 13.25f}, CUSTOM_SHAPE},  // not the anchor that it carries
         {{10.0f, 14.0f}, std::nullopt}};
     for (const GameState state : {GameState::BUILD, GameState::SANDBOX}) {
         GoTo(state);

@@ -12,6 +12,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameStateManager.h"
+#include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeAudio.h"
 #include "ui/build/GameUI.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -111,6 +112,7 @@ void Theme::OnLayoutLoaded() {
         BridgeEdges::EnableJointCaps();
         Pistons::EnablePinions();
     }
+    if (state == GameState::BUILD || state == GameState::SANDBOX) TerrainIslands::DisableLights();
     Pistons::HideAllUI();
     BridgeSprings::HideAllUI();
     if (state == GameState::SANDBOX)
