@@ -51,7 +51,7 @@ TEST_F(Items, EveryKindIsFoundUnderThePointer) {
         {{25.0f, 5.0f}, TERRAIN},
         {{-4.0f, 9.7f}, VEHICLE},
         {{10.0f, 9.75f}, CHECKPOINT},
-        {{33.5f, 10.0f}, VEHICLE_STOP_TRIGGER},
+        {{26.0f, 10.0f}, VEHICLE_STOP_TRIGGER},
         {{1.0f, 1.0f}, WATER},
         {{13.5f, 4.0f}, PLATFORM},
         {{16.5f, 3.6f}, RAMP},

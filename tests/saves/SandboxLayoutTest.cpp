@@ -4,10 +4,6 @@
 #include <cstring>
 #include <limits>
 
-#include "tests/game/Game.h"
-#include "tests/AllocationCount.h"
-#include "records/RecordArchive.h"
-#include "view/PointsOfView.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -20,14 +16,18 @@
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
+#include "level/WorldBounds.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
 #include "physics/world/World.h"
+#include "records/RecordArchive.h"
 #include "records/level/SandboxLayoutData.h"
-#include "level/WorldBounds.h"
+#include "tests/AllocationCount.h"
+#include "tests/game/Game.h"
+#include "view/PointsOfView.h"
 
 using engine::Bytes;
 
@@ -117,7 +117,8 @@ TEST_F(Layouts, TheHashIgnoresTheBridge) {
 }
 
 TEST_F(Layouts, OldLevelsKeepTheirAnchorsElsewhere) {
-    const std::vector<BridgeJointProxy> joints{{{0.0f, 5.0f}, true, true, "a"}, {{1.0f, 5.0f}, false, false, "j"}};
+    const std::vector<BridgeJointProxy> joints{{{0.0f, 5.0f}, true, true, "a"},
+                                               {{1.0f, 5.0f}, false, false, "j"}};
     const struct {
         int version;
         bool inOldList, withBridge;
@@ -171,7 +172,8 @@ class DamagedLayouts : public Layouts {
     std::vector<size_t> PlacesOfNumbers() const {
         std::vector<size_t> places;
         for (size_t place = 0; place + sizeof(float) <= sound.size(); place++)
-            if (const auto level = IfReadable(With(sound, place, NoNumber)); level && !RecordArchive::HasOnlyNumbers(*level))
+            if (const auto level = IfReadable(With(sound, place, NoNumber));
+                level && !RecordArchive::HasOnlyNumbers(*level))
                 places.push_back(place);
         return places;
     }
@@ -206,7 +208,8 @@ TEST_F(DamagedLayouts, SoDoBytesChangedAtRandom) {
     engine::Dice dice;
     for (int played = 0; played < 30;) {
         Bytes bytes = sound;
-        for (int wound = 0; wound < 12; wound++) bytes[dice.Below(bytes.size())] = static_cast<uint8_t>(dice.Below(256));
+        for (int wound = 0; wound < 12; wound++)
+            bytes[dice.Below(bytes.size())] = static_cast<uint8_t>(dice.Below(256));
         const auto level = IfReadable(bytes);
         if (!level) continue;
         SCOPED_TRACE(played++);

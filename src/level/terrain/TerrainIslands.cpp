@@ -9,10 +9,10 @@
 #include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
 #include "level/SandboxItem.h"
+#include "level/objects/LevelObjects.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslandSimulate.h"
 #include "level/themes/Theme.h"
-#include "level/objects/LevelObjects.h"
 
 using engine::SceneObject;
 using engine::Vector3;
@@ -170,7 +170,8 @@ void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies)
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {
-    const bool isSound = IsSane(proxy.m_Pos) && IsSane(proxy.m_HeightAdded) && IsSane(proxy.m_RightEdgeWaterHeight);
+    const bool isSound =
+        IsSane(proxy.m_Pos) && IsSane(proxy.m_HeightAdded) && IsSane(proxy.m_RightEdgeWaterHeight);
     if (!AcceptRecord(isSound, "piece of terrain")) return nullptr;
     TerrainIsland* terrain = CreateTerrain(
         Theme::GetBestTerrainIslandPrefabMatch(proxy.m_TerrainIslandType, proxy.m_VariantIndex), proxy.m_Pos);

@@ -87,7 +87,9 @@ VehicleStopTrigger* VehicleStopTriggers::CreateTriggerFromProxy(const VehicleSto
     const engine::SceneObject* prefab =
         FindPrefabOfRecord(Utils::ReplaceAll(proxy.m_PrefabName, "FlagPoleA", "VictoryFlag"));
     const Vehicle* vehicle = Vehicles::FindByGuid(proxy.m_StopVehicleGuid);
-    if (!prefab || !vehicle || !LevelParts::AcceptNumbers("flag", proxy.m_Pos, proxy.m_Rot, {proxy.m_Height, proxy.m_RotationDegrees}))
+    if (!prefab || !vehicle ||
+        !LevelParts::AcceptNumbers("flag", proxy.m_Pos, proxy.m_Rot,
+                                   {proxy.m_Height, proxy.m_RotationDegrees}))
         return nullptr;
     VehicleStopTrigger* trigger = CreateTrigger(prefab, vehicle->m_DominantColor, proxy.m_Pos, proxy.m_Rot);
     if (trigger) ApplyProxyToTrigger(*trigger, proxy);
