@@ -95,7 +95,8 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     EXPECT_EQ(picture->GetPixel(70, 50), Red);
     EXPECT_EQ(picture->GetPixel(50, 90), Blue);
 
-    const PostProcessingProfile pale{.m_ColorLoss = 1.0f, .m_Paper = Color::White()};
+    const PostProcessingProfile pale{
+        .m_ColorLoss = 1.0f, .m_Paper = Color::White(), .m_Pencil = {0.5f, 0.5f, 0.5f}};
     landscape.Object().Add<PostProcessing>().m_Profile = std::make_shared<PostProcessingProfile>(pale);
     picture = TakePicture();
     float hue, saturation, value;
