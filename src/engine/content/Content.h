@@ -17,7 +17,7 @@
 //
 // All of it may be left out. "changes" names a component by the path of its object below the template's root,
 // a colon and its type (":Image" stands on the root itself); without a colon it changes the object's own
-// settings.
+// settings. A child with "under": "Body/Roof" goes below that part of its parent's template.
 namespace engine {
 
 struct Color;

@@ -53,7 +53,10 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
     for (size_t i = 0; i < children.size(); i++) {
         FieldReader::Step step(m_Reader, "children");
         FieldReader::Step item(m_Reader, i);
-        Build(children[i], scene, &object);
+        const std::string& under = children[i]["under"].AsText();
+        SceneObject* holder = under.empty() ? &object : object.FindChild(under);
+        if (!holder) m_Reader.Error("finds no '" + under + "' to stand under");
+        m_Built[&children[i]] = Build(children[i], scene, holder ? holder : &object);
     }
     return &object;
 }
@@ -86,7 +89,7 @@ void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
 
 void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
     ReadSettings(json, object, false);
-    // A template brought its own components and children, which stand before those of this file.
+    // A template brought its own components, which stand before those of this file.
     const auto& components = json["components"].Items();
     size_t next = object.Components().size();
     for (const Json& item : components) next -= FindComponentType(item["type"].AsText()) ? 1 : 0;
@@ -98,11 +101,10 @@ void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
         ReadComponent(components[i], *object.Components()[next++]);
     }
     const auto& children = json["children"].Items();
-    const size_t brought = object.Children().size() - children.size();
     for (size_t i = 0; i < children.size(); i++) {
         FieldReader::Step step(m_Reader, "children");
         FieldReader::Step item(m_Reader, i);
-        ReadTree(children[i], *object.Children()[brought + i]);
+        ReadTree(children[i], *m_Built.at(&children[i]));
     }
     ReadChanges(json["changes"], object);
 }
@@ -115,7 +117,7 @@ void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isCha
             if (!value.IsArray()) m_Reader.Error("wants a list");
         } else if (!isChange && key == "changes") {
             if (!value.IsObject()) m_Reader.Error("wants an object");
-        } else if (!isChange && key == "template") {
+        } else if (!isChange && (key == "template" || key == "under")) {
             if (!value.IsText()) m_Reader.Error("wants a text");
         } else if (key == "name") {
             ReadValue(object.name, value, m_Reader);

@@ -28,6 +28,7 @@ class TreeBuilder {
     void ReadChanges(const Json& json, SceneObject& object);
 
     FieldReader m_Reader;
+    std::unordered_map<const Json*, SceneObject*> m_Built;  // the children, by their entries
 };
 
 }  // namespace engine

@@ -94,7 +94,8 @@ Vec2 Node::pos() const {
 Vec2 Node::smoothPos() const {
     if (!handle->world) return handle->pos();
     const float fraction = static_cast<World*>(handle->world)->currentFractionOfFixedFrame();
-    return Kelo::Math::LerpUnclamped(handle->oldPos(), handle->pos(), fraction);
+    // In this form a node at rest is exactly where it is: anchors start the next run from here.
+    return handle->oldPos() + (handle->pos() - handle->oldPos()) * fraction;
 }
 
 float Node::CalcEffectiveRadius() const {

@@ -23,7 +23,6 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "sim/vehicles/parts/BusArticulationAnimator.h"
 #include "ui/build/GameUI.h"
 
 using KeloPhysics::PolygonShape;
@@ -112,13 +111,10 @@ bool Vehicle::ShouldShowOutline() const {
 
 void Vehicle::Desaturate() {
     LevelParts::GreyOut(Object(), m_MeshRenderer->Object());
-    if (m_articulationAnimator) m_articulationAnimator->Object().SetLayerOfTree(Utils::SCENEGEOSTATIC_LAYER);
 }
 
 void Vehicle::UnDesaturate() {
     LevelParts::BringBack(Object(), m_MeshRenderer->Object(), m_SandboxItem->m_OriginalLayer);
-    if (m_articulationAnimator)
-        m_articulationAnimator->Object().SetLayerOfTree(m_SandboxItem->m_OriginalLayer);
 }
 
 std::string Vehicle::GetTooltipText() const {

@@ -44,6 +44,9 @@ void ZedAxisVehicle::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
     for (SceneObject* quad : m_CuttingQuadsEditorOnly) LevelParts::SetActive(quad, false);
     m_ProfileOutlines->SetActive(false);
+    if (m_CuttingPlaneControllers.empty())
+        for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(true))
+            m_CuttingPlaneControllers.emplace_back(controller);
     VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
 }
 

@@ -34,7 +34,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::MeshRenderer> m_OutlineMeshRenderer;  // the flat silhouette that the builder sees
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     std::vector<engine::Ref<engine::SceneObject>> m_CuttingQuadsEditorOnly;
-    std::vector<engine::Ref<TwoPlanesCuttingController>> m_CuttingPlaneControllers;
+    std::vector<engine::Ref<TwoPlanesCuttingController>> m_CuttingPlaneControllers;  // left out: all
     engine::Ref<engine::SceneObject> m_PhysicsPrefab;  // its children are the profiles
     engine::Ref<engine::BoxCollider> m_BoxCollider;
     engine::Ref<engine::SceneObject> m_ProfileOutlines;  // its children mark where each profile begins

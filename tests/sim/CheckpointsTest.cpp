@@ -1,0 +1,187 @@
+#include "sim/checkpoints/Checkpoints.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "physics/joints/Vehicle.h"
+#include "sim/GameStateSim.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleRestartPhases.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/sim/Course.h"
+
+using engine::SceneObject;
+namespace Driver = engine::Driver;
+
+namespace {
+
+class Pickups : public Course {
+  protected:
+    Pickups() {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+    }
+    static std::vector<std::string> TakePickupSounds() {
+        std::vector<std::string> sounds = TakeSounds();
+        std::erase_if(sounds, [](const std::string& id) {
+            return !id.starts_with("sfx_checkpoint") && !id.starts_with("sfx_simulation_flag") &&
+                   id != "ui_fail_play";
+        });
+        return sounds;
+    }
+};
+
+class NotingHandler : public engine::Component, public ITriggerHandler {
+    FIELDS(NotingHandler)
+    static inline std::string handled;
+
+    int indexInScene() const override { return 0; }
+    engine::Transform& transform() const override { return GetTransform(); }
+    engine::Component& asObject() override { return *this; }
+    void DoOnTriggerStay(engine::Collider*, bool) override { handled += Object().name; }
+};
+FIELDS_OF(NotingHandler)
+
+}  // namespace
+
+TEST(TriggerOrder, DependsOnTheContactsAlone) {
+    SceneObject& car = SceneObject::Make("Car");
+    car.layer = Utils::VEHICLE_LAYER;
+    auto& bumper = car.Add<engine::BoxCollider>();
+    const auto report = [&](const char* name, TriggerType type, bool enters, engine::Vector3 place) {
+        SceneObject& object = SceneObject::Make(name);
+        object.transform.SetPosition(place);
+        TriggerCallbackManager::Report(type, enters, &object.Add<NotingHandler>(), bumper);
+        return &object;
+    };
+    report("d", TriggerType::VehicleStop, true, {});
+    report("c", TriggerType::Checkpoint, false, {0.0f, -5.0f});
+    report("b", TriggerType::Checkpoint, true, {2.0f, 1.0f});
+    report("gone", TriggerType::Checkpoint, true, {})->DestroyNow();
+    report("a", TriggerType::Checkpoint, true, {9.0f, 0.0f});
+    EXPECT_EQ(NotingHandler::handled, "");
+    for (int step = 0; step < 2; step++) TriggerCallbackManager::SortAndProcessTriggerEvents();
+    EXPECT_EQ(NotingHandler::handled, "abcd");
+}
+
+TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
+    for (const char* kind : {"CompactCar", "TruckWithFlatbed"}) {
+        SCOPED_TRACE(kind);
+        if (level.m_Anchors.empty()) {
+            Banks(4.0f);
+            FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        }
+        Car("far", {22.0f, Ground}, {26.0f, Ground}, "Van");
+        Car("car", {-8.0f, Ground}, {-14.0f, Ground}, kind).m_Flipped = false;
+        StopMark("stop", -2.0f, "on", false, 2.0f);
+        Mark("star", 4.0f).m_TriggerTimeline = true;
+        StopMark("turn", 9.0f, "back", true, 1.0f);
+        Timeline({{"car"}, {"on"}, {"back"}});
+        Timeline({{"far"}}, "star");
+        Open();
+        StartRun();
+        const Vehicle& car = Live("car");
+        ASSERT_TRUE(RunUntil([&] { return car.m_ReachedStopCheckpoint; }));
+        EXPECT_FALSE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsOn());
+        Driver::RunSeconds(1.9);
+        EXPECT_LT(car.Speed(), 0.05f);
+        EXPECT_EQ(Live("far").Physics()->_targetVelocity, 0.0f);
+        Driver::RunSeconds(0.2);
+        EXPECT_EQ(car.Physics()->_targetVelocity, car.m_TargetSpeed);
+
+        EXPECT_EQ(FinishRun(), Outcome::Passed);
+        EXPECT_LT(car.m_MeshRenderer->GetTransform().Scale().x, 0.0f);
+        std::vector<std::string> sounds = TakePickupSounds();
+        EXPECT_EQ(std::erase(sounds, "sfx_simulation_flag_pickup"), 1u);
+        EXPECT_EQ(sounds,
+                  (std::vector<std::string>{"sfx_checkpoint_stop", "sfx_checkpoint_star",
+                                            "sfx_checkpoint_reverse", "sfx_simulation_flag_final_pickup"}));
+        EXPECT_TRUE(VehicleStopTriggers::m_Triggers[1]->m_PickupParticleSystem->IsPlaying());
+        StopRun();
+        EXPECT_TRUE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsOn());
+        EXPECT_FALSE(VehicleStopTriggers::m_Triggers[1]->m_PickupParticleSystem->IsPlaying());
+        EXPECT_GT(car.m_MeshRenderer->GetTransform().Scale().x, 0.0f);
+    }
+}
+
+TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
+    Car("other", {-15.0f, Ground}, {0.0f, Ground});
+    Mark("others", 1.0f);
+    Car("car", {-5.0f, Ground}, {6.0f, Ground}).m_OrderedCheckpoints = true;
+    Mark("first", 3.0f);
+    Mark("second", -2.0f);
+    Timeline({{"car"}});
+    Open();
+    for (int run = 0; run < 2; run++) {
+        StartRun();
+        ASSERT_TRUE(RunUntil([] { return X("car") > 9.0f; }));
+        EXPECT_EQ(TakePickupSounds(), (std::vector<std::string>{"sfx_checkpoint_star", "ui_fail_play"}));
+        EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), "A checkpoint was left behind."), 1);
+        EXPECT_TRUE(Live("car").CanPickUpCheckpoint(*Checkpoints::FindByGuid("second")));
+        EXPECT_FALSE(Live("car").m_ReachedVictoryFlag || Live("other").m_ReachedVictoryFlag);
+        StopRun();
+    }
+}
+
+TEST_F(Pickups, AFlagIsShapedByItsRecord) {
+    Car("car", {-5.0f, Ground}, {6.0f, Ground});
+    level.m_VehicleStopTriggers[0].m_PrefabName = "FlagPoleA";
+    level.m_VehicleStopTriggers[0].m_Height = 0.5f;
+    Open();
+    VehicleStopTrigger& flag = *VehicleStopTriggers::m_Triggers.at(0);
+    EXPECT_EQ(flag.Object().name, "VictoryFlag");
+    EXPECT_EQ(flag.m_Height, 1.75f);
+    EXPECT_NEAR(flag.m_Pole->transform.LocalScale().y, 0.2585f, 1e-4f);
+    EXPECT_NEAR(flag.m_PoleRope->transform.Position().y, Ground + 1.363f, 1e-4f);
+    EXPECT_EQ(flag.m_HotSpot->m_Center.y, 0.875f);
+    EXPECT_FLOAT_EQ(flag.m_HotSpot->m_Size.y, 1.95f);
+    EXPECT_EQ(flag.m_FlagMeshRenderer->m_Material->m_Color, Live("car").m_DominantColor);
+
+    VehicleStopTrigger& second =
+        *VehicleStopTriggers::CreateTrigger(Prefabs::Instance().m_VictoryFlag, {}, {6.0f, Ground}, {});
+    second.ResolveOverlap();
+    EXPECT_FLOAT_EQ(second.GetTransform().Position().x, 6.0f - second.m_HotSpot->m_Size.x - 0.01f);
+    EXPECT_EQ(VehicleStopTriggers::CastRay({{6.2f, 6.0f, -9.0f}, {0.0f, 0.0f, 1.0f}}), &flag);
+}
+
+TEST_F(Pickups, GoWithTheirVehicleAndLeaveTheirStagesBehind) {
+    Car("waiting", {-15.0f, Ground}, {9.0f, Ground});
+    Car("car", {-5.0f, Ground}, {6.0f, Ground});
+    StopMark("stop", 2.0f, "on", false);
+    level.m_Checkpoints[0].m_TriggerTimeline = true;
+    Timeline({{"car"}, {"on"}});
+    Timeline({{"waiting"}}, "stop");
+    Open();
+    VehicleRestartPhases::RefreshEventUnitLabels();
+    EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages[1]->m_Units[0]->m_Text->Text(), "A.1");
+    Vehicles::DestroyVehicle(Live("car"));
+    Driver::RunFrames(2);
+    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty() && VehicleRestartPhases::m_Phases.empty());
+    EXPECT_EQ(VehicleStopTriggers::m_Triggers.size(), 1u);
+    ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
+    EXPECT_EQ(Live("waiting").GetTextMeshString(), "A");
+}
+
+TEST_F(Pickups, ATemplateOfAnotherKindLeavesNothingInTheLevel) {
+    Car("car", {-5.0f, Ground}, {6.0f, Ground});
+    Mark("wrong", 2.0f).m_PrefabName = "Van";
+    level.m_ZedAxisVehicles.push_back({{}, {}, "Van", "wrong too", 0.0f, 1.0f, 0.0f, ""});
+    Open();
+    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty() && Live("car").m_Checkpoints.empty());
+    EXPECT_EQ(engine::Scene::FindAll<Vehicle>().size(), 1u);
+}

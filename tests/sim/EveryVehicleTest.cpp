@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "engine/math/SplineCurve.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Picture.h"
+#include "foundation/Prefabs.h"
+#include "level/SandboxItem.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
+#include "sim/GameStateSim.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/vehicles/parts/VehicleSync.h"
+#include "tests/sim/Course.h"
+
+using engine::SceneObject;
+
+namespace {
+
+class EveryVehicle : public Course {
+  protected:
+    static std::vector<const SceneObject*> Present(const Prefabs::Templates& slots) {
+        std::vector<const SceneObject*> present(slots.begin(), slots.end());
+        std::erase(present, nullptr);
+        EXPECT_FALSE(present.empty());
+        return present;
+    }
+
+    // A bank, a truss, a slope of 15 degrees, and a higher bank.
+    void OpenHillClimb(const std::string& kind, bool leftwards) {
+        constexpr float Truss = 6.0f, Gap = 16.0f;
+        const float rise = (Gap - Truss) * engine::Tan(15.0f * engine::DegreesToRadians);
+        const auto at = [&](float x, float y) { return Vector2(leftwards ? Gap - x : x, y); };
+        Banks(Gap, leftwards ? rise : 0.0f, leftwards ? 0.0f : rise);
+        FirmRoad(at(Truss, Deck), at(Gap, Deck + rise));
+        const std::string deck[] = {level.m_Anchors[0].m_Guid, Joint(at(4.0f, Deck)), Joint(at(2.0f, Deck)),
+                                    Anchor(at(0.0f, Deck))};
+        std::string lastTop;
+        for (int i = 0; i < 3; i++) {
+            const std::string top = Joint(at(5.0f - 2.0f * static_cast<float>(i), Deck + 1.5f));
+            Edge(deck[i], deck[i + 1]);
+            for (const std::string& other : {deck[i], deck[i + 1], lastTop})
+                if (!other.empty()) Edge(top, other, BridgeMaterialType::STEEL);
+            lastTop = top;
+        }
+        level.m_Settings.m_Unbreakable = true;
+        Car("car", at(-8.0f, Ground), at(Gap + 9.0f, Ground + rise), kind);
+        Timeline({{"car"}});
+        Open();
+    }
+
+    // The middle of its height lies at the deck's.
+    void AddCrossing(const SceneObject& prefab, float x) {
+        ZedAxisVehicleProxy& crossing =
+            level.m_ZedAxisVehicles.emplace_back(prefab.Get<ZedAxisVehicle>()->DefaultRecord());
+        crossing.m_Pos = {x, Deck - prefab.Get<ZedAxisVehicle>()->m_BoxCollider->m_Center.y};
+        crossing.m_PrefabName = prefab.name;
+        crossing.m_Guid = "crossing";
+    }
+};
+
+}  // namespace
+
+TEST_F(EveryVehicle, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
+    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+        for (const bool leftwards : {false, true}) {
+            SCOPED_TRACE(prefab->name + (leftwards ? " to the left" : " to the right"));
+            OpenHillClimb(prefab->name, leftwards);
+            const Vehicle& car = Live("car");
+            const float start = X("car");
+            StartRun();
+            EXPECT_TRUE(RunFastUntil([&] { return car.Speed() > 0.5f * car.m_TargetSpeed; }, 3.0));
+            RunFastUntil([] { return !GameStateSim::IsSimulatingWithoutPassOrFail(); }, 30.0);
+            EXPECT_TRUE(GameStateSim::m_LevelPassed) << "at x = " << X("car");
+            EXPECT_TRUE(RunFastUntil([&] { return car.Speed() < 0.01f; }, 5.0)) << car.Speed();
+            EXPECT_GT(car.GetTransform().Up().y, 0.99f);
+            EXPECT_EQ(car.m_MeshRenderer->GetTransform().Scale().x < 0.0f,
+                      leftwards && !car.m_RotateVisualMeshesWhenFlipped180);
+            StopRun();
+            EXPECT_EQ(X("car"), start);
+        }
+    }
+}
+
+TEST_F(EveryVehicle, HasAModelThatFitsItsPhysics) {
+    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+        SCOPED_TRACE(prefab->name);
+        const Vehicle& car = *Vehicles::CreateVehicle(prefab, {}, {}, "");
+        EXPECT_FALSE(car.m_DisplayNameLocKey.empty());
+        EXPECT_TRUE(car.m_Mass >= Vehicles::MIN_MASS && car.m_Mass <= Vehicles::MAX_MASS);
+        EXPECT_TRUE(car.m_SandboxItem->m_Sprite && car.m_NightLights);
+        const auto sources = car.m_PhysicsPrefab->GetAllBelow<VehicleSyncSource>(true);
+        const auto targets = car.Object().GetAllBelow<VehicleSyncTarget>();
+        for (const VehicleSyncSource* source : sources) {
+            const engine::Transform& solid = source->GetTransform();
+            EXPECT_GE(
+                std::ranges::count(targets, source->m_VehicleSyncPart, &VehicleSyncTarget::m_VehicleSyncPart),
+                2);
+            for (const VehicleSyncTarget* target : targets) {
+                if (target->m_VehicleSyncPart != source->m_VehicleSyncPart) continue;
+                EXPECT_EQ(target->GetTransform().Position().XY(), solid.Position().XY())
+                    << target->Object().name;
+                EXPECT_EQ(target->GetTransform().Scale().y, solid.Scale().y) << target->Object().name;
+            }
+        }
+        // The outline goes around all of it.
+        engine::Box outline;
+        for (const auto& point : car.m_OutlineSplineComputer->m_Points) outline.Include(point.position);
+        EXPECT_NEAR(outline.Min().x, car.ComputeBounds().Min().x, 0.3f);
+        EXPECT_NEAR(outline.Max().x, car.ComputeBounds().Max().x, 0.3f);
+        EXPECT_NEAR(car.ComputeBounds().center.x, 0.0f, 0.1f) << "it would jump when it is flipped";
+    }
+}
+
+TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
+    for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
+        SCOPED_TRACE(prefab->name);
+        Banks(16.0f);
+        const std::string middle = Joint({8.5f, Deck});
+        Edge(Anchor({7.0f, Deck}), middle);
+        Edge(middle, Anchor({10.0f, Deck}));
+        Edge(middle, Anchor({8.5f, Deck - 2.0f}), BridgeMaterialType::WOOD);
+        AddCrossing(*prefab, 8.0f);
+        Timeline({{"crossing"}});
+        Open();
+        StartRun();
+        const ZedAxisVehicle& crossing = *ZedAxisVehicles::m_Vehicles[0];
+        ASSERT_TRUE(RunUntil([&] { return crossing.m_CurrentProfileIndex == 0; }));
+        const float nose = crossing.m_MeshRenderer->WorldBounds().Min().z;
+        EXPECT_NEAR(nose, 1.35f, 1.0f) << "the first profile comes as its nose reaches the road";
+        EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
+        EXPECT_TRUE(RunFastUntil([] { return EventTimelines::m_Timelines[0]->m_Complete; }));
+        EXPECT_GT(GameStateSim::m_NumBridgeBreaks, 0);
+        StopRun();
+    }
+}
+
+TEST_F(EveryVehicle, ThatCrossesLeavesNoWallBehind) {
+    for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
+        SCOPED_TRACE(prefab->name);
+        Banks(12.0f);
+        FirmRoad({0.0f, Deck}, {12.0f, Deck});
+        AddCrossing(*prefab, 6.0f);
+        Car("car", {-4.0f, Ground}, {15.0f, Ground});
+        Timeline({{"crossing"}, {"car"}});
+        Open();
+        StartRun();
+        EXPECT_TRUE(RunFastUntil([] { return GameStateSim::m_LevelPassed; }, 20.0));
+        const ZedAxisVehicle& crossing = *ZedAxisVehicles::m_Vehicles[0];
+        EXPECT_FALSE(crossing.Object().IsActive());
+        EXPECT_FALSE(crossing.m_Physics->GetBelow<KeloPhysics::Rigidbody>());
+        StopRun();
+    }
+}

@@ -1,0 +1,357 @@
+#include "sim/GameStateSim.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Json.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/CustomEvents.h"
+#include "game/GameManager.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "online/WorkshopSubmit.h"
+#include "physics/bodies/NodeHandle.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
+#include "physics/world/WorldListener.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "tests/sim/Course.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/popups/Panel_PopUpTwoChoices.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "view/Cameras.h"
+
+namespace Driver = engine::Driver;
+
+namespace {
+
+// A number for each step of a run, up to its verdict.
+class RunRecorder : public KeloPhysics::WorldListener {
+    FIELDS(RunRecorder)
+    std::vector<uint64_t> steps;
+
+    void AfterWorldCleared() override { steps.clear(); }
+    void AfterWorldFixedUpdate() override {
+        if (!GameStateSim::IsSimulatingWithoutPassOrFail()) return;
+        uint64_t hash = 0;
+        const auto add = [&](Kelo::Math::Vec2 place) {
+            for (const float value : {place.x, place.y})
+                hash = hash * 1099511628211u + std::bit_cast<uint32_t>(value);
+        };
+        const KeloPhysics::World& world = *KeloPhysics::World::instance();
+        for (const auto& node : world.nodeHandles) add(node->solverNode().pos);
+        for (const auto& body : world.bodies) add(body->motion().com);
+        steps.push_back(hash);
+    }
+};
+FIELDS_OF(RunRecorder)
+
+class TheRun : public Course {
+  protected:
+    void OpenShortRoad() {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        Car("car", {-3.0f, Ground}, {6.0f, Ground});
+        Timeline({{"car"}});
+        Open();
+    }
+    struct Pace {
+        int speed;
+        double frameSeconds;
+        bool pauses;
+    };
+    static std::vector<uint64_t> Record(const RunRecorder& recorder, Pace pace, size_t mostSteps) {
+        Bridge::m_SimulationSpeedIndex = pace.speed;
+        StartRun();
+        for (int frame = 0;
+             recorder.steps.size() < mostSteps && GameStateSim::IsSimulatingWithoutPassOrFail(); frame++) {
+            if (pace.pauses && frame % 7 == 5) UI().m_TopBar->TogglePauseSim();
+            Driver::RunFrames(1, pace.frameSeconds);
+        }
+        std::vector<uint64_t> steps = recorder.steps;
+        steps.resize(std::min(steps.size(), mostSteps));
+        StopRun();
+        return steps;
+    }
+    static void ExpectTheSameBitsAtAnyPace(size_t mostSteps = 2000) {
+        const auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
+        const std::vector<uint64_t> first = Record(recorder, {2, 0.1, false}, mostSteps);
+        EXPECT_GT(first.size(), 100u);
+        for (const Pace pace :
+             {Pace{0, 0.08, false}, {1, 0.1, false}, {3, 1.0 / 31.0, false}, {4, 0.09, true}}) {
+            const std::vector<uint64_t> steps = Record(recorder, pace, mostSteps);
+            EXPECT_EQ(steps.size(), first.size()) << "at speed " << pace.speed;
+            EXPECT_EQ(std::ranges::mismatch(steps, first).in2 - first.begin(), std::ssize(first))
+                << "at speed " << pace.speed;
+        }
+    }
+
+    static GameUI& UI() { return *GameUI::m_Instance; }
+    static bool IsDialogOpen() {
+        return UI().m_LevelComplete->Object().IsActive() || UI().m_LevelFailed->Object().IsActive();
+    }
+};
+
+}  // namespace
+
+TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
+    OpenShortRoad();
+    auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
+    GameStateManager::SwitchToState(GameState::SIM);
+    Driver::RunFrames(5);
+    EXPECT_TRUE(GameStateSim::CameraInTransition());
+    ASSERT_TRUE(RunUntil([] { return !GameStateSim::CameraInTransition(); }));
+    EXPECT_FALSE(Bridge::IsSimulating());
+    EXPECT_TRUE(UI().m_TopBar->m_ExitSimButton->Object().IsActiveInTree());
+    EXPECT_FALSE(UI().m_TopBar->m_SimButton->Object().IsActiveInTree());
+
+    GameStateSim::FixedUpdateManual();
+    EXPECT_EQ(recorder.steps.size(), 1u);
+    EXPECT_EQ(GameStateSim::m_BudgetUsed, engine::RoundToInt(Budget::CalculateBridgeCost()));
+    EXPECT_EQ(Live("car").Physics()->_targetVelocity, 4.0f);
+
+    Driver::Strike(engine::KeyCode::Space);
+    Driver::RunFrames(2);
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(Bridge::IsSimulating() || Live("car").IsSimulating());
+}
+
+TEST_F(TheRun, NeverMovesAnAnchorByAHair) {
+    OpenShortRoad();
+    StartRun();
+    for (int frame = 0; frame < 50; frame++) {
+        Driver::RunFrames(1, 0.0071);
+        for (const BridgeJoint* anchor : BridgeJoints::m_Joints) ASSERT_EQ(anchor->Position().y, Deck);
+    }
+}
+
+TEST_F(TheRun, APassIsGradedAndItsDialogComesTwoSecondsLater) {
+    OpenShortRoad();
+    ASSERT_EQ(TryBridge(), Outcome::Passed);
+    EXPECT_EQ(std::ranges::count(TakeSounds(), "sfx_simulation_flag_final_pickup"), 1);
+    Driver::RunSeconds(1.9);
+    GameStateSim::Pause();
+    Driver::RunSeconds(1.0);
+    EXPECT_FALSE(IsDialogOpen());
+    GameStateSim::UnPause();
+    Driver::RunSeconds(0.2);
+    EXPECT_TRUE(UI().m_LevelComplete->Object().IsActive());
+
+    using enum CampaignLevelStatus;
+    const struct {
+        int overBudget, breaks;
+        CampaignLevelStatus grade;
+    } cases[] = {{0, 0, UNDER_BUDGET_NO_BREAKS}, {0, 1, UNDER_BUDGET}, {1, 0, PASS}};
+    for (const auto& [overBudget, breaks, grade] : cases) {
+        Budget::m_CashBudget = GameStateSim::m_BudgetUsed - overBudget;
+        GameStateSim::m_NumBridgeBreaks = breaks;
+        EXPECT_EQ(GameStateSim::GetLevelStatusFromSimulationResults(), grade);
+    }
+}
+
+TEST_F(TheRun, FailsWithItsReason) {
+    const struct {
+        Vector2 start;
+        const char* reason;
+        bool sinks;
+    } cases[] = {{{-3.0f, Ground}, "went for a swim", false},
+                 {{-50.0f, 2.0f}, "took the short way down", true},
+                 {{-50.0f, -5.5f}, "took the short way down", true}};
+    for (const auto& [start, reason, sinks] : cases) {
+        SCOPED_TRACE(start.y);
+        Banks(12.0f);
+        Car("car", start, {15.0f, Ground});
+        Timeline({{"car"}});
+        Open();
+        TakeSounds();
+        ASSERT_EQ(TryBridge(), Outcome::Failed);
+        EXPECT_EQ(Live("car").m_isRenderingEnabled, !sinks);
+        EXPECT_EQ(GameStateSim::GetLevelStatusFromSimulationResults(), CampaignLevelStatus::NONE);
+        Driver::RunSeconds(1.6);
+        EXPECT_FALSE(IsDialogOpen());
+        Driver::RunSeconds(0.3);
+        EXPECT_TRUE(UI().m_LevelFailed->Object().IsActive());
+        EXPECT_EQ(UI().m_LevelFailed->m_FailReasonText->Text(),
+                  GameUI::MarkupForYellow("Little car A") + " " + reason + ".");
+        EXPECT_EQ(std::ranges::count(TakeSounds(), "sfx_water_splash_small"), sinks ? 0 : 1);
+        StopRun();
+        EXPECT_TRUE(Live("car").m_isRenderingEnabled);
+    }
+}
+
+TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
+    Banks(4.0f);
+    Car("stuck", {-3.0f, Ground}, {6.0f, Ground}).m_Acceleration = 0.0f;
+    Timeline({{"stuck"}});
+    Open();
+    StartRun();
+    KeloTwitchAutoPlay::m_Running = true;
+    Driver::RunSeconds(4.5);
+    GameStateSim::Pause();
+    Driver::RunSeconds(2.0);
+    GameStateSim::UnPause();
+    Driver::RunSeconds(0.3);
+    EXPECT_FALSE(GameStateSim::m_LevelHung);
+    ASSERT_TRUE(RunUntil([] { return GameStateSim::m_LevelHung; }, 1.5));
+    EXPECT_TRUE(GameStateSim::IsSimulatingWithoutPassOrFail());
+
+    EventStage& stage = *EventTimelines::m_Timelines[0]->m_ActiveStage;
+    ASSERT_TRUE(PopUpTwoChoices::IsActive());
+    UI().m_PopUpTwoChoices->OnChoiceB();
+    EXPECT_FALSE(stage.IsHung());
+    stage.StartSimulation();
+    EXPECT_TRUE(stage.IsHung());
+    Live("stuck").m_Speed = 0.09f;
+    Live("stuck").UpdateManual();
+    EXPECT_FALSE(stage.IsHung());
+}
+
+TEST_F(TheRun, ADrawbridgeOpensForTheBoatAndClosesForTheCar) {
+    OpenLevelWithBridge("MainMenuSavanna1");
+    StartRun();
+    const ZedAxisVehicle& boat = *ZedAxisVehicles::m_Vehicles[0];
+    const float start = X("car");
+    EXPECT_FALSE(boat.Object().IsActive());
+    ASSERT_TRUE(RunUntil([&] { return boat.GetTransform().Position().z < 0.0f; }, 20.0));
+    EXPECT_NEAR(X("car"), start, 0.05f);
+    EXPECT_EQ(FinishRun(), Outcome::Passed);
+    EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
+}
+
+TEST_F(TheRun, OverADrawbridgeHasTheSameBitsAtAnyPace) {
+    OpenLevelWithBridge("MainMenuSavanna1");
+    ExpectTheSameBitsAtAnyPace();
+}
+
+TEST_F(TheRun, ToACheckpointAndBackHasTheSameBitsAtAnyPace) {
+    Banks(4.0f);
+    FirmRoad({0.0f, Deck}, {4.0f, Deck});
+    Car("bus", {-5.0f, Ground}, {-7.0f, Ground}, "ArticulatedBus").m_Flipped = false;
+    StopMark("turn", 3.0f, "back", true, 0.5f);
+    Timeline({{"bus"}, {"back"}});
+    Open();
+    ExpectTheSameBitsAtAnyPace();
+}
+
+TEST_F(TheRun, AmongAllKindsOfObjectsHasTheSameBitsAtAnyPace) {
+    OpenLevelWithBridge("Everything");
+    ExpectTheSameBitsAtAnyPace(150);
+}
+
+TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARating) {
+    static std::vector<std::string> events;
+    CustomEvents::m_Sink = [](std::string_view name, const engine::Json&) { events.emplace_back(name); };
+    const auto asksAfterPass = [&](int completedBefore, bool isReplay) {
+        Campaign::m_CampaignProgress.Reset();
+        for (int i = 0; i < completedBefore; i++)
+            Campaign::m_CampaignProgress.MarkLevelAsCompleted(
+                isReplay && i == 0 ? CampaignWorlds::m_AllLevels[0]->m_Id : "other" + std::to_string(i),
+                CampaignLevelStatus::PASS);
+        OpenLevelWithBridge("1-01");
+        events.clear();
+        EXPECT_EQ(TryBridge(), Outcome::Passed);
+        EXPECT_TRUE(RunFastUntil(IsDialogOpen));
+        EXPECT_EQ(Campaign::m_CampaignProgress.GetLevelStatus(Campaign::GetCurrentLevelId()),
+                  CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        EXPECT_EQ(Profile::m_LastSolvedCampaignLevelId, Campaign::GetCurrentLevelId());
+        EXPECT_EQ(events.size(), isReplay ? 0u : 2u);
+        const bool asks = PopUpTwoChoices::IsActive();
+        if (asks) UI().m_PopUpTwoChoices->OnChoiceA();
+        StopRun();
+        return asks;
+    };
+    EXPECT_FALSE(asksAfterPass(8, false));
+    EXPECT_FALSE(asksAfterPass(10, true));
+    EXPECT_TRUE(asksAfterPass(9, false));
+    EXPECT_FALSE(asksAfterPass(19, false));
+}
+
+TEST_F(TheRun, ATrialEndsWithoutADialog) {
+    OpenShortRoad();
+    GoTo(GameState::SANDBOX);
+    WorkshopSubmit::m_RunSimulationBeforeSubmit = true;
+    ASSERT_EQ(TryBridge(), Outcome::Passed);
+    EXPECT_TRUE(RunUntil([] {
+        return GameStateManager::GetPendingState() == GameState::SANDBOX || State() == GameState::SANDBOX;
+    }));
+    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed);
+    EXPECT_FALSE(IsDialogOpen());
+}
+
+TEST_F(TheRun, TheCameraKeepsNearTheLand) {
+    const struct {
+        float gap, bankWidth, left, right;
+    } cases[] = {{12.0f, 20.0f, -12.5f, 24.5f}, {1.0f, 2.0f, -4.5f, 5.5f}};
+    for (const auto& [gap, bankWidth, left, right] : cases) {
+        Banks(gap);
+        Anchor({0.0f, 20.0f});
+        Open();
+        for (const TerrainIsland* bank : TerrainIslands::m_Terrains) {
+            bank->m_BoxCollider->m_Size.x = bankWidth;
+            bank->m_BoxCollider->m_Center.x = -bankWidth / 2.0f;
+        }
+        const Kelo::Math::Bounds2 bounds = GameStateSim::CalcBoundsForNewCameraController();
+        EXPECT_EQ(bounds.min, Kelo::Math::Vec2(left, 5.0f));
+        EXPECT_EQ(bounds.max.x, right);
+        EXPECT_NEAR(bounds.max.y, 30.0f, 1.0f);
+    }
+}
+
+TEST_F(TheRun, LandThatOverlapsStepsAside) {
+    Banks(12.0f);
+    for (int i = 0; i < 3; i++) {
+        TerrainIslandProxy& island = level.m_TerrainStretches.emplace_back();
+        island.m_TerrainIslandType = TerrainIslandType::Middle;
+        island.m_Pos.x = 6.0f;
+    }
+    Open();
+    const auto depth = [](size_t i) {
+        return TerrainIslands::m_Terrains[i]->m_MeshRenderer->GetTransform().Position().z;
+    };
+    const float before = depth(4);
+    GameStateSim::AdjustTerrainIslandsToPreventZFighting();
+    EXPECT_FLOAT_EQ(depth(2), before + 0.001f);
+    EXPECT_FLOAT_EQ(depth(3), before + 0.001f);
+    EXPECT_EQ(depth(4), before);
+}
+
+TEST_F(TheRun, ShortcutsOfTheMouse) {
+    OpenShortRoad();
+    StartRun();
+    const float size = Cameras::GetOrthographicSize();
+    GameStateSim::DoMouseScrollWheel(0.3f);
+    EXPECT_EQ(Cameras::GetOrthographicSize(), size - 1.0f);
+    Driver::MoveTo(engine::Screen::Size() * 0.7f);
+    for (int click = 0; click < 2; click++) {
+        Driver::Press();
+        GameStateSim::CheckForDoubleClick();
+        Driver::Release();
+    }
+    EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX + 1);
+}
