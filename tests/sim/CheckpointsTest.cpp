@@ -28,8 +28,6 @@
 using engine::SceneObject;
 namespace Driver = engine::Driver;
 
-namespace {
-
 class Pickups : public Course {
   protected:
     Pickups() {
@@ -56,8 +54,6 @@ class NotingHandler : public engine::Component, public ITriggerHandler {
     void DoOnTriggerStay(engine::Collider*, bool) override { handled += Object().name; }
 };
 FIELDS_OF(NotingHandler)
-
-}  // namespace
 
 TEST(TriggerOrder, DependsOnTheContactsAlone) {
     SceneObject& car = SceneObject::Make("Car");
@@ -157,6 +153,20 @@ TEST_F(Pickups, AFlagIsShapedByItsRecord) {
     second.ResolveOverlap();
     EXPECT_FLOAT_EQ(second.GetTransform().Position().x, 6.0f - second.m_HotSpot->m_Size.x - 0.01f);
     EXPECT_EQ(VehicleStopTriggers::CastRay({{6.2f, 6.0f, -9.0f}, {0.0f, 0.0f, 1.0f}}), &flag);
+}
+
+TEST_F(Pickups, ACheckpointCanBePickedAndMadeToBeat) {
+    Car("car", {-5.0f, Ground}, {6.0f, Ground});
+    Mark("left", 2.0f);
+    Mark("right", 2.6f);
+    Open();
+    Checkpoint& right = *Checkpoints::FindByGuid("right");
+    PointAt({2.4f, Ground + 1.0f});
+    EXPECT_EQ(Checkpoints::CastRay({{2.4f, Ground + 1.0f, -9.0f}, {0.0f, 0.0f, 1.0f}}), &right);
+    Checkpoints::Pulse();
+    EXPECT_GT(right.m_StarMeshRenderer->GetTransform().Scale().x, 1.0f);
+    Checkpoints::ResetScale();
+    EXPECT_EQ(right.m_StarMeshRenderer->GetTransform().Scale().x, 1.0f);
 }
 
 TEST_F(Pickups, GoWithTheirVehicleAndLeaveTheirStagesBehind) {

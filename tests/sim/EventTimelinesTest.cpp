@@ -15,8 +15,6 @@
 #include "sim/vehicles/Vehicles.h"
 #include "tests/sim/Course.h"
 
-namespace {
-
 class Timelines : public Course {
   protected:
     Timelines() { Banks(4.0f); }
@@ -29,8 +27,6 @@ class Timelines : public Course {
         for (int i = 0; i < steps; i++) EventTimelines::FixedUpdate_Manual();
     }
 };
-
-}  // namespace
 
 TEST(StageLabels, RunFromAToZZ) {
     const std::pair<int, const char*> cases[] = {{0, "A"},   {25, "Z"},  {26, "AA"},  {27, "AB"},

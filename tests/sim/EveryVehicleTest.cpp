@@ -24,8 +24,6 @@
 
 using engine::SceneObject;
 
-namespace {
-
 class EveryVehicle : public Course {
   protected:
     static std::vector<const SceneObject*> Present(const Prefabs::Templates& slots) {
@@ -67,8 +65,6 @@ class EveryVehicle : public Course {
         crossing.m_Guid = "crossing";
     }
 };
-
-}  // namespace
 
 TEST_F(EveryVehicle, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
     for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {

@@ -22,6 +22,7 @@
 #include "game/GameManager.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "online/LeaderboardValidate.h"
 #include "online/WorkshopSubmit.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/bodies/Rigidbody.h"
@@ -29,6 +30,7 @@
 #include "physics/world/World.h"
 #include "physics/world/WorldListener.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "sim/events/EventStage.h"
@@ -48,8 +50,6 @@
 #include "view/Cameras.h"
 
 namespace Driver = engine::Driver;
-
-namespace {
 
 // A number for each step of a run, up to its verdict.
 class RunRecorder : public KeloPhysics::WorldListener {
@@ -117,8 +117,6 @@ class TheRun : public Course {
         return UI().m_LevelComplete->Object().IsActive() || UI().m_LevelFailed->Object().IsActive();
     }
 };
-
-}  // namespace
 
 TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     OpenShortRoad();
@@ -302,6 +300,32 @@ TEST_F(TheRun, ATrialEndsWithoutADialog) {
     }));
     EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed);
     EXPECT_FALSE(IsDialogOpen());
+}
+
+TEST_F(TheRun, AValidationWaitsForNothingAndRefusesABrokenRule) {
+    OpenShortRoad();
+    LeaderboardValidate::m_IsRunning = true;
+    StartRun();
+    EXPECT_EQ(engine::Time::Scale(), 15.0f);
+    ASSERT_EQ(FinishRun(), Outcome::Passed);
+    EXPECT_EQ(GameStateSim::m_DisplayLevelEndDialogTimer, GameStateSim::NOT_ARMED);
+    EXPECT_FALSE(IsDialogOpen());
+    StopRun();
+    Budget::m_CashBudget = 1;
+    GoTo(GameState::SIM);
+    EXPECT_FALSE(Bridge::IsSimulating());
+}
+
+TEST_F(TheRun, AfterALessonTheNextLevelComesWithoutItsBridge) {
+    OpenShortRoad();
+    ASSERT_EQ(TryBridge(), Outcome::Passed);
+    CampaignTutorial::SetLevelToLoadOnComplete(CampaignWorlds::m_AllLevels[1]);
+    GameStateSim::LaunchTutorialEndDialog();
+    EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_EQ(Campaign::m_CurrentLevel, CampaignWorlds::m_AllLevels[1]);
+    EXPECT_EQ(Budget::CalculateBridgeCost(), 0.0f);
+    EXPECT_FALSE(GameStateSim::m_SkipBridgeRestoreOnExit);
 }
 
 TEST_F(TheRun, TheCameraKeepsNearTheLand) {

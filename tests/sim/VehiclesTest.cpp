@@ -32,8 +32,6 @@ using engine::SceneObject;
 using engine::Vector3;
 namespace Driver = engine::Driver;
 
-namespace {
-
 class AVehicle : public Course {
   protected:
     AVehicle() { Banks(12.0f); }
@@ -44,8 +42,6 @@ class AVehicle : public Course {
         Open();
     }
 };
-
-}  // namespace
 
 TEST(VehicleText, WhatIsLeftOutComesFromTheTemplate) {
     const auto level = LevelFromText(R"({"m_Vehicles": [{"m_PrefabName": "Van", "m_TargetSpeed": 0}],
@@ -131,6 +127,19 @@ TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
     Profile::m_VehicleLights = false;
     StartRun();
     EXPECT_FALSE(car.Object().GetBelow<VehicleLamp>());
+}
+
+TEST_F(AVehicle, HasOnlyItsDayLampsOnByDay) {
+    Profile::m_VehicleLights = true;
+    OpenWithCar();
+    Vehicle& car = Live("car");
+    car.m_DayLights = &SceneObject::Make("DayLights", &car.Object());
+    const VehicleLamp& beacon = SceneObject::Make("Beacon", car.m_DayLights).Add<VehicleLamp>();
+    car.TurnLightsOff();
+    EXPECT_FALSE(beacon.IsOn());
+    StartRun();
+    EXPECT_EQ(car.Object().GetAllBelow<VehicleLamp>().size(), 1u);
+    EXPECT_TRUE(beacon.IsOn() && car.m_LightsAreOn);
 }
 
 TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {
