@@ -1,3 +1,4 @@
+#include "engine/core/Json.h"
 #include "engine/render/MeshRecipe.h"
 
 #include <gtest/gtest.h>

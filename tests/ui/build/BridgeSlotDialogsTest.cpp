@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"

@@ -1,4 +1,5 @@
 #include "bridge/Budget.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/ScrollView.h"
