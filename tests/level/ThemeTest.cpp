@@ -48,11 +48,13 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
                 EXPECT_NEAR(ground.Max().x,
                             type == Bookend ? 0.0f : GameSettings::MiddleTerrainWidth() / 2.0f, 0.25f);
 
-                const auto isOnRoad = [](engine::Vector3 v) { return v.y > 5.2f && std::abs(v.z) < 1.35f; };
-                for (const auto* part : terrain.Object().GetAllBelow<engine::MeshRenderer>())
-                    EXPECT_TRUE(std::ranges::none_of(part->m_Mesh->vertices, [&](engine::Vector3 vertex) {
-                        return isOnRoad(part->GetTransform().PointToWorld(vertex));
-                    }));
+                // Nothing stands on the road, and nothing tall between it and the viewer.
+                const auto isInTheWay = [](engine::Vector3 v) {
+                    return (v.y > 5.2f && std::abs(v.z) < 1.35f) || (v.y > 5.9f && v.z < 0.0f);
+                };
+                const engine::Mesh& mesh = *terrain.m_MeshRenderer->m_Mesh;
+                EXPECT_TRUE(std::ranges::none_of(mesh.vertices, isInTheWay));
+                EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too much for a phone";
             }
         }
     }
@@ -60,8 +62,8 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
 
 TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
     OpenLevel("FirstBridge");
-    for (const auto& [name, sound, isNight] : {std::tuple{"Steampunk", "amb_biome_steamtown_lp", true},
-                                               {"Savanna", "amb_biome_savanna_lp", false}}) {
+    for (const auto& [name, sound, isNight] :
+         {std::tuple{"Volcano", "amb_biome_volcano_lp", true}, {"Savanna", "amb_biome_savanna_lp", false}}) {
         ChangeTheme(name);
         const Theme& theme = *Theme::m_Instance;
         EXPECT_EQ(TerrainIslands::GetRightTerrain()->Object().name, name + std::string("Bank2"));

@@ -59,7 +59,7 @@ vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
     float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
     float low = mistHeight > 0.0 ? clamp(1.0 - place.y / mistHeight, 0.0, 1.0) * inMist : 0.0;
     vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
-    return vec4(mix(hazy, mist * color.a, low * low), color.a);
+    return vec4(mix(hazy, mist * color.a, smoothstep(0.0, 1.0, low * low)), color.a);
 }
 )";
 
