@@ -38,7 +38,7 @@
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"
 #include "view/Cameras.h"

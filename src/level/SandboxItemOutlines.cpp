@@ -12,7 +12,7 @@
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 
 using engine::Line;
 using engine::Vector3;

@@ -7,6 +7,10 @@
 
 #include "engine/content/Fields.h"
 
+namespace engine {
+class Texture;
+}
+
 // What the web service answers. Nothing reads these from a reply yet.
 namespace ResponseData {
 
@@ -16,6 +20,10 @@ struct Item {
     std::string title;
     std::string description;
     int endorsments = 0;
+    std::shared_ptr<const engine::Texture> m_PreviewTexture;
+    bool m_PreviewLoading = false;
+
+    void LoadPreviewImageAsync() {}
 };
 
 struct Campaign {

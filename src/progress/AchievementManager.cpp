@@ -13,7 +13,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/Panel_AchievementPopup.h"
+#include "ui/menus/achievements/Panel_AchievementPopup.h"
 
 namespace {
 

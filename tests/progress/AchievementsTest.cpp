@@ -16,8 +16,8 @@
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/AchievementSlot.h"
-#include "ui/menus/Panel_Achievements.h"
+#include "ui/menus/achievements/AchievementSlot.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
 
 namespace {
 

@@ -42,6 +42,11 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     return bytes ? FromPng(*bytes) : nullptr;
 }
 
+bool Texture::Exists(std::string_view contentName) {
+    const std::string path = ShippedPath(contentName);
+    return FileExists(path + ".json") || FileExists(path + ".png");
+}
+
 std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;

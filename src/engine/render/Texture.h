@@ -23,6 +23,7 @@ class Texture {
 
     // content/<name>.png, or drawn from the shapes of content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
+    static bool Exists(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // none for bytes that hold no whole picture
     Bytes ToPng() const;
 

@@ -43,7 +43,8 @@ void PaintSymbol(const Brush& brush, const Rect& rect, const std::string& symbol
 }  // namespace
 
 void Image::PaintPicture(const Brush& brush, const Rect& rect) const {
-    if (!m_Picture->texture) return PaintSymbol(brush, rect, m_Picture->symbol, m_Color);
+    if (!m_Picture->symbol.empty()) return PaintSymbol(brush, rect, m_Picture->symbol, m_Color);
+    if (!m_Picture->GetTexture()) return;
     const Texture& texture = *m_Picture->texture;
     if (m_Slices > 0.0f) return brush.Slices(texture, rect, m_Slices, m_Color);
     const float shape = static_cast<float>(texture.Width()) / static_cast<float>(texture.Height());

@@ -21,7 +21,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/sandbox/EventEditor.h"
 #include "ui/sandbox/Panel_EventEditor.h"
 #include "view/CameraControl.h"

@@ -23,7 +23,7 @@
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/menus/Panel_PopUpBinding.h"
 #include "ui/menus/Panel_Settings.h"
 #include "ui/online/Panel_ShareReplay.h"

@@ -2,6 +2,13 @@
 
 #include "engine/content/Content.h"
 #include "engine/ui/Image.h"
+#include "game/GameManager.h"
+#include "online/Workshop.h"
+#include "ui/build/dialogs/Panel_LoadBridge.h"
+#include "ui/build/dialogs/Panel_SaveBridge.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/sandbox/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/Panel_SaveSandboxLayout.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/build/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
@@ -21,6 +28,23 @@ void SetAccent(const engine::Button& button, bool hasAccent) {
         const char* color = isPlate ? (hasAccent ? "accent" : "button") : (hasAccent ? "ink" : "text");
         engine::FindStyleColor(color, part->m_Color);
     }
+}
+
+void ShowFileDialog(bool saves) {
+    const GameUI& hub = *GameUI::m_Instance;
+    const bool isLayout = GameManager::GetGameMode() == GameMode::SANDBOX;
+    engine::SceneObject& load = isLayout ? hub.m_LoadSandboxLayout->Object() : hub.m_LoadBridge->Object();
+    engine::SceneObject& save = isLayout ? hub.m_SaveSandboxLayout->Object() : hub.m_SaveBridge->Object();
+    (saves ? save : load).SetActive(true);
+    (saves ? load : save).SetActive(false);
+}
+
+void ReturnToWorkshop() {
+    Panel_Workshop& workshop = *GameUI::m_Instance->m_Workshop;
+    if (Workshop::m_LastPlayedCampaign)
+        workshop.OpenCampaign(*Workshop::m_LastPlayedCampaign);
+    else
+        workshop.Open();
 }
 
 void LeaveLevel(const std::function<void()>& leave) {

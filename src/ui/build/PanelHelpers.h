@@ -33,5 +33,8 @@ void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white
 // The accent marks the next thing to do, so only one button on the screen has it.
 void SetAccent(const engine::Button& button, bool hasAccent);
 
+void ShowFileDialog(bool saves);  // the editor's keeps whole levels, that of every other mode only bridges
+void ReturnToWorkshop();          // to the campaign that was being played there, if any
+
 // Asks first when a stream's viewers have sent bridges for this level that nobody has looked at.
 void LeaveLevel(const std::function<void()>& leave);

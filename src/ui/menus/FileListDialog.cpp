@@ -2,35 +2,16 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Element.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(FileListDialog, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
-
-using engine::KeyCode;
-
-namespace {
-
-// Once when a key goes down, and after a while again and again.
-bool KeyScrolls(KeyCode arrow, KeyCode letter) {
-    const float now = engine::Time::UnscaledNow();
-    if (engine::Input::WentDown(arrow) || engine::Input::WentDown(letter)) {
-        GameUI::m_NextAutoScrollTime = now + GameUI::AUTOSCROLL_START_DELAY;
-        return true;
-    }
-    const bool isHeld = engine::Input::IsHeld(arrow) || engine::Input::IsHeld(letter);
-    if (!isHeld || now <= GameUI::m_NextAutoScrollTime) return false;
-    GameUI::m_NextAutoScrollTime = now + GameUI::AUTOSCROLL_DELAY;
-    return true;
-}
-
-}  // namespace
 
 void FileListDialog::Created() {
     m_Cancel->m_OnClick.Add(this, [this] { Close(); });
@@ -58,12 +39,10 @@ void FileListDialog::Disabled() {
 
 void FileListDialog::ProcessInput() {
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
-    if (engine::Input::WentDown(KeyCode::Escape)) Close();
-    const bool confirms =
-        engine::Input::WentDown(KeyCode::Return) || engine::Input::WentDown(KeyCode::KeypadEnter);
-    if (confirms && m_SelectedSlotIndex != -1) Confirm();
-    if (KeyScrolls(KeyCode::UpArrow, engine::LetterKey('W'))) ScrollUp();
-    if (KeyScrolls(KeyCode::DownArrow, engine::LetterKey('S'))) ScrollDown();
+    if (MenuKeys::Cancels()) Close();
+    if (MenuKeys::Confirms() && m_SelectedSlotIndex != -1) Confirm();
+    if (MenuKeys::ScrollsUp()) ScrollUp();
+    if (MenuKeys::ScrollsDown()) ScrollDown();
 }
 
 void FileListDialog::ScrollUp() {

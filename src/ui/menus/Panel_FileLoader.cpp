@@ -37,8 +37,11 @@ FileSlot* Panel_FileLoader::AddSlot(const std::string& filename, int64_t lastWri
 }
 
 void Panel_FileLoader::DestroySlots() {
-    for (const auto& slot : m_Slots)
-        if (slot) slot->Object().Destroy();
+    for (const auto& slot : m_Slots) {
+        if (!slot) continue;
+        slot->Object().SetActive(false);  // or it would be drawn once more, above the new rows
+        slot->Object().Destroy();
+    }
     m_Slots.clear();
 }
 

@@ -19,6 +19,8 @@
 #include "ui/online/Panel_WorkshopMyCampaigns.h"
 #include "ui/online/Panel_WorkshopSubmit.h"
 #include "ui/online/PlayReplayButton.h"
+#include "ui/online/WorkshopItemSlot.h"
+#include "engine/ui/RawImage.h"
 
 FIELDS_OF(Panel_Gallery, m_GalleryVideo)
 FIELDS_OF(Panel_GalleryVideo)
@@ -37,3 +39,4 @@ FIELDS_OF(Panel_WorkshopItem)
 FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent)
 FIELDS_OF(Panel_WorkshopSubmit, m_ConfirmBudgetPanel)
 FIELDS_OF(PlayReplayButton, m_Button)
+FIELDS_OF(WorkshopItemSlot, m_RawImage, m_Border, m_DownloadedIcon)

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 
 class Panel_GalleryVideo;
 
@@ -8,4 +11,7 @@ class Panel_GalleryVideo;
 class Panel_Gallery : public engine::Component {
     FIELDS(Panel_Gallery)
     engine::Ref<Panel_GalleryVideo> m_GalleryVideo;
+    bool m_ReturnToMainMenu = false;
+
+    void OpenCampaignLevel(const std::string& /*levelId*/) { Object().SetActive(true); }
 };

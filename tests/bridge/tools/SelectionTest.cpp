@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 
 using namespace engine::Driver;
 using Set = BridgeSelectionSet;

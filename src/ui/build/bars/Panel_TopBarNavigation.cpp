@@ -13,14 +13,11 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
-#include "ui/build/dialogs/Panel_LoadBridge.h"
-#include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/help/Tips.h"
-#include "ui/menus/Panel_PauseMenu.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/popups/PopUpMessage.h"
-#include "ui/sandbox/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/Panel_SaveSandboxLayout.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
@@ -29,17 +26,6 @@
 namespace {
 
 constexpr float PointOfViewLingerSeconds = 0.5f;
-
-// The editor keeps whole levels, every other mode only bridges.
-void ShowFileDialog(bool saves) {
-    const GameUI& hub = *GameUI::m_Instance;
-    const bool isLayout = GameManager::GetGameMode() == GameMode::SANDBOX;
-    engine::SceneObject& load = isLayout ? hub.m_LoadSandboxLayout->Object() : hub.m_LoadBridge->Object();
-    engine::SceneObject& save = isLayout ? hub.m_SaveSandboxLayout->Object() : hub.m_SaveBridge->Object();
-    (saves ? save : load).SetActive(true);
-    (saves ? load : save).SetActive(false);
-    InterfaceAudio::Play("ui_menu_select");
-}
 
 }  // namespace
 
@@ -140,10 +126,12 @@ void Panel_TopBar::MoveToPrevLevel() {
 
 void Panel_TopBar::OnLoad() {
     ShowFileDialog(false);
+    InterfaceAudio::Play("ui_menu_select");
 }
 
 void Panel_TopBar::OnSaveAs() {
     ShowFileDialog(true);
+    InterfaceAudio::Play("ui_menu_select");
 }
 
 void Panel_TopBar::OnQuickSave() {

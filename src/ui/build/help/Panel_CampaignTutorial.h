@@ -5,4 +5,6 @@
 // The tutorial's hints. Empty so far.
 class Panel_CampaignTutorial : public engine::Component {
     FIELDS(Panel_CampaignTutorial)
+    void PauseTweens() {}
+    void ResumeTweens() {}
 };

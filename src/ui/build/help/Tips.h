@@ -2,6 +2,8 @@
 
 struct CampaignLevel;
 
+struct Tip {};
+
 // Advice for builders. There is none yet.
 class Tips {
   public:

@@ -24,7 +24,6 @@
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/online/Panel_ShareReplay.h"
-#include "ui/online/Panel_Workshop.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
@@ -119,11 +118,7 @@ void Panel_LevelEnd::ExitToWorldsMenu() {
 
 // It opens over the dialog, and the run goes on behind both.
 void Panel_LevelEnd::ExitToWorkshop() {
-    Panel_Workshop& workshop = *GameUI::m_Instance->m_Workshop;
-    if (Workshop::m_LastPlayedCampaign)
-        workshop.OpenCampaign(*Workshop::m_LastPlayedCampaign);
-    else
-        workshop.Open();
+    ReturnToWorkshop();
 }
 
 void Panel_LevelEnd::ExitToMainMenu() {

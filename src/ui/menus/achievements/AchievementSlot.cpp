@@ -1,4 +1,4 @@
-#include "ui/menus/AchievementSlot.h"
+#include "ui/menus/achievements/AchievementSlot.h"
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/DateText.h"
@@ -7,7 +7,7 @@
 #include "progress/AchievementManager.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/Panel_Achievements.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
 
 FIELDS_OF(AchievementSlot, m_IconImage, m_BGImage, m_ProgressFG, m_NameText, m_DescText, m_ProgressText,
           m_CompletedText, m_ProgressObject, m_BGColorIncomplete, m_BGColorComplete)

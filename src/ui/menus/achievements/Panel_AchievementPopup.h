@@ -1,0 +1,38 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/scene/Component.h"
+#include "progress/AchievementData.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class TweenPosition;
+
+// Slides in to tell of an achievement just earned, one after the other, also while the game stands still.
+class Panel_AchievementPopup : public engine::Component {
+    FIELDS(Panel_AchievementPopup)
+    engine::Ref<engine::Image> m_IconImage;
+    engine::Ref<engine::Label> m_NameText;
+
+    void ShowAchievementPopup(AchievementData::Achievement achID);
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    enum class PopupState { Idle, FetchingData, ForwardAnim, ReverseAnim };
+
+    void TakeNext();
+    void SlideIn();
+    void SlideOut();
+    bool CountDown();
+
+    std::deque<AchievementData::Achievement> m_AchQueue;
+    AchievementData::Achievement m_AchID{};
+    engine::Ref<TweenPosition> m_TweenPosition;
+    PopupState m_State = PopupState::Idle;
+    float m_TimeTracker = 0.0f;  // seconds left in this state
+};

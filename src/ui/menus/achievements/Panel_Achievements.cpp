@@ -1,0 +1,90 @@
+#include "ui/menus/achievements/Panel_Achievements.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/MenuKeys.h"
+#include "ui/menus/achievements/AchievementSlot.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_Achievements, MenuWindow, m_LoadingOverlay, m_HideDuringLoad, m_DividerObject,
+                  m_OfflineObject, m_AchievementSlotPrefab, m_ContentRectTransform, m_NumCompleteText,
+                  m_CancelButton, m_LockedSprites, m_UnlockedSprites)
+
+namespace {
+
+bool IsListed(AchievementData::Achievement achievement) {
+    using enum AchievementData::Achievement;
+    switch (achievement) {
+        case ShareReplay:  // no menu of this edition leads to these three
+        case BeatLevel_Workshop:
+        case BeatCampaign_Workshop:
+            return false;
+        case Steampunk_Complete:  // these would give the secret away
+        case Steampunk_UnderBudgetNoBreaks:
+            return AchievementData::HasUnlocked(achievement) || GameManager::IsSecretWorldUnlocked();
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+void Panel_Achievements::Created() {
+    ConnectEntry(*m_CancelButton, &Panel_Achievements::Close);
+}
+
+void Panel_Achievements::Enabled() {
+    m_OfflineObject->SetActive(false);
+    m_LoadingOverlay->SetActive(true);
+    m_HideDuringLoad->SetActive(false);
+    if (m_AchievementSlots.empty()) CreateSlots();
+    for (const auto& slot : m_AchievementSlots) slot->UpdateSlotVisuals();
+    if (Panel_Campaign& campaign = *GameUI::m_Instance->m_Campaign; IsShown(campaign)) campaign.Close();
+    MenuWindow::Enabled();
+    m_ImageFetchIndex = 0;
+}
+
+void Panel_Achievements::CreateSlots() {
+    for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++) {
+        const auto achievement = static_cast<AchievementData::Achievement>(number);
+        if (!IsListed(achievement)) continue;
+        auto& row = engine::SceneObject::Copy(*m_AchievementSlotPrefab, m_ContentRectTransform);
+        m_AchievementSlots.emplace_back(row.Get<AchievementSlot>())->SetSlotID(achievement);
+    }
+}
+
+void Panel_Achievements::Close() {
+    InterfaceAudio::Play("ui_menu_cancel");
+    GameUI::m_Instance->m_Campaign->Open(Profile::m_LastLoadedCampaignLevelId);
+    FadeOut();
+}
+
+void Panel_Achievements::Update() {
+    if (ReadsKeys() && MenuKeys::Cancels()) Close();
+    FetchNextImage();
+}
+
+void Panel_Achievements::FetchNextImage() {
+    const size_t count = m_AchievementSlots.size();
+    if (m_ImageFetchIndex < count && m_AchievementSlots[m_ImageFetchIndex]->UpdateImageFetch())
+        m_ImageFetchIndex++;
+    if (m_ImageFetchIndex == count && m_LoadingOverlay->IsActive()) ShowList();
+}
+
+void Panel_Achievements::ShowList() {
+    m_LoadingOverlay->SetActive(false);
+    m_HideDuringLoad->SetActive(true);
+    m_DividerObject->SetActive(false);
+    const auto unlocked =
+        std::ranges::count_if(m_AchievementSlots, [](const auto& slot) { return slot->m_Unlocked; });
+    m_NumCompleteText->SetText(Localize::Get("UI_ACHIEVEMENTS_UNLOCKED", std::to_string(unlocked),
+                                             std::to_string(m_AchievementSlots.size())));
+}

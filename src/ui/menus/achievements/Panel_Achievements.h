@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/ui/Picture.h"
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+class Label;
+}
+class AchievementSlot;
+
+// The list of achievements. It takes the campaign menu's place, and gives it back.
+class Panel_Achievements : public MenuWindow {
+    FIELDS(Panel_Achievements)
+    using Sprites = std::vector<std::shared_ptr<const engine::Picture>>;  // by the achievement's number
+
+    engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad, m_DividerObject, m_OfflineObject;
+    engine::Ref<engine::SceneObject> m_AchievementSlotPrefab, m_ContentRectTransform;
+    engine::Ref<engine::Label> m_NumCompleteText;
+    engine::Ref<engine::Button> m_CancelButton;
+    Sprites m_LockedSprites, m_UnlockedSprites;
+    std::vector<engine::Ref<AchievementSlot>> m_AchievementSlots;
+
+    void Open() { FadeIn(); }
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+
+  private:
+    void CreateSlots();
+    void FetchNextImage();
+    void ShowList();
+
+    size_t m_ImageFetchIndex = 0;
+};

@@ -1,0 +1,195 @@
+#include "ui/menus/campaign/Panel_Campaign.h"
+
+#include "bridge/BridgeCheat.h"
+#include "dev/DeveloperConsole.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Toggle.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "game/input/PointerEvents.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/MenuKeys.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
+#include "ui/menus/campaign/Panel_CampaignTabButton.h"
+#include "ui/menus/campaign/Panel_ReplayTutorial.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/Panel_MyRankings.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_Campaign, MenuWindow, m_LoadingParent, m_RootParent, m_ChallengesToggle, m_WorldName,
+                  m_FileLoader, m_ChallengeModeWaterMark, m_Legend, m_FooterAndroid, m_FooterIOS,
+                  m_TabSelectedColor, m_TabUnSelectedColor, m_TabButtons, m_PreloadedImage, m_RawImage,
+                  m_LevelName, m_LevelDescription, m_LevelBudget, m_RoadIcon, m_WoodIcon, m_SteelIcon,
+                  m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_UnlimitedBudgetToggle,
+                  m_UnlimitedMaterialToggle, m_CancelButton, m_ThumbnailButton, m_PlayButton,
+                  m_AchievementsButton, m_LeaderboardsButton, m_LeaderboardsUnbreakingButton,
+                  m_MyRankingsButton, m_ReplayTutorialButton, m_LeaderboardsUnbreakingText)
+
+void Panel_Campaign::Created() {
+    m_CurrentTab = m_TabButtons.front();
+    OfferReward(*m_UnlimitedBudgetToggle, &CampaignLevel::m_UnlimitedBudget);
+    OfferReward(*m_UnlimitedMaterialToggle, &CampaignLevel::m_UnlimitedMaterial);
+}
+
+void Panel_Campaign::Started() {
+    ConnectEntry(*m_CancelButton, &Panel_Campaign::OnCancel);
+    ConnectEntry(*m_PlayButton, &Panel_Campaign::OnPlay);
+    ConnectEntry(*m_AchievementsButton, &Panel_Campaign::OnAchievements);
+    ConnectEntry(*m_LeaderboardsButton, &Panel_Campaign::OnLeaderboards);
+    ConnectEntry(*m_LeaderboardsUnbreakingButton, &Panel_Campaign::OnLeaderboardsUnbreaking);
+    ConnectEntry(*m_MyRankingsButton, &Panel_Campaign::OnMyRankings);
+    ConnectEntry(*m_ReplayTutorialButton, &Panel_Campaign::OnReplayTutorial);
+    ConnectEntry(*m_ThumbnailButton, &Panel_Campaign::OnThumbnail);
+    m_ChallengesToggle->m_OnChange.Add(this, [this](bool isOn) { OnChallengesToggle(isOn); });
+    SetShown(*m_MyRankingsButton, false);
+    m_FooterIOS->SetActive(false);
+    m_FooterAndroid->SetActive(true);
+}
+
+// It follows clicks, not changes: the toggle also changes whenever another level is chosen.
+void Panel_Campaign::OfferReward(engine::Toggle& toggle, bool CampaignLevel::*flag) {
+    toggle.Object().Get<PointerEvents>()->RegisterOnClickedDelegate([this, &toggle, flag] {
+        InterfaceAudio::Play("ui_menu_select");
+        if (CampaignLevel* level = GetSelectedLevel()) level->*flag = toggle.IsOn();
+    });
+}
+
+void Panel_Campaign::Open(const std::string& levelID) {
+    FadeIn();
+    m_OpenedLevelID = levelID;
+    m_LoadingParent->SetActive(true);
+    m_RootParent->SetActive(false);
+    ShowPickerOnceProgressIsRead();
+}
+
+void Panel_Campaign::ShowPickerOnceProgressIsRead() {
+    if (!m_LoadingParent->IsActive() || !Profile::ProfileProgressReadAttempted()) return;
+    m_LoadingParent->SetActive(false);
+    m_RootParent->SetActive(true);
+    m_Legend->SetActive(Campaign::m_CampaignProgress.GetNumCompletedLevels() > 0);
+    Init(m_OpenedLevelID);
+}
+
+void Panel_Campaign::Init(const std::string& levelID) {
+    CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
+    BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
+    UpdateTabs();
+    const CampaignWorld* preferred = CampaignWorlds::GetWorldWithLevelId(levelID);
+    for (const auto& tab : m_TabButtons)
+        if (&tab->World() == preferred) m_CurrentTab = tab;
+    SelectTab(CurrentOrFirstOpenTab());
+    SelectLevel(levelID);
+    UpdateChallengesToggleRow();
+    m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
+    m_ChallengesToggle->SetOn(GameManager::m_ChallengeModeEnabled);
+    m_LastClickTime = 0.0f;
+}
+
+void Panel_Campaign::Update() {
+    ShowPickerOnceProgressIsRead();
+    if (m_LeaderboardsUnbreakingText->IsOn())
+        m_LeaderboardsUnbreakingText->SetText(Localize::Get("UI_LEADERBOARDS") + " (" +
+                                              Localize::Get("UI_WORKSHOP_UNBREAKING") + ")");
+    if (ReadsKeys()) ProcessInput();
+    UpdateChallengesToggleRow();
+}
+
+bool Panel_Campaign::IgnoreKeyboardInput() {
+    return DeveloperConsole::IsOpen();
+}
+
+void Panel_Campaign::ProcessInput() {
+    const bool pressesOutside = GameInput::GetMouseButtonDown(0) && !GameUI::PointerOver(Type());
+    if (MenuKeys::Cancels() || pressesOutside) return OnCancel();
+    if (!m_RootParent->IsActive()) return;
+    MenuKeys::Confirms() ? OnPlay() : ProcessListKeys();
+}
+
+void Panel_Campaign::ProcessListKeys() {
+    if (MenuKeys::ScrollsUp()) SelectRowAbove();
+    if (MenuKeys::ScrollsDown()) SelectRowBelow();
+    if (!engine::Input::WentDown(engine::KeyCode::Tab)) return;
+    InterfaceAudio::Play("ui_menu_select");
+    MoveToWorld(1);
+}
+
+bool Panel_Campaign::IsDoubleClick() {
+    const float now = engine::Time::UnscaledNow();
+    return now - std::exchange(m_LastClickTime, now) < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+}
+
+void Panel_Campaign::SlotClickedCallback(FileSlot& slot) {
+    if (IsClosing() || !GetLevelForSlot(&slot)) return;
+    const bool isDoubleClick = IsDoubleClick();
+    if (m_SelectedSlot != &slot) {
+        SelectRow(m_FileLoader->GetSlotIndex(&slot));
+        InterfaceAudio::Play("ui_menu_select");
+    } else if (isDoubleClick) {
+        OnPlay();
+    }
+}
+
+void Panel_Campaign::OnThumbnail() {
+    if (IsDoubleClick()) OnPlay();
+}
+
+void Panel_Campaign::OnPlay() {
+    const CampaignLevel* level = GetSelectedLevel();
+    if (!level) return InterfaceAudio::PlayErrorBeep();
+    InterfaceAudio::Play("ui_menu_select");
+    BridgeCheat::Clear();
+    BridgeCheat::m_ForceUnlimitedBudget = level->m_UnlimitedBudget;
+    BridgeCheat::m_ForceUnlimitedMaterial = level->m_UnlimitedMaterial;
+    if (!Campaign::LoadLevel(level))
+        return PopUpWarning::Display(
+            Localize::Get("WARN_LEVEL_LOAD_FAILED", level->GetLocalizedDisplayNameWithPrefix()));
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
+    Close();
+}
+
+void Panel_Campaign::OnCancel() {
+    Close();
+    InterfaceAudio::Play("ui_menu_cancel");
+    GameUI::m_Instance->m_MainMenuNew->Open(false);
+}
+
+void Panel_Campaign::OnAchievements() {
+    InterfaceAudio::Play("ui_menu_select");
+    GameUI::m_Instance->m_Achievements->Open();
+}
+
+void Panel_Campaign::OnMyRankings() {
+    InterfaceAudio::Play("ui_menu_select");
+    const CampaignLevel* level = GetSelectedLevel();
+    GameUI::m_Instance->m_MyRankings->Open(level ? level->m_Id : "");
+}
+
+void Panel_Campaign::OnReplayTutorial() {
+    InterfaceAudio::Play("ui_menu_select");
+    GameUI::m_Instance->m_ReplayTutorial->Open();
+    Close();
+}
+
+void Panel_Campaign::OnChallengesToggle(bool isOn) {
+    InterfaceAudio::Play("ui_settings_toggle");
+    GameManager::m_ChallengeModeEnabled = isOn;
+    m_ChallengeModeWaterMark->SetActive(isOn);
+    UpdateTabs();
+    const int keptIndex = m_SelectedSlotIndex;
+    SelectTab(CurrentOrFirstOpenTab());
+    SelectRow(keptIndex);
+}

@@ -1,0 +1,72 @@
+#include "ui/menus/campaign/Panel_Campaign.h"
+
+#include "engine/core/Log.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Toggle.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "progress/Campaign.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/campaign/Panel_CampaignTabButton.h"
+
+namespace {
+
+void ShowReward(engine::Toggle& toggle, bool isEarned, bool isChosen) {
+    toggle.Object().Parent()->SetActive(isEarned);
+    toggle.SetOn(isChosen);
+}
+
+}  // namespace
+
+void Panel_Campaign::ShowDetails(const CampaignLevel& level) {
+    m_LevelName->SetText(level.GetLocalizedDisplayNameWithPrefix());
+    m_LevelDescription->SetText(level.GetLocalizedDescription());
+    const SandboxLayout::Layout layout = SandboxLayout::Load(Campaign::GetLevelsPath(), level.m_Filename);
+    ShowBudget(layout ? &layout->m_Budget : nullptr);
+
+    const CampaignProgress& progress = Campaign::m_CampaignProgress;
+    ShowReward(*m_UnlimitedBudgetToggle, progress.HasCompletedLevelUnderBudget(level.m_Id),
+               level.m_UnlimitedBudget);
+    ShowReward(*m_UnlimitedMaterialToggle, progress.HasCompletedLevelUnderBudgetNoBreaks(level.m_Id),
+               level.m_UnlimitedMaterial);
+}
+
+void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
+    m_LevelBudget->SetText(
+        budget ? Localize::Get("UI_BUDGET_COLON") + " " + Utils::FormatCash(budget->m_CashBudget) : "");
+    m_RoadIcon->SetActive(budget && budget->m_RoadBudget > 0);
+    m_WoodIcon->SetActive(budget && budget->m_AllowWood && budget->m_WoodBudget > 0);
+    m_SteelIcon->SetActive(budget && budget->m_AllowSteel && budget->m_SteelBudget > 0);
+    m_HydraulicIcon->SetActive(budget && budget->m_AllowHydraulic && budget->m_HydraulicBudget > 0);
+    m_RopeIcon->SetActive(budget && budget->m_AllowRope && budget->m_RopeBudget > 0);
+    m_CableIcon->SetActive(budget && budget->m_AllowCable && budget->m_CableBudget > 0);
+    m_SpringIcon->SetActive(budget && budget->m_AllowSpring && budget->m_SpringBudget > 0);
+}
+
+void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
+    const std::string name = "LevelThumbnails/" + level.m_Filename.substr(0, level.m_Filename.rfind('.'));
+    const auto thumbnail = engine::Picture::Load(name);
+    const bool isRead = thumbnail && thumbnail->GetTexture();
+    if (!isRead) engine::LogInfo("Failed to read thumbnail from " + name);
+    m_PreloadedImage->m_Picture = isRead ? thumbnail : m_CurrentTab->m_Postcard;
+    SetShown(*m_PreloadedImage, true);
+    SetShown(*m_RawImage, false);
+}
+
+void Panel_Campaign::ShowAutoSavePreview(const CampaignLevel& level) {
+    const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
+    const auto slot = BridgeSaveSlots::LoadSlot(
+        directory, BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE));
+    const auto texture = slot ? engine::Texture::FromPng(slot->m_Thumb) : nullptr;
+    if (!texture) return;
+    texture->hasMipmaps = true;
+    m_RawImage->m_Texture = texture;
+    SetShown(*m_RawImage, true);
+}

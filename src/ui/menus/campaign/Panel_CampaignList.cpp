@@ -1,0 +1,133 @@
+#include "ui/menus/campaign/Panel_Campaign.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/menus/campaign/Panel_CampaignTabButton.h"
+#include "view/audio/InterfaceAudio.h"
+
+void Panel_Campaign::UpdateTabs() {
+    for (const auto& tab : m_TabButtons) {
+        tab->UpdateIcon();
+        tab->UpdateProgress();
+    }
+    SetShown(*m_TabButtons.back(),
+             GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled);
+}
+
+void Panel_Campaign::UpdateChallengesToggleRow() {
+    m_ChallengesToggle->Object().Parent()->SetActive(Campaign::IsChallengeModeUnlocked() &&
+                                                     !m_CurrentTab->World().m_ChallengeLevels.empty());
+}
+
+Panel_CampaignTabButton& Panel_Campaign::CurrentOrFirstOpenTab() const {
+    const auto isOpen = [](const auto& tab) { return IsShown(*tab) && !tab->IsWorldLocked(); };
+    if (isOpen(m_CurrentTab) && m_CurrentTab->GetNumLevels() > 0) return *m_CurrentTab;
+    const auto found = std::ranges::find_if(m_TabButtons, isOpen);
+    if (found != m_TabButtons.end()) return **found;
+    engine::LogWarning("Could not find an unlocked tab");
+    return *m_TabButtons.front();
+}
+
+void Panel_Campaign::OnTabButtonClicked(Panel_CampaignTabButton& tabButton) {
+    if (tabButton.IsWorldLocked()) return InterfaceAudio::PlayErrorBeep();
+    UpdateTabs();
+    SelectTab(tabButton);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_Campaign::SelectTab(Panel_CampaignTabButton& tabButton) {
+    m_CurrentTab = &tabButton;
+    FillRows();
+    SelectRow(0);
+    AcvitateTabUI();
+    UpdateHeader();
+}
+
+void Panel_Campaign::AcvitateTabUI() {
+    for (const auto& tab : m_TabButtons) tab == m_CurrentTab ? tab->Select() : tab->UnSelect();
+}
+
+void Panel_Campaign::UpdateHeader() {
+    const std::string name = Localize::Get(m_CurrentTab->World().m_DisplayNameLocID);
+    m_WorldName->SetText(GameManager::m_ChallengeModeEnabled ? Localize::Get("UI_WORLD_CHALLENGES", name)
+                                                             : name);
+}
+
+void Panel_Campaign::FillRows() {
+    m_FileLoader->DestroySlots();
+    m_SlotLevels.clear();
+    int number = 0;
+    for (CampaignLevel& level : m_CurrentTab->Levels()) {
+        const std::string name =
+            std::to_string(++number) + ": " + level.GetLocalizedDisplayNameWithoutPrefix();
+        FileSlot& row = *m_FileLoader->AddSlot(level.m_Filename, 0, name,
+                                               [this](FileSlot& slot) { SlotClickedCallback(slot); });
+        row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
+        m_SlotLevels[&row] = &level;
+    }
+    engine::Layout::Arrange(*Object().Get<engine::Element>());  // a row can be scrolled to once it has a place
+}
+
+// Round and round, past what is locked or still secret.
+void Panel_Campaign::MoveToWorld(int step) {
+    auto index =
+        static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) - m_TabButtons.begin());
+    for (int tries = 0; tries < NumTabs(); tries++) {
+        index = (index + step + NumTabs()) % NumTabs();
+        Panel_CampaignTabButton& tab = *m_TabButtons[static_cast<size_t>(index)];
+        const bool isSecret = IsLastTabButtonIndex(index) && !GameManager::IsSecretWorldUnlocked();
+        if (!isSecret && !tab.IsWorldLocked()) return SelectTab(tab);
+    }
+}
+
+CampaignLevel* Panel_Campaign::GetLevelForSlot(const FileSlot* slot) const {
+    const auto found = m_SlotLevels.find(slot);
+    return found == m_SlotLevels.end() ? nullptr : found->second;
+}
+
+CampaignLevel* Panel_Campaign::GetSelectedLevel() const {
+    return GetLevelForSlot(m_SelectedSlot);
+}
+
+void Panel_Campaign::SelectLevel(const std::string& levelId) {
+    for (const auto& [slot, level] : m_SlotLevels)
+        if (level->m_Id == levelId) return SelectRow(m_FileLoader->GetSlotIndex(slot));
+}
+
+void Panel_Campaign::SelectRow(int index) {
+    m_SelectedSlot = m_FileLoader->FindSlotByIndex(index);
+    m_SelectedSlotIndex = m_SelectedSlot ? index : -1;
+    if (!m_SelectedSlot) return;
+    m_FileLoader->SelectSlot(m_SelectedSlot);
+    m_FileLoader->Object().Get<engine::ScrollView>()->ScrollTo(m_SelectedSlot->m_FileSlotButton->GetElement());
+    ShowDetails(*GetSelectedLevel());
+    UpdateLevelThumbnail(*GetSelectedLevel());
+}
+
+void Panel_Campaign::SelectRowAbove() {
+    const int index = m_SelectedSlotIndex - 1;
+    if (index < 0) MoveToWorld(-1);
+    SelectRow(index < 0 ? m_FileLoader->NumSlots() - 1 : index);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_Campaign::SelectRowBelow() {
+    const int index = m_SelectedSlotIndex + 1;
+    if (index < m_FileLoader->NumSlots())
+        SelectRow(index);
+    else
+        MoveToWorld(1);
+    InterfaceAudio::Play("ui_menu_select");
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+enum class TutorialType;
+struct Tip;
+
+// Offers the two tutorials once more.
+class Panel_ReplayTutorial : public engine::Component {
+    FIELDS(Panel_ReplayTutorial)
+    engine::Ref<engine::Button> m_BasicButton, m_HydraulicButton, m_CancelButton;
+    engine::Ref<engine::Label> m_BasicName, m_HydraulicName;
+    engine::Ref<engine::SceneObject> m_DuckingObject;  // dims the level behind a tip
+
+    void Open() { OpenFromTip(nullptr); }
+    void OpenFromTip(const Tip* tipToReturnTo);
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+  private:
+    void OnBasics();
+    void OnHydraulics();
+    void OnCancel();
+    void StartTutorial(TutorialType type);
+    void GoBack();
+
+    const Tip* m_TipToReturnTo = nullptr;
+};

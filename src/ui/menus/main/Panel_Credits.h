@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+}
+
+// What the game is made with. Behind it everything stands still.
+class Panel_Credits : public engine::Component {
+    FIELDS(Panel_Credits)
+    engine::Ref<engine::Button> m_CancelButton;
+
+    void Open();
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+  private:
+    bool m_PausedSFX = false;  // by this panel, not by one below it
+    float m_RestoreTimeScale = 1.0f;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+class WorkshopItemSlot;
+
+// The level of the week as a tile in the main menu, which keeps it hidden in this edition.
+class Panel_MainMenuFeaturedLevel : public engine::Component {
+    FIELDS(Panel_MainMenuFeaturedLevel)
+    engine::Ref<WorkshopItemSlot> m_WorkshopItemSlot;
+    engine::Ref<engine::SceneObject> m_WaitingAnimation, m_NewBanner;
+    engine::Ref<engine::Label> m_ErrorText;
+    engine::Ref<engine::Button> m_ThumbnailButton;
+
+    void Init(const std::string& itemId);
+    void RefreshNewBannerState(const std::string& itemId);
+
+    void Created() override;
+    void Update() override;
+    void LateUpdate() override;
+
+  private:
+    void ShowTile(bool isReady);
+    void OnView();
+};

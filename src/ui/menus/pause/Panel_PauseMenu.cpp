@@ -1,0 +1,202 @@
+#include "ui/menus/pause/Panel_PauseMenu.h"
+
+#include "bridge/Bridge.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameStateMainMenu.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/Sandbox.h"
+#include "online/WeeklyChallenges.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "sim/GameStateSim.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
+#include "ui/build/help/Panel_CampaignTutorial.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/MenuKeys.h"
+#include "ui/menus/Panel_Settings.h"
+#include "ui/menus/pause/MenuSlot.h"
+#include "ui/menus/pause/MenuSlots.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/audio/AudioMixerManager.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_PauseMenu, MenuWindow, m_Panel, m_Resume, m_SkipTutorial, m_Save, m_Load, m_Settings,
+                  m_Campaign, m_Workshop, m_MainMenu)
+
+namespace {
+
+void Offer(MenuSlot& entry, bool isOffered) {
+    SetShown(entry, isOffered);
+    if (isOffered) MenuSlots::Add(entry);
+}
+
+// The veil behind the menu keeps the pointer off the bars, but the button that opened it also closes it.
+void LiftMenuButton(bool isAboveVeil) {
+    GameUI::m_Instance->m_TopBar->m_MainMenuButton->GetElement().m_IsOnTop = isAboveVeil;
+}
+
+}  // namespace
+
+void Panel_PauseMenu::Created() {
+    ConnectEntry(*m_Resume->m_Button, &Panel_PauseMenu::OnResume);
+    ConnectEntry(*m_SkipTutorial->m_Button, &Panel_PauseMenu::OnSkipTutorial);
+    ConnectEntry(*m_Save->m_Button, &Panel_PauseMenu::OnSaveGame);
+    ConnectEntry(*m_Load->m_Button, &Panel_PauseMenu::OnLoadGame);
+    ConnectEntry(*m_Settings->m_Button, &Panel_PauseMenu::OnSettings);
+    ConnectEntry(*m_Campaign->m_Button, &Panel_PauseMenu::OnCampaign);
+    ConnectEntry(*m_Workshop->m_Button, &Panel_PauseMenu::OnWorkshop);
+    ConnectEntry(*m_MainMenu->m_Button, &Panel_PauseMenu::OnMainMenu);
+}
+
+void Panel_PauseMenu::Enabled() {
+    const GameUI& ui = *GameUI::m_Instance;
+    AudioMixerManager::PauseSFX();
+    BuildEntries();
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::Pause();
+    if (GameStateManager::GetState() == GameState::MAIN_MENU) engine::Time::SetScale(0.0f);
+    MenuWindow::Enabled();
+    if (CampaignTutorial::IsRunning()) ui.m_CampaignTutorial->PauseTweens();
+    SetShown(*ui.m_PointOfView, false);
+    FadeIn();
+}
+
+void Panel_PauseMenu::Disabled() {
+    MenuWindow::Disabled();
+    if (engine::Window::IsEnding()) return;
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::UnPause();
+    if (GameStateManager::GetState() == GameState::MAIN_MENU) engine::Time::SetScale(1.0f);
+    if (Bridge::IsSimulationPaused())
+        AudioMixerManager::UnPauseNonSimulationSFX();
+    else
+        AudioMixerManager::UnPauseSFX();
+    if (CampaignTutorial::IsRunning()) GameUI::m_Instance->m_CampaignTutorial->ResumeTweens();
+    LiftMenuButton(false);
+}
+
+void Panel_PauseMenu::BuildEntries() {
+    const GameState state = GameStateManager::GetState();
+    const GameMode mode = GameManager::GetGameMode();
+    const bool isTutorial = GameManager::IsCurrentLevelTutorial();
+    const bool hasFiles = (state == GameState::BUILD || state == GameState::SANDBOX) && !isTutorial;
+    MenuSlots::Init();
+    Offer(*m_Resume, true);
+    Offer(*m_SkipTutorial, isTutorial);
+    Offer(*m_Save, hasFiles);
+    Offer(*m_Load, hasFiles);
+    Offer(*m_Settings, true);
+    Offer(*m_Workshop,
+          mode == GameMode::WORKSHOP && !WeeklyChallenges::IsAWeeklyChallenge(GameManager::GetLevelId()));
+    Offer(*m_Campaign, mode == GameMode::CAMPAIGN && !isTutorial);
+    Offer(*m_MainMenu, true);
+    UpdateSaveAndLoadLabels();
+    MenuSlots::MaybeResetSelectedSlot(Object());
+}
+
+void Panel_PauseMenu::OnlyShowResume() {
+    MenuSlots::Init();
+    Offer(*m_Resume, true);
+    for (const auto& entry : {m_SkipTutorial, m_Save, m_Load, m_Settings, m_Campaign, m_Workshop, m_MainMenu})
+        Offer(*entry, false);
+}
+
+void Panel_PauseMenu::UpdateSaveAndLoadLabels() {
+    const bool isLayout = GameManager::GetGameMode() == GameMode::SANDBOX;
+    m_Save->m_Text->SetKey(isLayout ? "PAUSEMENU_SAVE_LAYOUT" : "PAUSEMENU_SAVE_BRIDGE");
+    m_Load->m_Text->SetKey(isLayout ? "PAUSEMENU_LOAD_LAYOUT" : "PAUSEMENU_LOAD_BRIDGE");
+}
+
+void Panel_PauseMenu::Update() {
+    if (ReadsKeys() && m_Panel->IsActive()) MenuKeys::Cancels() ? Close() : MenuSlots::ProcessInput();
+    MenuSlots::UpdateSelectedSlot();
+    UpdateSaveAndLoadLabels();
+}
+
+void Panel_PauseMenu::LateUpdate() {
+    const bool isTop = ActivePanels::IsTopPanel(Object());
+    m_Panel->SetActive(isTop);
+    LiftMenuButton(isTop);
+}
+
+void Panel_PauseMenu::Close() {
+    FadeOut();
+    InterfaceAudio::Play("ui_window_close");
+}
+
+void Panel_PauseMenu::OnResume() {
+    InterfaceAudio::Play("ui_menu_select");
+    Close();
+}
+
+void Panel_PauseMenu::OnSkipTutorial() {
+    InterfaceAudio::Play("ui_menu_select");
+    GameStateSim::AdvanceFromTutorial();
+    if (CampaignTutorial::GetLevelToLoadOnComplete() && !IsShown(*GameUI::m_Instance->m_LevelInfo))
+        GameStateBuild::ShowLevelInfoPanel();
+    Close();
+}
+
+void Panel_PauseMenu::OpenFileDialog(bool saves) {
+    ShowFileDialog(saves);
+    InterfaceAudio::Play("ui_window_open");
+    Close();
+}
+
+void Panel_PauseMenu::OnSettings() {
+    InterfaceAudio::Play("ui_window_open");
+    GameUI::m_Instance->m_Settings->Open();
+}
+
+void Panel_PauseMenu::OnCampaign() {
+    InterfaceAudio::Play("ui_window_open");
+    LeaveLevel([this] { ExitToCampaignMenu(); });
+}
+
+void Panel_PauseMenu::OnWorkshop() {
+    InterfaceAudio::Play("ui_window_open");
+    LeaveLevel([this] { ExitToWorkshop(); });
+}
+
+void Panel_PauseMenu::OnMainMenu() {
+    const auto exit = [this] { ExitToMainMenu(); };
+    if (KeloTwitch::SessionIsActiveWithUnviewedSuggestions()) {
+        InterfaceAudio::Play("ui_window_open");
+        KeloTwitch::ConfirmLeaveLevel(exit);
+    } else if (GameManager::GetGameMode() == GameMode::SANDBOX && Sandbox::m_UnsavedChanges) {
+        InterfaceAudio::Play("ui_window_open");
+        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), exit);
+    } else {
+        exit();
+    }
+}
+
+void Panel_PauseMenu::ExitToCampaignMenu() {
+    GameStateMainMenu::m_SelectCampaignLevelOnEnter = Campaign::m_CurrentLevel;
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    Close();
+}
+
+void Panel_PauseMenu::ExitToWorkshop() {
+    if (GameStateManager::GetState() == GameState::SIM)
+        GameStateManager::SwitchToStateImmediate(GameState::BUILD);
+    ReturnToWorkshop();
+    Close();
+}
+
+void Panel_PauseMenu::ExitToMainMenu() {
+    if (GameManager::IsCurrentLevelTutorial()) CampaignTutorial::RestoreSettings();
+    GameManager::m_ChallengeModeEnabled = false;
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    Close();
+}
