@@ -87,7 +87,8 @@ float PictureShape::DistanceTo(Vector2 place) const {
 
 Rect PictureShape::Bounds() const {
     if (outline.empty())
-        return radius > 0.0f ? Rect{center.x - radius, center.y - radius, 2.0f * radius, 2.0f * radius} : rectangle;
+        return radius > 0.0f ? Rect{center.x - radius, center.y - radius, 2.0f * radius, 2.0f * radius}
+                             : rectangle;
     Vector2 low = outline.front(), high = low;
     for (const Vector2 point : outline) {
         low = {std::min(low.x, point.x), std::min(low.y, point.y)};
@@ -108,7 +109,8 @@ std::shared_ptr<Texture> PictureRecipe::Draw() const {
     for (int y = 0; y < picture->Height(); y++) {
         const float row = static_cast<float>(y) + 0.5f;
         inRow = reaches;
-        std::erase_if(inRow, [&](const auto& reach) { return row < reach.second.y || row > reach.second.Max().y; });
+        std::erase_if(inRow,
+                      [&](const auto& reach) { return row < reach.second.y || row > reach.second.Max().y; });
         for (int x = 0; x < picture->Width(); x++) {
             const Vector2 place(static_cast<float>(x) + 0.5f, row);
             DrawnPixel pixel{.color = base ? base->GetPixel(x, y) : Color::Clear(), .nearest = farOff};

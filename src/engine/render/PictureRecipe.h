@@ -29,7 +29,7 @@ struct PictureShape {
     bool cuts = false;       // takes away what lies below instead
 
     float DistanceTo(Vector2 place) const;  // below 0 inside
-    Rect Bounds() const;  // without its line
+    Rect Bounds() const;                    // without its line
 };
 
 // A picture in content/ that is drawn from shapes, the lowest first.
@@ -37,8 +37,8 @@ struct PictureRecipe {
     FIELDS(PictureRecipe)
     int width = 64;
     int height = 64;
-    bool repeats = false;     // for lines and floors
-    bool hasMipmaps = false;  // for what is seen at many sizes
+    bool repeats = false;                 // for lines and floors
+    bool hasMipmaps = false;              // for what is seen at many sizes
     std::shared_ptr<const Texture> base;  // a picture of the same size to draw on
     std::vector<PictureShape> shapes;
 

@@ -4,13 +4,13 @@
 #include "engine/ui/Image.h"
 #include "game/GameManager.h"
 #include "online/Workshop.h"
+#include "streaming/KeloTwitch.h"
+#include "ui/build/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/sandbox/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/Panel_SaveSandboxLayout.h"
-#include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 
 void ToggleWithSound(const engine::Component& panel) {

@@ -4,8 +4,8 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 
-// A window that is among the open panels for as long as its object is active, which lasts until the end of its
-// closing animation.
+// A window that is among the open panels for as long as its object is active, which lasts until the end of
+// its closing animation.
 class MenuWindow : public engine::Component, public engine::AnimatorListener {
     FIELDS(MenuWindow)
     engine::Ref<engine::Animator> m_Animator;

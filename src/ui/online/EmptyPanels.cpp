@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/RawImage.h"
 #include "ui/online/Panel_Gallery.h"
 #include "ui/online/Panel_GalleryVideo.h"
 #include "ui/online/Panel_Leaderboards.h"
@@ -20,7 +21,6 @@
 #include "ui/online/Panel_WorkshopSubmit.h"
 #include "ui/online/PlayReplayButton.h"
 #include "ui/online/WorkshopItemSlot.h"
-#include "engine/ui/RawImage.h"
 
 FIELDS_OF(Panel_Gallery, m_GalleryVideo)
 FIELDS_OF(Panel_GalleryVideo)

@@ -19,7 +19,8 @@ class Panel_FileLoader;
 struct BudgetProxy;
 struct CampaignLevel;
 
-// Where the player chooses a level: the worlds as tabs, their levels as rows, and the chosen one as a picture.
+// Where the player chooses a level: the worlds as tabs, their levels as rows, and the chosen one as a
+// picture.
 class Panel_Campaign : public MenuWindow {
     FIELDS(Panel_Campaign)
     engine::Ref<engine::SceneObject> m_LoadingParent, m_RootParent;

@@ -77,13 +77,14 @@ void Panel_Campaign::FillRows() {
         row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
         m_SlotLevels[&row] = &level;
     }
-    engine::Layout::Arrange(*Object().Get<engine::Element>());  // a row can be scrolled to once it has a place
+    engine::Layout::Arrange(
+        *Object().Get<engine::Element>());  // a row can be scrolled to once it has a place
 }
 
 // Round and round, past what is locked or still secret.
 void Panel_Campaign::MoveToWorld(int step) {
-    auto index =
-        static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) - m_TabButtons.begin());
+    auto index = static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) -
+                                  m_TabButtons.begin());
     for (int tries = 0; tries < NumTabs(); tries++) {
         index = (index + step + NumTabs()) % NumTabs();
         Panel_CampaignTabButton& tab = *m_TabButtons[static_cast<size_t>(index)];
@@ -111,7 +112,8 @@ void Panel_Campaign::SelectRow(int index) {
     m_SelectedSlotIndex = m_SelectedSlot ? index : -1;
     if (!m_SelectedSlot) return;
     m_FileLoader->SelectSlot(m_SelectedSlot);
-    m_FileLoader->Object().Get<engine::ScrollView>()->ScrollTo(m_SelectedSlot->m_FileSlotButton->GetElement());
+    m_FileLoader->Object().Get<engine::ScrollView>()->ScrollTo(
+        m_SelectedSlot->m_FileSlotButton->GetElement());
     ShowDetails(*GetSelectedLevel());
     UpdateLevelThumbnail(*GetSelectedLevel());
 }

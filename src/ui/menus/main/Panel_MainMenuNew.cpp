@@ -124,10 +124,9 @@ void Panel_MainMenuNew::UpdateChallengesEntry() {
 
 void Panel_MainMenuNew::UpdateHoverColors() {
     const GameUI& ui = *GameUI::m_Instance;
-    for (const HoverButton* entry :
-         {&m_CampaignButton, &m_SandboxButton, &m_GalleryButton, &m_CommunityButton, &m_Leaderboards,
-          &m_SettingsButton, &m_ExitButton, &m_ChallengesButton, &m_SettingsMobileButton,
-          &m_ExitMobileButton}) {
+    for (const HoverButton* entry : {&m_CampaignButton, &m_SandboxButton, &m_GalleryButton,
+                                     &m_CommunityButton, &m_Leaderboards, &m_SettingsButton, &m_ExitButton,
+                                     &m_ChallengesButton, &m_SettingsMobileButton, &m_ExitMobileButton}) {
         const bool isHovering = entry->m_PointerEvents->m_IsHovering;
         engine::Color& color = entry->m_Background->m_Color;
         if (isHovering && color == ui.m_MenuSlotColor) InterfaceAudio::Play("ui_menu_hover");
@@ -207,7 +206,8 @@ void Panel_MainMenuNew::OpenLink(const std::string& address) {
     InterfaceAudio::Play("ui_menu_select");
     engine::Window::OpenLink(address);
     EnableLinks(false);
-    engine::CallAfterSeconds(this, LinkRestSeconds, [this] { EnableLinks(true); }, engine::Clock::Scaled);
+    engine::CallAfterSeconds(
+        this, LinkRestSeconds, [this] { EnableLinks(true); }, engine::Clock::Scaled);
 }
 
 void Panel_MainMenuNew::EnableLinks(bool enabled) {
