@@ -1,0 +1,74 @@
+#include "engine/core/Time.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "progress/Profile.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/menus/achievements/Panel_AchievementPopup.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
+
+using namespace engine;
+
+namespace {
+
+using Achievement = AchievementData::Achievement;
+
+class AchievementPanels : public Menus {
+  protected:
+    static std::string OpenAndCount() {
+        Click("Campaign/AchievementsButton");
+        RunUntil([] { return Hub().m_Achievements->m_HideDuringLoad->IsActive(); });
+        return TextOf("Achievements/NumCompleteText");
+    }
+};
+
+TEST_F(AchievementPanels, TheListCountsWhatItShowsAndLeadsBackToTheLastLevel) {
+    Profile::m_LastLoadedCampaignLevelId = "4m2";
+    Click("MainMenuNew/CampaignButton");
+    Click("Campaign/Western");
+    EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(TextOf("Campaign/LevelName"), "4-02 Hot Feet");
+    AchievementData::Unlock(Achievement::BeatLevel_Challenge);
+    AchievementData::Unlock(Achievement::ShareReplay);
+    EXPECT_EQ(OpenAndCount(), "1 of 17 earned");
+}
+
+TEST_F(AchievementPanels, TheSecretWorldAddsTwoAndEachHasAPictureAndAFadedOne) {
+    Master({1, 2, 3, 4, 5});
+    Click("MainMenuNew/CampaignButton");
+    EXPECT_EQ(OpenAndCount(), "10 of 19 earned");
+
+    const Panel_Achievements& panel = *Hub().m_Achievements;
+    for (size_t i = 0; i < AchievementData::NUM_ACHIEVEMENTS; i++) {
+        const Color bright = panel.m_UnlockedSprites.at(i)->GetTexture()->GetPixel(64, 122);
+        const Color faded = panel.m_LockedSprites.at(i)->GetTexture()->GetPixel(64, 122);
+        EXPECT_LT(faded.r, bright.r) << i;
+        EXPECT_EQ(faded.a, 1.0f) << i;
+    }
+}
+
+TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
+    Time::SetScale(0.0f);
+    Panel_AchievementPopup& popup = *Hub().m_AchievementPopup;
+    const auto isInSight = [&] { return popup.Object().Get<Element>()->PixelRect().y < Screen::Size().y; };
+    const Achievement earned[] = {Achievement::Volcano_Complete, Achievement::BeatLevel_Tutorial,
+                                  Achievement::BeatLevel_Challenge};
+    for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
+    EXPECT_EQ(TakeSounds(), Names(3, "ui_tutorial_achievement_unlocked"));
+    for (const Achievement achievement : earned) {
+        Driver::RunSeconds(3.3);
+        EXPECT_TRUE(isInSight());
+        EXPECT_EQ(popup.m_NameText->Text(), AchievementData::GetLocalizedName(achievement));
+        EXPECT_EQ(popup.m_IconImage->m_Picture,
+                  Hub().m_Achievements->m_UnlockedSprites[static_cast<size_t>(achievement)]);
+        Driver::RunSeconds(1.2);
+        EXPECT_FALSE(isInSight());
+    }
+    Driver::RunSeconds(0.3);
+    EXPECT_FALSE(popup.IsOn());
+}
+
+}  // namespace

@@ -1,0 +1,230 @@
+#include "bridge/BridgeCheat.h"
+#include "engine/content/Content.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Toggle.h"
+#include "progress/CampaignTutorial.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/build/help/Tips.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/menus/campaign/FileSlotCampaign.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/campaign/Panel_CampaignTabButton.h"
+#include "ui/menus/campaign/Panel_ReplayTutorial.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+
+using namespace engine;
+
+namespace {
+
+class CampaignMenu : public Menus {
+  protected:
+    static Panel_Campaign& Menu() { return *Hub().m_Campaign; }
+    static void Open(const std::string& levelId, bool challenges = false) {
+        Hub().m_MainMenuNew->Close(true);
+        GameManager::m_ChallengeModeEnabled = challenges;
+        Menu().Open(levelId);
+        Settle();
+        TakeSounds();
+    }
+    static std::string Chosen() {
+        return Menu().GetSelectedLevel() ? Menu().GetSelectedLevel()->m_Id : "none";
+    }
+    static std::string After(KeyCode key) {
+        Driver::Strike(key);
+        return Chosen();
+    }
+    static FileSlot& Row(int number) { return *Menu().m_FileLoader->FindSlotByIndex(number - 1); }
+    static Rect PlaceOfRow(int number) { return Row(number).Object().Get<Element>()->PixelRect(); }
+    static void ClickRow(int number) {
+        Driver::MoveTo(PlaceOfRow(number).Center());
+        Driver::Press();
+        Driver::Release();
+    }
+};
+
+TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
+    Master({1});
+    FullCatalogue::Complete({World(3).m_Levels[10]}, Grade::UNDER_BUDGET);
+    Open("3m11");
+    EXPECT_EQ(TextOf("Campaign/WorldName"), "Golden Savanna");
+    EXPECT_EQ(TextOf("Campaign/LevelName"), "3-11 Hot Feet");
+    EXPECT_TRUE(TextOf("Campaign/LevelBudget").starts_with("Budget: $"));
+    EXPECT_TRUE(Menu().m_RoadIcon->IsActive() && !Menu().m_HydraulicIcon->IsActive());
+    EXPECT_TRUE(Row(11).m_UnderBudgetIcon->IsActive() && !Row(11).m_UnderBudgetNoBreaksIcon->IsActive());
+    EXPECT_TRUE(Menu().m_FileLoader->Object().Get<Element>()->Contains(PlaceOfRow(11).Center()));
+    EXPECT_EQ(TextOf("Campaign/PineMountains/ProgressText"), "100% done");
+    EXPECT_EQ(TextOf("Campaign/Western/ProgressText"), "0% done");
+    EXPECT_EQ(TextOf("Campaign/Savanna/ProgressText"), "5.6% done");
+    EXPECT_TRUE(Menu().m_Legend->IsActive());
+
+    Driver::MoveTo({4, 4});
+    Driver::Press();
+    Driver::Release();
+    Settle();
+    EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
+    Open("");
+    EXPECT_EQ(Chosen(), "3m1");
+}
+
+TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
+    Open("1m1");
+    EXPECT_FALSE(CanClick("Campaign/Steampunk") || CanClick("Campaign/ChallengesToggle"));
+    EXPECT_EQ(After(KeyCode::UpArrow), "5m12");
+    EXPECT_EQ(After(LetterKey('W')), "5m11");
+    EXPECT_EQ(After(KeyCode::Tab), "1m1");
+    EXPECT_EQ(After(LetterKey('S')), "1m2");
+    EXPECT_EQ(TakeSounds(), Names(4, "ui_menu_select"));
+
+    Master({2});
+    Open("", true);
+    EXPECT_EQ(Chosen(), "2c1");
+    EXPECT_EQ(After(KeyCode::UpArrow), "2c4");
+    Master({4});
+    EXPECT_EQ(After(KeyCode::DownArrow), "4c1");
+
+    Master({1, 3, 5});
+    Open("5m12");
+    EXPECT_TRUE(CanClick("Campaign/Steampunk"));
+    EXPECT_EQ(After(KeyCode::DownArrow), "6m1");
+    Campaign::m_CampaignProgress.Reset();
+    Open("6m1");
+    EXPECT_EQ(Chosen(), "1m1");
+}
+
+TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
+    Open("1m1");
+    Input::ReportKey(KeyCode::DownArrow, true);
+    Driver::RunFrames(10, 0.04);
+    EXPECT_EQ(Chosen(), "1m2");
+    Driver::RunFrames(25, 0.04);
+    EXPECT_EQ(Chosen(), "2m2");
+}
+
+TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
+    Master({2});
+    Open("2m3");
+    Click("Campaign/ChallengesToggle");
+    EXPECT_EQ(Chosen(), "2c3");
+    EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());
+    EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Locked");
+    Click("Campaign/Volcano");
+    EXPECT_EQ(Chosen(), "2c3");
+    EXPECT_EQ(TakeSounds(), (Names{"ui_settings_toggle", "ui_error"}));
+
+    Open("2m5");
+    Click("Campaign/ChallengesToggle");
+    EXPECT_EQ(After(KeyCode::Return), "none");
+    EXPECT_EQ(TakeSounds().back(), "ui_error");
+    EXPECT_EQ(After(KeyCode::DownArrow), "2c1");
+}
+
+TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {
+    Open("1m1");
+    ClickRow(3);
+    Driver::RunSeconds(0.5);
+    ClickRow(3);
+    EXPECT_EQ(TakeSounds(), Names{"ui_menu_select"});
+    ClickRow(4);
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+    Driver::RunSeconds(0.4);
+    ClickRow(4);
+    // Hasty fingers don't bring the main menu up over the level.
+    EXPECT_EQ(Driver::Click("Campaign/CancelButton"), "");
+    Settle();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(Campaign::GetCurrentLevelId(), "1m4");
+    EXPECT_EQ(OpenPanels(), Names{"LevelInfo"});
+}
+
+TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
+    FullCatalogue::Complete({World(1).m_Levels[1]}, Grade::UNDER_BUDGET);
+    Open("1m1");
+    EXPECT_FALSE(CanClick("Campaign/UnlimitedBudgetToggle"));
+    After(KeyCode::DownArrow);
+    EXPECT_FALSE(CanClick("Campaign/UnlimitedMaterialToggle"));
+    Click("Campaign/UnlimitedBudgetToggle");
+    After(KeyCode::UpArrow);
+    After(KeyCode::DownArrow);
+    EXPECT_TRUE(Menu().m_UnlimitedBudgetToggle->IsOn());
+    Strike(KeyCode::KeypadEnter);
+    EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget && !BridgeCheat::m_ForceUnlimitedMaterial);
+    Open("1m2");
+    EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedBudget || Menu().m_UnlimitedBudgetToggle->IsOn());
+}
+
+TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {
+    World(2).m_Levels[0].m_Filename = "Lost.layout";
+    Open("2m1");
+    EXPECT_GT(TakeLogged("Failed to read thumbnail from LevelThumbnails/Lost"), 0);
+    EXPECT_EQ(Menu().m_PreloadedImage->m_Picture, Menu().m_TabButtons[1]->m_Postcard);
+    EXPECT_EQ(TextOf("Campaign/LevelBudget"), "");
+    EXPECT_FALSE(Menu().m_RoadIcon->IsActive());
+    Click("Campaign/PlayButton");
+    EXPECT_EQ(TextOf("PopUpWarning/Message"), "Failed to load 2-01 Hot Feet");
+    EXPECT_EQ(OpenPanels(), (Names{"Campaign", "PopUpWarning"}));
+}
+
+TEST_F(CampaignMenu, CanShowThePictureOfTheLastBridge) {
+    Open("1m1");
+    Menu().ShowAutoSavePreview(World(1).m_Levels[0]);
+    EXPECT_FALSE(Menu().m_RawImage->IsOn());
+    auto slot =
+        BridgeSaveSlots::Create(BridgeSaveSlots::GetReservedSlotFilename("1-01", ReservedSlot::AUTOSAVE), "");
+    slot.m_Thumb = Texture(16, 9, Color::White()).ToPng();
+    ASSERT_TRUE(BridgeSaveSlots::Save("1-01", slot));
+    Menu().ShowAutoSavePreview(World(1).m_Levels[0]);
+    ASSERT_TRUE(Menu().m_RawImage->IsOn());
+    EXPECT_EQ(Menu().m_RawImage->m_Texture->Width(), 16);
+}
+
+TEST_F(CampaignMenu, APlainRowReportsHoverAndClick) {
+    SceneObject& object = *MakeFromTemplate("panels/menus/level_row", &Hub().Object());
+    object.name = "Plain";
+    object.SetActive(false);
+    const FileSlot& parts = *object.Get<FileSlot>();
+    auto& row = object.Add<FileSlotCampaign>();
+    row.m_FileSlotButton = parts.m_FileSlotButton;
+    row.m_SelectedHighlight = parts.m_SelectedHighlight;
+    row.m_PointerEvents = parts.m_PointerEvents;
+    object.SetActive(true);
+    Names heard;
+    row.EnableHighlightOnHover();
+    row.SetOnHoverChangeCallback(
+        [&](FileSlotCampaign&, bool isOver) { heard.push_back(isOver ? "in" : "out"); });
+    row.SetOnClickedCallback([&](FileSlotCampaign&) { heard.push_back("click"); });
+    row.SetOnClickedCallback({});
+    Click("Plain");
+    Driver::MoveTo({4, 4});
+    EXPECT_EQ(heard, (Names{"in", "click", "out"}));
+}
+
+TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
+    Open("2m2");
+    Click("Campaign/ReplayTutorialButton");
+    EXPECT_EQ(TextOf("ReplayTutorial/HydraulicButton"), "2: Hydraulics");
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(OpenPanels(), Names{"Campaign"});
+    Click("Campaign/ReplayTutorialButton");
+    Strike(DigitKey(1));
+    EXPECT_FALSE(Hub().m_ReplayTutorial->IsOn());
+    EXPECT_TRUE(State() == GameState::BUILD || Menu().IsOn());
+    EXPECT_EQ(CampaignTutorial::GetLevelToLoadOnComplete(), nullptr);
+
+    Open("2m2");
+    Click("Campaign/PlayButton");
+    const Tip tip;
+    Hub().m_ReplayTutorial->OpenFromTip(&tip);
+    Click("ReplayTutorial/CancelButton");
+    EXPECT_TRUE(Hub().m_Tip->IsOn());
+    Hub().m_ReplayTutorial->OpenFromTip(&tip);
+    Strike(DigitKey(2));
+    EXPECT_EQ(CampaignTutorial::GetLevelToLoadOnComplete(), &World(2).m_Levels[1]);
+}
+
+}  // namespace

@@ -1,0 +1,88 @@
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "progress/AchievementData.h"
+#include "progress/Profile.h"
+#include "tests/ui/menus/Menus.h"
+
+using namespace engine;
+
+namespace {
+
+class MenuWalk : public Menus {
+  protected:
+    // With the windows that are open afterwards, from the lowest to the top one.
+    static void Step(std::string_view path, const Names& open) {
+        SCOPED_TRACE(path);
+        Click(path);
+        EXPECT_EQ(OpenPanels(), open);
+    }
+};
+
+TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
+    EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
+    Step("MainMenuNew/CreditsButton", {"MainMenuNew", "Credits"});
+    Step("Credits/CancelButton", {"MainMenuNew"});
+    Step("MainMenuNew/CampaignButton", {"Campaign"});
+    Step("Campaign/AchievementsButton", {"Achievements"});
+    Step("Achievements/CancelButton", {"Campaign"});
+    Step("Campaign/ReplayTutorialButton", {"ReplayTutorial"});
+    Step("ReplayTutorial/CancelButton", {"Campaign"});
+    Step("Campaign/Savanna", {"Campaign"});
+    Step("Campaign/PlayButton", {"LevelInfo"});
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(Campaign::GetCurrentLevelId(), "3m1");
+    Step("LevelInfo/Cancel", {});
+
+    Step("TopBar/MainMenuButton", {"PauseMenu"});
+    EXPECT_FALSE(CanClick("TopBar/SimButton"));
+    Step("TopBar/MainMenuButton", {});
+    Step("TopBar/MainMenuButton", {"PauseMenu"});
+    Step("PauseMenu/Resume", {});
+    Step("TopBar/MainMenuButton", {"PauseMenu"});
+    Step("PauseMenu/Save", {"PopUpInputField"});  // the first bridge of a level only needs a name
+    Step("PopUpInputField/CancelButton", {});
+    Step("TopBar/MainMenuButton", {"PauseMenu"});
+    Step("PauseMenu/Load", {"LoadBridge"});
+    Step("LoadBridge/Cancel", {});
+    Step("TopBar/MainMenuButton", {"PauseMenu"});
+    Step("PauseMenu/Campaign", {"Campaign"});
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+    EXPECT_EQ(TextOf("Campaign/LevelName"), "3-01 Hot Feet");
+    Step("Campaign/CancelButton", {"MainMenuNew"});
+
+    Click("MainMenuNew/SandboxButton");
+    EXPECT_EQ(State(), GameState::SANDBOX);
+    Click("TopBar/MainMenuButton");
+    Step("PauseMenu/MainMenu", {"MainMenuNew"});
+
+    EXPECT_FALSE(Window::IsEnding());
+    Click("MainMenuNew/ExitMobileButton");
+    EXPECT_TRUE(Window::IsEnding());
+}
+
+// Unlike the panels alone, these are filled with all that a player can have.
+TEST_F(MenuWalk, FindsNothingClippedInAnyLanguageOnAnyScreen) {
+    Master({1, 2, 3, 4, 5});
+    FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
+    World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_BOILER_WALL_DESC";
+    Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
+    const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
+    size_t turn = 0;
+    for (const std::string& language : Texts::Languages()) {
+        const auto [width, height] = screens[turn++ % std::size(screens)];
+        Screen::SetSize(width, height);
+        Texts::SetLanguage(language);
+        Settle();
+        for (const char* path :
+             {"MainMenuNew/ChallengesButton", "Campaign/ChallengesToggle", "Campaign/AchievementsButton",
+              "Achievements/CancelButton", "Campaign/CancelButton"}) {
+            Click(path);
+            Driver::RunFrames(AchievementData::NUM_ACHIEVEMENTS);  // their pictures come one in a frame
+            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << language << ": " << fault;
+        }
+    }
+}
+
+}  // namespace

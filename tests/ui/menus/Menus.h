@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameManager.h"
+#include "tests/game/Game.h"
+#include "tests/progress/FullCatalogue.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+
+// A returning player stands in the main menu of a campaign that has all its levels.
+class Menus : public GameNotStarted {
+  protected:
+    using Names = std::vector<std::string>;
+    using KeyCode = engine::KeyCode;
+    using Grade = CampaignLevelStatus;
+
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        Boot();
+        FullCatalogue::Make();
+        Settle();
+        TakeSounds();
+    }
+
+    static GameUI& Hub() { return *GameUI::m_Instance; }
+    static CampaignWorld& World(int number) { return *CampaignWorlds::GetWorldByIndex(number - 1); }
+    static void Master(std::initializer_list<int> worlds) {
+        for (const int number : worlds)
+            FullCatalogue::Complete(World(number).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
+    }
+
+    // These wait until windows and cameras are at rest, and a click is no double click any more.
+    static void Settle() { engine::Driver::RunFrames(7, 0.1); }
+    static void Click(std::string_view path) {
+        EXPECT_EQ(engine::Driver::Click(path), "") << path;
+        Settle();
+    }
+    static void Strike(KeyCode key) {
+        engine::Driver::Strike(key);
+        Settle();
+    }
+
+    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
+    static std::string TextOf(std::string_view path) { return engine::Driver::TextOf(path); }
+    static Names OpenPanels() {
+        Names names;
+        for (const auto& panel : ActivePanels::m_Panels) names.push_back(panel->name);
+        return names;
+    }
+    static Names TakeSoundsButHovers() {
+        Names sounds = TakeSounds();
+        std::erase(sounds, "ui_menu_hover");
+        return sounds;
+    }
+};

@@ -1,0 +1,146 @@
+#include "engine/core/Time.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Label.h"
+#include "level/Sandbox.h"
+#include "online/WeeklyChallenges.h"
+#include "online/Workshop.h"
+#include "progress/CampaignTutorial.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/pause/MenuSlot.h"
+#include "ui/menus/pause/MenuSlots.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/online/Panel_Workshop.h"
+#include "view/audio/AudioMixerManager.h"
+
+using namespace engine;
+
+namespace {
+
+class PauseMenu : public Menus {
+  protected:
+    static Panel_PauseMenu& Menu() { return *Hub().m_PauseMenu; }
+    static void PlayLevel() {
+        Click("MainMenuNew/CampaignButton");
+        Click("Campaign/PlayButton");
+        Click("LevelInfo/Cancel");
+        Driver::MoveTo({4, 300});
+    }
+    // As they stand on the screen, which must be the order in which the keys visit them.
+    static Names Entries() {
+        Names shown, visited;
+        for (const MenuSlot* slot : Menu().Object().GetAllBelow<MenuSlot>())
+            shown.push_back(slot->m_Text->Text());
+        for (const auto& slot : MenuSlots::m_Slots) visited.push_back(slot->m_Text->Text());
+        EXPECT_EQ(shown, visited);
+        return shown;
+    }
+    static Names EntriesAfterEscape() {
+        Strike(KeyCode::Escape);
+        const Names entries = Entries();
+        Strike(KeyCode::Escape);
+        return entries;
+    }
+};
+
+TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
+    PlayLevel();
+    EXPECT_EQ(EntriesAfterEscape(),
+              (Names{"Resume", "Save bridge", "Load bridge", "Settings", "Back to the levels", "Main menu"}));
+    StartRun();
+    EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Settings", "Back to the levels", "Main menu"}));
+    StopRun();
+    World(1).m_Levels[0].m_Id = CampaignTutorial::m_LevelId;
+    EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Skip the tutorial", "Settings", "Main menu"}));
+    GameManager::SetGameMode(GameMode::SANDBOX);
+    EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Save level", "Load level", "Settings", "Main menu"}));
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
+    EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Save bridge", "Load bridge", "Settings",
+                                           "Back to the workshop", "Main menu"}));
+    WeeklyChallenges::m_Challenges.push_back(Workshop::m_LastPlayedWorkshopItem);
+    EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Save bridge", "Load bridge", "Settings", "Main menu"}));
+}
+
+TEST_F(PauseMenu, KeysAndPointerShareOneSelection) {
+    PlayLevel();
+    Strike(KeyCode::Escape);
+    Strike(KeyCode::Return);
+    EXPECT_TRUE(Menu().IsOn());
+    Strike(KeyCode::UpArrow);
+    EXPECT_EQ(MenuSlots::m_SelectedSlotIndex, 5);
+    EXPECT_EQ(Driver::MoveOver("PauseMenu/Campaign"), "");
+    EXPECT_EQ(MenuSlots::m_SelectedSlotIndex, 4);
+    Strike(KeyCode::DownArrow);
+    Strike(LetterKey('S'));
+    TakeSounds();
+    Strike(KeyCode::Return);
+    EXPECT_EQ(OpenPanels(), Names{});
+    EXPECT_EQ(TakeSounds(), (Names{"ui_menu_select", "ui_window_close"}));
+}
+
+TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
+    PlayLevel();
+    StartRun();
+    Strike(KeyCode::Escape);
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
+    ASSERT_TRUE(RunUntil([] { return !Menu().IsOn(); }));
+    EXPECT_EQ(Time::Scale(), 1.0f);
+    EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
+
+    Hub().m_TopBar->OnPauseSim();
+    Strike(KeyCode::Escape);
+    Click("PauseMenu/Resume");
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
+
+    Strike(KeyCode::Escape);
+    GameManager::m_ChallengeModeEnabled = true;
+    Click("PauseMenu/MainMenu");
+    EXPECT_EQ(Time::Scale(), 1.0f);
+    EXPECT_FALSE(AudioMixerManager::m_PausedSFX || GameManager::m_ChallengeModeEnabled);
+}
+
+TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
+    Window::ReportPause(true);
+    Settle();
+    EXPECT_EQ(Entries(), Names{"Resume"});
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    Click("PauseMenu/Resume");
+    EXPECT_EQ(Time::Scale(), 1.0f);
+    EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
+}
+
+TEST_F(PauseMenu, AsksBeforeAnUnsavedLevelIsLost) {
+    Click("MainMenuNew/SandboxButton");
+    Sandbox::m_UnsavedChanges = true;
+    Click("TopBar/MainMenuButton");
+    Click("PauseMenu/MainMenu");
+    EXPECT_FALSE(Menu().m_Panel->IsActive());
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(State(), GameState::SANDBOX);
+    Click("PauseMenu/MainMenu");
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+}
+
+TEST_F(PauseMenu, SkipsTheTutorialAndLeavesARunForTheWorkshop) {
+    PlayLevel();
+    World(1).m_Levels[0].m_Id = CampaignTutorial::m_LevelId;
+    CampaignTutorial::SetLevelToLoadOnComplete(&World(2).m_Levels[0]);
+    Strike(KeyCode::Escape);
+    Click("PauseMenu/SkipTutorial");
+    EXPECT_EQ(Campaign::GetCurrentLevelId(), "2m1");
+    Click("LevelInfo/Cancel");
+
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    StartRun();
+    Strike(KeyCode::Escape);
+    Click("PauseMenu/Workshop");
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+}
+
+}  // namespace
