@@ -193,6 +193,7 @@ void GameStateMainMenu::UpdateManual() {
     m_DisplayLevelEndDialogTimer -= engine::Time::FrameTime();
     if (m_DisplayLevelEndDialogTimer >= 0.0f) return;
     LoadNextLayout();
+    SetWaterProperties();
     DressMenuLevel();
     m_DisplayLevelEndDialogTimer = NothingDue;
 }

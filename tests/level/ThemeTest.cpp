@@ -17,6 +17,8 @@
 #include "level/themes/ThemeTransition.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/water/WaterBlock.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/game/Game.h"
 
 using enum TerrainIslandType;
@@ -84,6 +86,14 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
     ChangeTheme("Moon");
     EXPECT_EQ(TakeLogged("Cannot find Moon in ThemeStubs so using default theme PineMountains"), 1);
     EXPECT_EQ(Theme::GetDisplayName(), "Pine Mountains");
+}
+
+TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {
+    GoTo(GameState::MAIN_MENU);
+    const engine::Ref<WaterBlock> first = WaterBlocks::m_WaterBlocks.at(0);
+    ASSERT_TRUE(RunUntil([&] { return !first; }, 60.0));
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_MeshRenderer->m_Material->m_Color,
+              Theme::Stub().m_WaterColor);
 }
 
 TEST_F(Themes, ASingleBankServesBothSides) {

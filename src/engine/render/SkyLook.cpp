@@ -6,6 +6,7 @@
 namespace engine {
 
 FIELDS_OF(SkyLayer, m_Mesh, m_Nearness, m_Wind)
-FIELDS_OF(SkyLook, m_Top, m_Horizon, m_Layers, m_Haze, m_HazeStart, m_HazeEnd, m_Mist, m_MistHeight)
+FIELDS_OF(SkyLook, m_Top, m_Horizon, m_Layers, m_Haze, m_HazeStart, m_HazeEnd, m_Mist, m_MistHeight,
+          m_Lowland)
 
 }  // namespace engine

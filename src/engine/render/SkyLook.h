@@ -36,6 +36,9 @@ struct SkyLook {
     // should end in the same.
     Color m_Mist;
     float m_MistHeight = 0.0f;
+    // Treetops or roofs that show through the mist below the landscape. They are painted like a layer, and
+    // as wide, but keep their place in the world.
+    std::shared_ptr<const Mesh> m_Lowland;
 };
 
 }  // namespace engine

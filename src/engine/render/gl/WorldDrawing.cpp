@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <cmath>
 #include <map>
 #include <string>
 
@@ -269,6 +270,28 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
+// Before the level and without depth, so that it hides nothing of it.
+void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
+    constexpr int CopiesEachWay = 8;
+    Material paint;
+    paint.m_IsLit = false;
+    paint.m_RenderQueue = Material::Transparent;
+    // It is flat, so it is gone before the camera has turned far enough to see that.
+    paint.m_Color.a = Clamp01((std::abs(camera.GetTransform().Forward().z) - 0.55f) / 0.25f);
+    const Camera::View seen = camera.GetView();
+    list.Begin(camera);
+    for (int i = -CopiesEachWay; i <= CopiesEachWay; i++) {
+        const float x = static_cast<float>(i) * SkyLayer::Width;
+        if (!seen.Sees({lowland.bounds.center + Vector3(x, 0.0f), lowland.bounds.extents})) continue;
+        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 1.0f, 0.0f}}};
+        list.AddMesh(lowland, paint, paint.values, place, place);
+    }
+    list.Arrange();
+    float view[16];
+    WriteView(camera, view);
+    DrawPieces(list, view);
+}
+
 void DrawSky(const SkyLook& sky, const Camera& camera, DrawList& list) {
     WorldDevice& device = TheWorldDevice();
     device.sky.Use();
@@ -277,6 +300,7 @@ void DrawSky(const SkyLook& sky, const Camera& camera, DrawList& list) {
     device.sky.Set("sun", Light::Current().color);
     DrawWhole(device.emptyLayout);
     if (!sky.m_Layers.empty()) DrawSkyLayers(sky, camera, list);
+    if (sky.m_Lowland) DrawLowland(*sky.m_Lowland, camera, list);
 }
 
 void ClearFor(const Camera& camera, DrawList& list) {

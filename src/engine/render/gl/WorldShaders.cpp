@@ -254,7 +254,9 @@ void main() {
     color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(place, vec2(0.5))));
     // Like a soft pencil: what was dark is only a shade of the paper.
     vec3 drawing = mix(pencil * texel.a, paper * texel.a, gray);
-    result = vec4(mix(color, drawing, loss), texel.a);
+    // Clear blue keeps a wash of its color, or water would turn gray on the warm paper.
+    float wash = 0.3 * smoothstep(0.3, 0.6, texel.b - texel.r);
+    result = vec4(mix(color, drawing, loss * (1.0 - wash)), texel.a);
 }
 )";
 
