@@ -34,6 +34,7 @@ using Words = std::vector<std::string>;
 
 constexpr const char* Usage =
     "./play                     the game\n"
+    "./play log                 the same, with its whole log in the terminal, not only the warnings\n"
     "./play vehicles [<name>] <file.png>\n"
     "                           draws all vehicles side by side, or one from four sides\n"
     "./play level               lists the levels of content/levels\n"
@@ -174,7 +175,8 @@ int AsNewPlayer(const std::function<int()>& play) {
 
 int RunCommand(const Words& words) {
     const auto is = [&](const char* word, size_t count) { return words.size() == count && words[0] == word; };
-    if (words.empty()) return OpenScene(Boot::SCENE);
+    SetLogPrinted(true, is("log", 1) || is("scene", 2) ? LogLevel::Info : LogLevel::Warning);
+    if (words.empty() || is("log", 1)) return OpenScene(Boot::SCENE);
     if (is("vehicles", 2) || is("vehicles", 3))
         return VehicleShowroom::SavePicture(words.size() == 3 ? words[1] : "", words.back())
                    ? 0

@@ -179,7 +179,8 @@ ProfileProxy::ProfileProxy()
       m_MusicVolume(AudioMixerManager::DEFAULT_MUSIC_VOLUME),
       m_UIVolume(AudioMixerManager::DEFAULT_UI_VOLUME),
       m_VehicleLights(engine::Device::MemoryMegabytes() >= 4096),
-      m_VsyncCount(Profile::GetVsyncCountClosestTo30FPS()),
+      // Only a battery is worth leaving out pictures for.
+      m_VsyncCount(engine::Device::IsPhone() ? Profile::GetVsyncCountClosestTo30FPS() : 1),
       m_ScreenWidth(engine::Screen::CurrentResolution().width),
       m_ScreenHeight(engine::Screen::CurrentResolution().height) {}
 

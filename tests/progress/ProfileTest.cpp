@@ -46,6 +46,8 @@ TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
         EXPECT_EQ(Profile::m_Replays, replays) << megabytes;
         EXPECT_EQ(Profile::m_VehicleLights, lights) << megabytes;
     }
+    EXPECT_EQ(Profile::m_VsyncCount, 1);
+    engine::Device::SetPhone(true);
     for (const auto& [rate, count] : {std::pair{50, 2}, {60, 2}, {75, 3}, {100, 3}, {144, 4}, {24, 1}}) {
         engine::Device::SetRefreshRate(rate);
         Profile::Init();

@@ -12,6 +12,7 @@ struct State {
     std::mutex mutex;
     std::vector<LogLine> lines;
     bool printed = true;
+    LogLevel leastPrinted = LogLevel::Info;
 };
 
 State& TheState() {
@@ -26,7 +27,7 @@ void Write(LogLevel level, std::string_view text) {
     if (state.lines.size() >= MostKept)
         state.lines.erase(state.lines.begin(), state.lines.begin() + MostKept / 2);
     state.lines.push_back({level, std::string(text)});
-    if (!state.printed) return;
+    if (!state.printed || level < state.leastPrinted) return;
     constexpr const char* Names[] = {"", "warning: ", "error: "};
     std::fprintf(stderr, "%s%.*s\n", Names[static_cast<int>(level)], static_cast<int>(text.size()),
                  text.data());
@@ -50,10 +51,11 @@ std::vector<LogLine> TakeLog() {
     return std::exchange(state.lines, {});
 }
 
-void SetLogPrinted(bool printed) {
+void SetLogPrinted(bool printed, LogLevel least) {
     State& state = TheState();
     std::lock_guard lock(state.mutex);
     state.printed = printed;
+    state.leastPrinted = least;
 }
 
 }  // namespace engine

@@ -20,6 +20,6 @@ void LogError(std::string_view text);
 // What was logged since the last call, for tests and the developer's console.
 std::vector<LogLine> TakeLog();
 // Off in tests that expect errors; lines are kept all the same.
-void SetLogPrinted(bool printed);
+void SetLogPrinted(bool printed, LogLevel least = LogLevel::Info);
 
 }  // namespace engine

@@ -20,7 +20,8 @@ struct Report {
 std::vector<Report> FindTouches(Touching& touching) {
     const std::vector<Collider*>& colliders = Picking::Colliders();
     std::vector<Report> reports;
-    std::vector<Box> boxes;
+    static std::vector<Box> boxes;  // kept for its memory: a large bridge has thousands
+    boxes.clear();
     const Touching before = std::exchange(touching, {});
     for (Collider* trigger : colliders) {
         if (!trigger->m_IsTrigger) continue;

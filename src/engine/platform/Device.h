@@ -3,10 +3,13 @@
 // What the machine that the game runs on can do.
 namespace engine::Device {
 
+bool IsPhone();  // or a tablet: it lives on a battery
 int MemoryMegabytes();
 int RefreshRate();  // pictures a second; 60 without a window
 
-void SetMemoryMegabytes(int megabytes);  // for tests
+// For tests.
+void SetPhone(bool isPhone);
+void SetMemoryMegabytes(int megabytes);
 void SetRefreshRate(int rate);
 
 }  // namespace engine::Device

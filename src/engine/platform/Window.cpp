@@ -30,7 +30,7 @@ struct State {
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // while there is no window
     int frameRate = 0;
-    bool lacksVerticalSync = false;  // wanted, but the screen doesn't offer it
+    bool wantsVerticalSync = false;
     bool isEnding = false;
 };
 
@@ -120,11 +120,26 @@ void Handle(const SDL_Event& event) {
     }
 }
 
+int ScreenRate() {
+    return Screen::CurrentResolution().refreshRate;
+}
+
+// A rate that the screen can show is shown in step with it, as every phone does: anything else would tear.
+void ChooseSwapInterval() {
+    if (!state.window) return;
+    const bool waits = state.wantsVerticalSync || (state.frameRate > 0 && state.frameRate <= ScreenRate());
+    // Where the screen allows it, a late picture is shown at once instead of a whole turn later.
+    if (!waits || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(waits ? 1 : 0);
+}
+
+// Not every driver that promises to wait for the screen does, and none does for a window that nobody sees.
+int MostFramesPerSecond() {
+    if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED) return 20;
+    return state.frameRate <= 0 && state.wantsVerticalSync ? ScreenRate() : state.frameRate;
+}
+
 void WaitForNextFrame(double frameStart) {
-    // A window that nobody sees gets no pictures to wait for.
-    const bool isHidden = SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED;
-    const int usual = state.lacksVerticalSync && state.frameRate <= 0 ? 60 : state.frameRate;
-    const int frameRate = isHidden ? 20 : usual;
+    const int frameRate = MostFramesPerSecond();
     if (frameRate <= 0) return;
     const double left = frameStart + 1.0 / frameRate - Time::SinceStart();
     if (left > 0.0) SDL_Delay(static_cast<Uint32>(left * 1000.0));
@@ -155,8 +170,8 @@ bool Open(const std::string& title, int width, int height) {
     state.context = SDL_GL_CreateContext(state.window);
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
-    SetVerticalSync(true);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
+    SetVerticalSync(true);
     TakeSize();
     DrawInWindow();
     return true;
@@ -223,14 +238,13 @@ void Reshape(int width, int height, bool fullScreen) {
 }
 
 void SetVerticalSync(bool on) {
-    if (!state.window) return;
-    // Where the screen allows it, a late picture is shown at once instead of a whole turn later.
-    const bool isDone = (on && SDL_GL_SetSwapInterval(-1) == 0) || SDL_GL_SetSwapInterval(on ? 1 : 0) == 0;
-    state.lacksVerticalSync = on && !isDone;
+    state.wantsVerticalSync = on;
+    ChooseSwapInterval();
 }
 
 void SetFrameRate(int perSecond) {
     state.frameRate = perSecond;
+    ChooseSwapInterval();
 }
 int FrameRate() {
     return state.frameRate;

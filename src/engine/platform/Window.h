@@ -34,7 +34,8 @@ int Display();
 void Reshape(int width, int height, bool fullScreen);
 
 void SetVerticalSync(bool on);
-void SetFrameRate(int perSecond);  // 0 or less: as fast as the screen takes them
+// 0 or less sets no limit. Up to the screen's own rate, pictures wait for the screen.
+void SetFrameRate(int perSecond);
 int FrameRate();
 
 std::string ClipboardText();

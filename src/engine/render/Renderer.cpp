@@ -38,8 +38,8 @@ bool hasWindow = false;
 // Cameras may come and go in the calls of others.
 template <class Draw>
 void ForEachCamera(Draw draw) {
-    std::vector<Ref<Camera>> cameras;
-    for (Camera* camera : Camera::InOrder()) cameras.emplace_back(camera);
+    const std::vector<Camera*> inOrder = Camera::InOrder();
+    const std::vector<Ref<Camera>> cameras(inOrder.begin(), inOrder.end());
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->IsOn()) continue;
         if (camera->beforeImage) camera->beforeImage();

@@ -258,7 +258,7 @@ bool OpenDevice() {
     if (state.device)
         SDL_PauseAudioDevice(state.device, 0);
     else
-        LogInfo(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
+        LogWarning(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
     return state.device != 0;
 }
 

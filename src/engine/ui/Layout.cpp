@@ -11,6 +11,12 @@ namespace {
 
 using Fit = Element::Fit;
 
+// Every frame makes hundreds of short lists, and gets the memory of the last one's for them.
+std::pmr::memory_resource* Scratch() {
+    static std::pmr::unsynchronized_pool_resource pool;
+    return &pool;
+}
+
 const SizedContent* ContentOf(const Element& element) {
     for (const Component* component : element.Object().Components())
         if (const auto* content = dynamic_cast<const SizedContent*>(component))
@@ -30,16 +36,16 @@ float HeightOf(const Element& element, float width) {
     return content ? content->WantedHeight(width) : element.WantedSize().y;
 }
 
-float SumOf(const std::vector<float>& values) {
+float SumOf(const std::pmr::vector<float>& values) {
     return std::accumulate(values.begin(), values.end(), 0.0f);
 }
 
-float LargestOf(const std::vector<float>& values) {
+float LargestOf(const std::pmr::vector<float>& values) {
     return values.empty() ? 0.0f : *std::max_element(values.begin(), values.end());
 }
 
 // What is left over, or missing, goes to those that grow.
-void ShareRoom(std::vector<float>& sizes, const std::vector<float>& shares, float room) {
+void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& shares, float room) {
     const float spare = room - SumOf(sizes), allShares = SumOf(shares);
     if (allShares <= 0.0f) return;
     for (size_t i = 0; i < sizes.size(); i++)
@@ -50,7 +56,7 @@ float ShareBefore(Layout::Align align) {
     return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
 }
 
-float Gaps(const std::vector<Element*>& items, float spacing) {
+float Gaps(const std::pmr::vector<Element*>& items, float spacing) {
     return items.empty() ? 0.0f : spacing * static_cast<float>(items.size() - 1);
 }
 
@@ -74,8 +80,8 @@ Json WriteValue(const Edges& value, FieldWriter&) {
     return WriteNumbers(numbers, 4);
 }
 
-std::vector<Element*> Layout::Items() const {
-    std::vector<Element*> items;
+std::pmr::vector<Element*> Layout::Items() const {
+    std::pmr::vector<Element*> items(Scratch());
     for (const SceneObject* child : Object().Children()) {
         Element* element = child->IsActive() ? child->Get<Element>() : nullptr;
         if (element && !element->m_IgnoresLayout) items.push_back(element);
@@ -88,8 +94,8 @@ int Layout::ColumnsIn(float room) const {
     return std::max(static_cast<int>((room + m_Spacing + 0.01f) / (m_Cell.x + m_Spacing)), 1);
 }
 
-std::vector<float> Layout::Widths(const std::vector<Element*>& items, float room) const {
-    std::vector<float> widths, shares;
+std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, float room) const {
+    std::pmr::vector<float> widths(Scratch()), shares(Scratch());
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
         widths.push_back(fills ? room : WidthOf(*item));
@@ -99,9 +105,9 @@ std::vector<float> Layout::Widths(const std::vector<Element*>& items, float room
     return widths;
 }
 
-std::vector<float> Layout::Heights(const std::vector<Element*>& items, const std::vector<float>& widths,
-                                   float room) const {
-    std::vector<float> heights, shares;
+std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
+                                        const std::pmr::vector<float>& widths, float room) const {
+    std::pmr::vector<float> heights(Scratch()), shares(Scratch());
     for (size_t i = 0; i < items.size(); i++) {
         const bool fills = m_Kind == Kind::Row && (m_Across == Align::Stretch || items[i]->m_Grow.y > 0.0f);
         heights.push_back(fills ? room : HeightOf(*items[i], widths[i]));
@@ -112,31 +118,31 @@ std::vector<float> Layout::Heights(const std::vector<Element*>& items, const std
 }
 
 float Layout::WantedWidth() const {
-    const std::vector<Element*> items = Items();
+    const std::pmr::vector<Element*> items = Items();
     const float sides = m_Padding.left + m_Padding.right;
     if (m_Kind == Kind::Grid) {
         const int columns = m_Columns > 0 ? m_Columns : static_cast<int>(items.size());
         return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
     }
-    std::vector<float> widths;
+    std::pmr::vector<float> widths(Scratch());
     for (const Element* item : items) widths.push_back(WidthOf(*item));
     return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items, m_Spacing) : LargestOf(widths));
 }
 
 float Layout::WantedHeight(float width) const {
-    const std::vector<Element*> items = Items();
+    const std::pmr::vector<Element*> items = Items();
     const float inner = width - m_Padding.left - m_Padding.right, ends = m_Padding.top + m_Padding.bottom;
     if (m_Kind == Kind::Grid) {
         const int columns = ColumnsIn(inner), rows = (static_cast<int>(items.size()) + columns - 1) / columns;
         return ends + std::max(static_cast<float>(rows) * (m_Cell.y + m_Spacing) - m_Spacing, 0.0f);
     }
-    const std::vector<float> widths = Widths(items, inner);
-    std::vector<float> heights;
+    const std::pmr::vector<float> widths = Widths(items, inner);
+    std::pmr::vector<float> heights(Scratch());
     for (size_t i = 0; i < items.size(); i++) heights.push_back(HeightOf(*items[i], widths[i]));
     return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, m_Spacing) : LargestOf(heights));
 }
 
-void Layout::PlaceInGrid(const std::vector<Element*>& items, const Rect& room) const {
+void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const {
     const int columns = ColumnsIn(room.width);
     Vector2 cell = m_Cell;
     if (m_Across == Align::Stretch)
@@ -150,14 +156,14 @@ void Layout::PlaceInGrid(const std::vector<Element*>& items, const Rect& room) c
 }
 
 void Layout::PlaceItems(const Element& element) const {
-    const std::vector<Element*> items = Items();
+    const std::pmr::vector<Element*> items = Items();
     const Rect own = element.LocalRect();
     const Rect room{own.x + m_Padding.left, own.y + m_Padding.bottom,
                     own.width - m_Padding.left - m_Padding.right,
                     own.height - m_Padding.top - m_Padding.bottom};
     if (m_Kind == Kind::Grid) return PlaceInGrid(items, room);
-    const std::vector<float> widths = Widths(items, room.width);
-    const std::vector<float> heights = Heights(items, widths, room.height);
+    const std::pmr::vector<float> widths = Widths(items, room.width);
+    const std::pmr::vector<float> heights = Heights(items, widths, room.height);
     const bool isRow = m_Kind == Kind::Row;
     const float spare =
         (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items, m_Spacing);

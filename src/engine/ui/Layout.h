@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory_resource>
 #include <vector>
 
 #include "engine/math/Vector2.h"
@@ -47,13 +48,13 @@ class Layout : public Widget, public SizedContent {
     static void Arrange(Element& element);
 
   private:
-    std::vector<Element*> Items() const;
-    std::vector<float> Widths(const std::vector<Element*>& items, float room) const;
-    std::vector<float> Heights(const std::vector<Element*>& items, const std::vector<float>& widths,
-                               float room) const;
+    std::pmr::vector<Element*> Items() const;
+    std::pmr::vector<float> Widths(const std::pmr::vector<Element*>& items, float room) const;
+    std::pmr::vector<float> Heights(const std::pmr::vector<Element*>& items,
+                                    const std::pmr::vector<float>& widths, float room) const;
     int ColumnsIn(float room) const;
     void PlaceItems(const Element& element) const;
-    void PlaceInGrid(const std::vector<Element*>& items, const Rect& room) const;
+    void PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const;
 };
 
 }  // namespace engine

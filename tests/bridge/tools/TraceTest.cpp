@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
+#include "game/input/GameStateCommonInput.h"
 #include "tests/bridge/tools/Workbench.h"
 
 using namespace engine::Driver;
@@ -57,6 +58,7 @@ TEST_F(Trace, HandlesAreDraggedTogetherOrAlone) {
     PlaceArc({10.0f, 0.0f});
     Hold({3.0f, 2.4f}, {4.0f, 2.0f});
     EXPECT_TRUE(BridgeTrace::IsDraggingHandles());
+    EXPECT_FALSE(GameStateCommonInput::AllowedToPanCamera(false));
     Release();
     ExpectHandles({4.0f, 2.0f}, {-4.0f, 2.0f});
     Key('l');

@@ -1,12 +1,24 @@
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/sandbox/Panel_LoadSandboxLayout.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
 
@@ -76,6 +88,50 @@ TEST_F(CommonInput, ThePressThatChangedTheStateDoesNotPan) {
     EXPECT_GT(TakeLogged("NO PAN REASON: Waiting for button up"), 0);
     Driver::Release();
     EXPECT_NE(MovedByDrag(0), Vector2());
+}
+
+TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {
+    OpenLevel("1-01");
+    GameUI& ui = *GameUI::m_Instance;
+    SceneObject& spare = SceneObject::Make("Spare");
+    spare.SetActive(false);
+    const auto show = [](Component& panel) { return [&panel](bool on) { panel.Object().SetActive(on); }; };
+    const auto hold = []<class T>(Ref<T>& holder, T& what) {
+        return [&holder, &what](bool on) { holder = on ? &what : nullptr; };
+    };
+    const auto pointAtBar = [](bool on) { Driver::MoveTo(on ? Vector2(400.0f, 5.0f) : Sky); };
+    const auto teach = [](bool on) {
+        CampaignTutorial::m_LevelId = on ? Campaign::m_CurrentLevel->m_Id : "";
+    };
+    const struct {
+        std::string reason;
+        std::function<void(bool)> set;
+        bool keysPan, wheelZooms;
+    } cases[] = {
+        {"Tutorial Active", teach, false, false},
+        {"Pause Menu active", show(*ui.m_PauseMenu), false, false},
+        {"Pointer over UI", pointAtBar, true, true},
+        {"Unplaced sandbox item", hold(SandboxItems::m_NewUnPlacedItem, *SandboxItems::m_Items[0]), false,
+         true},
+        {"moving piston slider", hold(Pistons::m_SliderFollowingMouse, spare.Add<PistonSlider>()), false,
+         true},
+        {"moving spring slider", hold(BridgeSprings::m_SliderFollowingMouse, spare.Add<BridgeSpringSlider>()),
+         false, true},
+        {"SaveLoad or LevelEnd panel active", show(*ui.m_LoadSandboxLayout), false, false},
+        {"SaveLoad or LevelEnd panel active", show(*ui.m_LevelFailed), false, false},
+    };
+    GameStateCommonInput::m_DebugPan = true;
+    for (const auto& [reason, set, keysPan, wheelZooms] : cases) {
+        SCOPED_TRACE(reason);
+        set(true);
+        TakeLogged("");
+        EXPECT_FALSE(GameStateCommonInput::AllowedToPanCamera(true));
+        EXPECT_EQ(TakeLogged("NO PAN REASON: " + reason), 1);
+        EXPECT_EQ(GameStateCommonInput::AllowedToPanCamera(false), keysPan);
+        EXPECT_EQ(GameStateCommonInput::AllowedToZoomCamera(), wheelZooms);
+        set(false);
+        EXPECT_TRUE(GameStateCommonInput::AllowedToPanCamera(true));
+    }
 }
 
 TEST_F(CommonInput, OneFingerPansAndTwoPinch) {

@@ -21,6 +21,7 @@
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
+#include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "tests/ui/build/Valley.h"
@@ -283,6 +284,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     ASSERT_EQ(Driver::MoveOver("FillSlider"), "");
     Driver::Press();
     EXPECT_TRUE(Hub().m_TraceTool->IsFillSliderScrolling());
+    EXPECT_FALSE(GameStateCommonInput::AllowedToPanCamera(false));
     EXPECT_EQ(TextOf("FillSliderPreview"), "1.5 m");
     EXPECT_EQ(engine::CheckInterface(), Names());
     Driver::Release();
