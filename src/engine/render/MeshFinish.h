@@ -14,6 +14,8 @@ Dice DiceAt(Vector3 place);  // the same for the same place
 
 // Multiplies its colors: by one at the top, by the other at the foot, and by a blend in between.
 void Paint(Mesh& mesh, Color top, Color foot);
+// Narrows a body of this depth, from its near face to this share of it at the far one.
+void Taper(Mesh& mesh, float depth, Vector2 share);
 void Roughen(Mesh& mesh, float distance);  // vertices in one place stay together
 void BreakIntoFacets(Mesh& mesh, float mottle);
 void PutSeeThroughLast(Mesh& mesh);

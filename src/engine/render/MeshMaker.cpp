@@ -347,6 +347,24 @@ void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
     close(last, path[last].place - path[last - 1].place);
 }
 
+void AddBall(Mesh& mesh, const SizedPoint& ball, int sides) {
+    MeshBuilder builder(mesh, Color::White());
+    const auto count = static_cast<uint32_t>(sides), rings = std::max(count / 2, 3u);
+    for (uint32_t ring = 0; ring <= rings; ring++) {
+        const float fromTop = Pi * static_cast<float>(ring) / static_cast<float>(rings);
+        const auto first = static_cast<uint32_t>(mesh.vertices.size());
+        for (uint32_t k = 0; k < count; k++) {
+            const float angle = 2.0f * Pi * static_cast<float>(k) / static_cast<float>(count);
+            const Vector3 out(Sin(fromTop) * Cos(angle), Cos(fromTop), Sin(fromTop) * Sin(angle));
+            builder.Add({ball.place + out * ball.size, out});
+        }
+        for (uint32_t k = 0; ring > 0 && k < count; k++) {
+            const uint32_t next = (k + 1) % count;
+            builder.Fill(first - count, {k, next, count + next, k, count + next, count + k});
+        }
+    }
+}
+
 void AddCliff(Mesh& mesh, std::span<const Vector2> plan, std::span<const CliffLedge> ledges, float facet) {
     if (plan.size() < 3 || ledges.empty()) return;
     Dice dice(static_cast<uint32_t>(plan.size() + ledges.size()));

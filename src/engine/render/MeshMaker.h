@@ -46,6 +46,7 @@ struct SizedPoint {
 };
 // A branch or a pipe, as thick at each point as its size says (the radius). Its ends are closed.
 void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides);
+void AddBall(Mesh& mesh, const SizedPoint& ball, int sides);
 
 // A line around a cliff. Its color and glow are those of the wall below it.
 struct CliffLedge {

@@ -7,6 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshFinish.h"
+#include "engine/render/MeshPaths.h"
 
 namespace engine {
 
@@ -22,7 +23,7 @@ Json WriteValue(const SizedPoint& value, FieldWriter&) {
 }
 
 FIELDS_OF(CliffLedge, y, inset, rough, wave, isSheer, color, glow)
-FIELDS_OF(MeshPart, outline, rectangle, circle, corner, rounding, depth, bevel, isFaceted, cells, box, turned,
+FIELDS_OF(MeshPart, name, outline, rectangle, circle, path, width, corner, corners, rounding, depth, bevel, taper, isFaceted, cells, box, ball, radius, turned,
           tube, blur, ledges, mesh, parts, sides, facet, color, footColor, glow, rough, isFlat, mottle,
           position, rotation, scale, size, copies, step, turn, at, scatter, vary, spin)
 FIELDS_OF(MeshRecipe, parts)
@@ -50,8 +51,21 @@ std::vector<Vector2> WithCornersCut(const std::vector<Vector2>& outline) {
     return cut;
 }
 
+std::vector<Vector3> WithCornersRounded(const std::vector<Vector3>& points, const MeshPart& part, bool isClosed) {
+    if (part.corners.empty() && part.corner <= 0.0f) return points;
+    return Rounded(points, {part.corners.empty() ? std::vector{part.corner} : part.corners, SidesOf(part), isClosed});
+}
+
+std::vector<Vector2> WithCornersRounded(const std::vector<Vector2>& points, const MeshPart& part, bool isClosed) {
+    std::vector<Vector2> rounded;
+    for (const Vector3 point : WithCornersRounded(std::vector<Vector3>(points.begin(), points.end()), part, isClosed))
+        rounded.push_back(point.XY());
+    return rounded;
+}
+
 std::vector<Vector2> OutlineOf(const MeshPart& part) {
-    std::vector<Vector2> outline = part.outline;
+    if (!part.path.empty()) return BandAlong(WithCornersRounded(part.path, part, false), part.width);
+    std::vector<Vector2> outline = WithCornersRounded(part.outline, part, true);
     for (int i = 0; i < std::min(part.rounding, 4); i++) outline = WithCornersCut(outline);
     const int sides = SidesOf(part);
     if (part.circle > 0.0f) {
@@ -76,6 +90,16 @@ void AddBox(Mesh& mesh, Vector3 size, float bevel) {
     AddExtruded(mesh, outline, {size.z, bevel});
 }
 
+// Rods are thin, so half as many sides do.
+void AddRod(Mesh& mesh, const MeshPart& part) {
+    if (part.path.empty()) return;
+    const int sides = std::max(SidesOf(part) / 2, 4);
+    std::vector<SizedPoint> tube;
+    for (const Vector3 point : WithCornersRounded(part.path, part, false)) tube.push_back({point, part.radius});
+    AddTube(mesh, tube, sides);
+    for (const SizedPoint& end : {tube.front(), tube.back()}) AddBall(mesh, end, sides);
+}
+
 void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts);
 
 // Still without the part's color.
@@ -84,7 +108,9 @@ void AddBody(Mesh& mesh, const MeshPart& part) {
     if (!part.parts.empty()) return AddParts(mesh, part.parts);
     if (part.box.x > 0.0f) return AddBox(mesh, part.box, part.bevel);
     if (part.blur > 0.0f) return AddBlur(mesh, part.blur, SidesOf(part));
-    if (!part.turned.empty()) return AddTurned(mesh, part.turned, {SidesOf(part)});
+    if (part.ball > 0.0f) return AddBall(mesh, {{}, part.ball}, SidesOf(part));
+    if (part.radius > 0.0f) return AddRod(mesh, part);
+    if (!part.turned.empty()) return AddTurned(mesh, WithCornersRounded(part.turned, part, false), {SidesOf(part)});
     if (!part.tube.empty()) return AddTube(mesh, part.tube, SidesOf(part));
     if (!part.ledges.empty()) return AddCliff(mesh, OutlineOf(part), part.ledges, part.facet);
     if (part.cells.x > 0.0f)
@@ -95,6 +121,7 @@ void AddBody(Mesh& mesh, const MeshPart& part) {
 }
 
 void Finish(Mesh& body, const MeshPart& part) {
+    if (part.taper != Vector2(1.0f, 1.0f)) Taper(body, part.depth, part.taper);
     Paint(body, part.color, part.footColor.value_or(part.color));
     if (part.glow > 0.0f) body.glows.assign(body.vertices.size(), part.glow);
     if (part.rough > 0.0f) Roughen(body, part.rough);
