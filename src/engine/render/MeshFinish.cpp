@@ -48,7 +48,8 @@ void Taper(Mesh& mesh, float depth, Vector2 share) {
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
         Vector3 &vertex = mesh.vertices[i], &normal = mesh.normals[i];
         const float way = vertex.z + depth / 2.0f;
-        const Vector3 scale(std::max(1.0f + slope.x * way, 0.01f), std::max(1.0f + slope.y * way, 0.01f), 1.0f);
+        const Vector3 scale(std::max(1.0f + slope.x * way, 0.01f), std::max(1.0f + slope.y * way, 0.01f),
+                            1.0f);
         const Vector2 across(normal.x / scale.x, normal.y / scale.y);
         const float lean = across.x * vertex.x * slope.x + across.y * vertex.y * slope.y;
         normal = Vector3(across, normal.z - lean).Normalized();

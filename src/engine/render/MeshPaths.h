@@ -11,7 +11,7 @@ namespace engine {
 
 struct Rounding {
     std::vector<float> reaches;  // where each corner's curve begins; the last one holds for the rest
-    int sides = 24;                  // that a whole turn would have
+    int sides = 24;              // that a whole turn would have
     bool isClosed = false;
 };
 // No curve takes more than half of a side, so long reaches make one flowing line.

@@ -23,9 +23,10 @@ Json WriteValue(const SizedPoint& value, FieldWriter&) {
 }
 
 FIELDS_OF(CliffLedge, y, inset, rough, wave, isSheer, color, glow)
-FIELDS_OF(MeshPart, name, outline, rectangle, circle, path, width, corner, corners, rounding, depth, bevel, taper, isFaceted, cells, box, ball, radius, turned,
-          tube, blur, ledges, mesh, parts, sides, facet, color, footColor, glow, rough, isFlat, mottle,
-          position, rotation, scale, size, copies, step, turn, at, scatter, vary, spin)
+FIELDS_OF(MeshPart, name, outline, rectangle, circle, path, width, corner, corners, rounding, depth, bevel,
+          taper, isFaceted, cells, box, ball, radius, turned, tube, blur, ledges, mesh, parts, sides, facet,
+          color, footColor, glow, rough, isFlat, mottle, position, rotation, scale, size, copies, step, turn,
+          at, scatter, vary, spin)
 FIELDS_OF(MeshRecipe, parts)
 
 namespace {
@@ -51,14 +52,18 @@ std::vector<Vector2> WithCornersCut(const std::vector<Vector2>& outline) {
     return cut;
 }
 
-std::vector<Vector3> WithCornersRounded(const std::vector<Vector3>& points, const MeshPart& part, bool isClosed) {
+std::vector<Vector3> WithCornersRounded(const std::vector<Vector3>& points, const MeshPart& part,
+                                        bool isClosed) {
     if (part.corners.empty() && part.corner <= 0.0f) return points;
-    return Rounded(points, {part.corners.empty() ? std::vector{part.corner} : part.corners, SidesOf(part), isClosed});
+    return Rounded(points,
+                   {part.corners.empty() ? std::vector{part.corner} : part.corners, SidesOf(part), isClosed});
 }
 
-std::vector<Vector2> WithCornersRounded(const std::vector<Vector2>& points, const MeshPart& part, bool isClosed) {
+std::vector<Vector2> WithCornersRounded(const std::vector<Vector2>& points, const MeshPart& part,
+                                        bool isClosed) {
     std::vector<Vector2> rounded;
-    for (const Vector3 point : WithCornersRounded(std::vector<Vector3>(points.begin(), points.end()), part, isClosed))
+    for (const Vector3 point :
+         WithCornersRounded(std::vector<Vector3>(points.begin(), points.end()), part, isClosed))
         rounded.push_back(point.XY());
     return rounded;
 }
@@ -95,7 +100,8 @@ void AddRod(Mesh& mesh, const MeshPart& part) {
     if (part.path.empty()) return;
     const int sides = std::max(SidesOf(part) / 2, 4);
     std::vector<SizedPoint> tube;
-    for (const Vector3 point : WithCornersRounded(part.path, part, false)) tube.push_back({point, part.radius});
+    for (const Vector3 point : WithCornersRounded(part.path, part, false))
+        tube.push_back({point, part.radius});
     AddTube(mesh, tube, sides);
     for (const SizedPoint& end : {tube.front(), tube.back()}) AddBall(mesh, end, sides);
 }
@@ -110,7 +116,8 @@ void AddBody(Mesh& mesh, const MeshPart& part) {
     if (part.blur > 0.0f) return AddBlur(mesh, part.blur, SidesOf(part));
     if (part.ball > 0.0f) return AddBall(mesh, {{}, part.ball}, SidesOf(part));
     if (part.radius > 0.0f) return AddRod(mesh, part);
-    if (!part.turned.empty()) return AddTurned(mesh, WithCornersRounded(part.turned, part, false), {SidesOf(part)});
+    if (!part.turned.empty())
+        return AddTurned(mesh, WithCornersRounded(part.turned, part, false), {SidesOf(part)});
     if (!part.tube.empty()) return AddTube(mesh, part.tube, SidesOf(part));
     if (!part.ledges.empty()) return AddCliff(mesh, OutlineOf(part), part.ledges, part.facet);
     if (part.cells.x > 0.0f)

@@ -21,22 +21,22 @@ struct MeshPart {
     std::string name;  // for who reads the file
     // An outline, given depth. Without any it is a single face, as in the sky.
     std::vector<Vector2> outline;
-    Rect rectangle;       // in place of an outline
-    float circle = 0.0f;  // the radius, in place of an outline
+    Rect rectangle;             // in place of an outline
+    float circle = 0.0f;        // the radius, in place of an outline
     std::vector<Vector3> path;  // in place of an outline: a band along it,
-    float width = 0.0f;  // this wide
+    float width = 0.0f;         // this wide
     float corner = 0.0f;  // how far the corners of a rectangle, outline, path or turned profile are rounded
     std::vector<float> corners;  // the same for each point of these; the last one holds for the rest
-    int rounding = 0;     // how often the outline's corners are cut off
+    int rounding = 0;            // how often the outline's corners are cut off
     float depth = 1.0f;
     float bevel = 0.0f;
     Vector2 taper{1.0f, 1.0f};  // the size of the far face, as a share of the near one's
-    bool isFaceted = false;  // like a stone: the bevel is the height of a dome on each side
+    bool isFaceted = false;     // like a stone: the bevel is the height of a dome on each side
     // Or one of these.
     Vector2 cells;                     // columns and rows: the rectangle is a sheet without depth
     Vector3 box;                       // its size; it stands on the origin
-    float ball = 0.0f;  // its radius
-    float radius = 0.0f;  // of a rod along the path, with round ends
+    float ball = 0.0f;                 // its radius
+    float radius = 0.0f;               // of a rod along the path, with round ends
     std::vector<Vector2> turned;       // radius and height, turned about the y axis
     std::vector<SizedPoint> tube;      // along these points, each with its radius
     float blur = 0.0f;                 // radius of a flat spot that fades to nothing: a shade, a halo
