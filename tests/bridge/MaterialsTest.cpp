@@ -110,10 +110,10 @@ Design OfSteelAboveAndBelow(float span) {
     return AddTruss(design, span, STEEL, 4.0f, -2.0f, false);
 }
 
-Design Hanging(float span, BridgeMaterialType material) {
-    Design design = Deck(span).Anchor({0.0f, 6.0f}).Anchor({span, 6.0f});
+Design Hanging(float span, BridgeMaterialType material, float height = 6.0f) {
+    Design design = Deck(span).Anchor({0.0f, height}).Anchor({span, height});
     for (float x = 2.0f; x < span; x += 2.0f)
-        design.Line(material, {{x <= span / 2.0f ? 0.0f : span, 6.0f}, {x, 0.0f}});
+        design.Line(material, {{x <= span / 2.0f ? 0.0f : span, height}, {x, 0.0f}});
     return design;
 }
 
@@ -149,7 +149,8 @@ const Task Tasks[] = {
              Deck(12, REINFORCED_ROAD), Deck(12, REINFORCED_ROAD, 0.08f), Deck(12, REINFORCED_ROAD, 0.13f))},
     {"WoodUpToTwelveMetres", 400.0f, DESIGNS(Wooden(12), OfSteel(12, 1.5f)), DESIGNS()},
     {"SteelBeyond", 400.0f, DESIGNS(OfSteel(16, 2.0f)), DESIGNS(Wooden(16))},
-    {"RopeFromAbove", 400.0f, DESIGNS(Hanging(12, ROPE), Wooden(12), Hanging(12, CABLE)), DESIGNS()},
+    {"RopeFromAbove", 400.0f, DESIGNS(Hanging(12, ROPE), Wooden(12), Hanging(12, CABLE)),
+     DESIGNS(Hanging(12, CABLE, -3.0f))},
     {"CableForHeavyLoads", 1000.0f, DESIGNS(Hanging(16, CABLE), OfSteel(16, 2.0f)),
      DESIGNS(Hanging(16, ROPE))},
     {"ReinforcedRoadUnderHeavyAxles", 1000.0f,

@@ -1,24 +1,19 @@
 #include <algorithm>
 #include <map>
 
-#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "dev/LevelViewer.h"
 #include "engine/scene/Transform.h"
 #include "game/build/GameStateBuild.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
-#include "records/level/SandboxLayoutData.h"
-#include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 
 using namespace engine;
-using enum BridgeMaterialType;
 
 namespace {
 
@@ -86,66 +81,6 @@ TEST_F(BridgesInPlay, OneOfRopeComesToRestAndSwingsUnderACar) {
     Driver::RunSeconds(10.0);
     EXPECT_LT(travel(1.0), 0.01f);
     EXPECT_GT(travel(6.0), 0.1f);
-}
-
-// A deck of pieces of 2 metres under a car. Above it stand as many triangles, if they have a material; the
-// deck can also hang from a cable over its middle, or stand on one.
-std::shared_ptr<SandboxLayoutData> LevelWithDeck(int span, BridgeMaterialType truss, float cableHeight) {
-    auto level = std::make_shared<SandboxLayoutData>(*LevelViewer::Find("MainMenuPineMountains1"));
-    level->m_TerrainStretches.back().m_Pos.x = float(span);
-    level->m_VehicleStopTriggers.front().m_Pos.x = span + 4.0f;
-    level->m_Anchors.clear();
-    level->m_Bridge.m_BridgeJoints.clear();
-    level->m_Bridge.m_BridgeEdges.clear();
-    const auto joint = [&](float x, float y, bool isAnchor) {
-        const std::string guid = std::to_string(x) + "," + std::to_string(y);
-        (isAnchor ? level->m_Anchors : level->m_Bridge.m_BridgeJoints)
-            .push_back({{x, y}, isAnchor, false, guid});
-        return guid;
-    };
-    const auto edge = [&](BridgeMaterialType material, const std::string& a, const std::string& b) {
-        level->m_Bridge.m_BridgeEdges.push_back({material, a + b, a, b});
-    };
-    std::string left = joint(0.0f, 5.0f, true), lastTop;
-    for (int x = 2; x <= span; x += 2) {
-        const std::string right = joint(float(x), 5.0f, x == span);
-        edge(ROAD, left, right);
-        if (cableHeight != 0.0f && 2 * x == span)
-            edge(CABLE, right, joint(float(x), 5.0f + cableHeight, true));
-        if (truss != INVALID) {
-            const std::string top = joint(x - 1.0f, truss == WOOD ? 6.5f : 7.0f, false);
-            for (const std::string& other : {left, right, std::exchange(lastTop, top)})
-                if (!other.empty()) edge(truss, other, top);
-        }
-        left = right;
-    }
-    return level;
-}
-
-TEST_F(BridgesInPlay, MaterialsCarryWhatTheirPriceSays) {
-    const struct {
-        const char* name;
-        int span;
-        BridgeMaterialType truss;
-        float cableHeight;
-        bool holds;
-    } cases[] = {{"road 4", 4, INVALID, 0.0f, false},
-                 {"road 4 hanging", 4, INVALID, 4.0f, true},
-                 {"road 4 standing on a cable", 4, INVALID, -4.0f, false},
-                 {"wood 10", 10, WOOD, 0.0f, true},
-                 {"wood 18", 18, WOOD, 0.0f, false},
-                 {"steel 10", 10, STEEL, 0.0f, true},
-                 {"steel 20", 20, STEEL, 0.0f, true},
-                 {"steel 32", 32, STEEL, 0.0f, false}};
-    std::map<std::string, float> costs;
-    for (const auto& [name, span, truss, cableHeight, holds] : cases) {
-        LevelViewer::Open(name, LevelWithDeck(span, truss, cableHeight), true);
-        costs[name] = Budget::CalculateBridgeCost();
-        TryBridge(20.0);
-        EXPECT_EQ(GameStateSim::m_LevelPassed && GameStateSim::m_NumBridgeBreaks == 0, holds) << name;
-    }
-    EXPECT_GT(costs["steel 20"], 2.5f * costs["wood 10"]);
-    EXPECT_GT(costs["steel 10"], 1.5f * costs["wood 10"]);
 }
 
 }  // namespace
