@@ -54,4 +54,12 @@ float DashedWidth() {
     return WidthAtZoom(GameUI::m_Instance ? GameUI::m_Instance->m_PlacementLineWidth : 0.0f);
 }
 
+// From far away a curve is a few dashes long, and they no longer add up to its shape.
+void FitDashesToZoom(engine::Line& curve) {
+    constexpr float LargestCameraSizeForDashes = 20.0f;
+    const bool isDashed = GameUI::m_Instance && Cameras::GetOrthographicSize() <= LargestCameraSizeForDashes;
+    curve.m_Texture = isDashed ? GameUI::m_Instance->m_PlacementLineTexture : nullptr;
+    curve.m_Width = std::max(DashedWidth(), ScreenPixels(isDashed ? 3.0f : 2.0f));
+}
+
 }  // namespace ToolLines

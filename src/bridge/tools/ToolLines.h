@@ -21,5 +21,6 @@ void Destroy(engine::Line* line);
 float WidthAtZoom(float widthAtCameraSizeOne);
 float ThinnestWidth();
 float DashedWidth();
+void FitDashesToZoom(engine::Line& curve);
 
 }  // namespace ToolLines

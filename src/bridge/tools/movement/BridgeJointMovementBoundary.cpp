@@ -87,14 +87,14 @@ void BridgeJointMovement::CreateArc(Vector3 center, float radius, float fromDegr
     constexpr Vector3 InFront(0.0f, 0.0f, -10.0f);
     engine::Line& arc = ToolLines::MakeDashed("arc", Utils::FOREGROUND_LAYER);
     arc.SetArc(center + InFront, radius, 90.0f - fromDegrees, 90.0f - toDegrees, Points - 1);
-    arc.m_Width = ToolLines::DashedWidth();
+    ToolLines::FitDashesToZoom(arc);
     ToolLines::Show(&arc, true);
     m_Arcs.emplace_back(&arc);
 }
 
 void BridgeJointMovement::UpdateArcs() {
     for (engine::Line* arc : m_Arcs)
-        if (arc) arc->m_Width = ToolLines::DashedWidth();
+        if (arc) ToolLines::FitDashesToZoom(*arc);
 }
 
 void BridgeJointMovement::DisableArcs() {
