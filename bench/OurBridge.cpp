@@ -47,7 +47,7 @@ OurBridge::~OurBridge() {
 }
 
 void OurBridge::AddCar() {
-    SceneObject& car = *engine::MakeFromTemplate("templates/vehicles/compact_car");
+    SceneObject& car = *engine::MakeFromTemplate("vehicles/compact_car/physics");
     car.transform.SetPosition({-0.5f * Truss::Length + 3.0f, 0.2f});
     m_Car = car.Get<KeloPhysics::Vehicle>();
 }
