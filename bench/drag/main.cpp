@@ -100,7 +100,8 @@ std::vector<double> Sweep() {
 }
 
 void Print(const std::string& name, const std::vector<double>& frames) {
-    const double mean = std::accumulate(frames.begin(), frames.end(), 0.0) / static_cast<double>(frames.size());
+    const double mean =
+        std::accumulate(frames.begin(), frames.end(), 0.0) / static_cast<double>(frames.size());
     std::printf("%-28s %6.2f ms %6.2f ms\n", name.c_str(), mean, std::ranges::max(frames));
 }
 

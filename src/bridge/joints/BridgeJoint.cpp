@@ -80,6 +80,7 @@ void BridgeJoint::MakeAnchor() {
     Show(m_Icon, false);
     Show(m_StaticIcon, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
+    m_SandboxItem->SetEnabled(true);  // it may be left from an earlier time as an anchor
     if (!Object().FindChild("PickingBox")) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
 }
 
@@ -88,7 +89,10 @@ void BridgeJoint::RevertAnchor() {
     Show(m_Icon, true);
     Show(m_StaticIcon, false);
     SandboxItems::RemoveItem(Object());
-    if (m_SandboxItem) m_SandboxItem->m_Colliders.clear();
+    if (m_SandboxItem) {
+        m_SandboxItem->SetEnabled(false);
+        m_SandboxItem->m_Colliders.clear();
+    }
     if (engine::SceneObject* box = Object().FindChild("PickingBox")) box->DestroyNow();
 }
 

@@ -62,7 +62,8 @@ void ProcessEraser() {
     if (!InMode(GameToolModeType::ERASE)) return;
     const engine::Vector2 pointer = engine::Input::PointerPosition();
     if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
-    if (GameInput::JustPressedRaw(Draw) || GameInput::JustReleased(Draw)) BridgeActions::FlushRecording();
+    // The release itself is missed when a window has opened during the stroke.
+    if (GameInput::JustPressedRaw(Draw) || !GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
     // Two fingers move the view, and they never lift at the same moment.
     const bool isOneFinger =
         engine::Input::Touches().size() == 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;

@@ -25,6 +25,8 @@ void CancelSelections() {
 }  // namespace
 
 void GameToolMode::SetMode(GameToolModeType mode) {
+    // A material's key may take the eraser away in the middle of a stroke.
+    if (m_Mode == GameToolModeType::ERASE && mode != m_Mode) BridgeActions::FlushRecording();
     if (mode == GameToolModeType::BUILD)
         CancelSelections();
     else
@@ -86,8 +88,6 @@ void GameToolMode::EraseModeActivate(bool on) {
     if (on) {
         BridgeSelectionSet::CancelSelection();
         Bridge::InitPreviousErasePos(GameInput::GetMousePosition());
-    } else {
-        BridgeActions::FlushRecording();
     }
     SetMode(on ? GameToolModeType::ERASE : GameToolModeType::BUILD);
 }

@@ -19,6 +19,8 @@
 #include "engine/core/EnumNames.h"
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
@@ -94,6 +96,10 @@ TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
     EXPECT_TRUE(joint.m_IsAnchor);
     BridgeUndo::Undo();
     EXPECT_FALSE(joint.m_IsAnchor);
+    // Only as an anchor is it among the level's objects.
+    EXPECT_EQ(std::ranges::count(SandboxItems::m_Items, joint.m_SandboxItem.Get()), 0);
+    BridgeRedo::Redo();
+    EXPECT_EQ(std::ranges::count(SandboxItems::m_Items, joint.m_SandboxItem.Get()), 1);
 }
 
 TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {

@@ -104,4 +104,15 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
     EXPECT_FALSE(BridgeUndo::CanUndo());  // in the middle of the next
 }
 
+TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
+    GameToolMode::EraseModeActivate(true);
+    Hold({1.0f, 1.0f}, {1.0f, -1.0f});
+    Key('2');
+    Release();
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
+    EXPECT_EQ(NumEdges(), 1);
+    Key('z');
+    EXPECT_EQ(NumEdges(), 2);
+}
+
 }  // namespace
