@@ -115,13 +115,15 @@ void SandboxItem::UpdateOutline() {
 }
 
 void SandboxItem::UpdateWidth() {
+    // The builder has to tell dots from dashes there: they say what the shape will stop.
+    const float least = m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing() ? 2.5f : 1.0f;
     for (size_t i = 0; i < m_Outlines.size(); i++) {
         Line& line = *m_Outlines[i];
         const bool isDashed = line.m_Texture && line.m_Texture == GameUI::m_Instance->m_LineDashed;
         const float building =
             isDashed ? DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH : GetDefaultBuildModeWidth();
         const float factor = IsEditing() ? 1.0f : building;
-        Blueprint::SetWidth(line, factor * Blueprint::WidthAtZoom(m_OutlineLineWidths[i]), 1.0f);
+        Blueprint::SetWidth(line, factor * Blueprint::WidthAtZoom(m_OutlineLineWidths[i]), least);
     }
 }
 

@@ -1,5 +1,8 @@
 #include "level/SandboxItems.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/picking/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "level/SandboxItem.h"
@@ -9,25 +12,22 @@ using engine::SceneObject;
 
 namespace {
 
-// Step by step, until it has been clear of all in a row. Gives the place that it then takes up.
-engine::Box RaiseAbove(const std::vector<engine::Box>& taken, SandboxItemLabel& label) {
+// By whole steps, to just above the other. Far from the origin a step is lost in the rounding.
+void RaiseAbove(engine::Box& box, const engine::Box& other) {
     constexpr float Step = 0.05f;
+    box.center.y += std::floor((other.Max().y - box.Min().y) / Step) * Step;
+    while (box.Intersects(other) && box.center.y + Step > box.center.y) box.center.y += Step;
+}
+
+// The places are kept from the lowest up, so that a label that has passed one never meets it again.
+void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
     const engine::Box start = label.m_Collider->WorldBounds();
     engine::Box box = start;
-    for (size_t i = 0, clear = 0; clear < taken.size();) {
-        const float raised = box.center.y + Step;
-        if (!box.Intersects(taken[i])) {
-            i = (i + 1) % taken.size();
-            clear++;
-        } else if (raised > box.center.y) {
-            box.center.y = raised;
-            clear = 0;
-        } else {
-            break;  // far from the origin a step is lost in the rounding
-        }
-    }
+    for (const engine::Box& other : taken)
+        if (box.Intersects(other)) RaiseAbove(box, other);
     label.GetTransform().SetPosition(label.GetTransform().Position() + (box.center - start.center));
-    return box;
+    const auto isHigher = [&](const engine::Box& other) { return other.center.y > box.center.y; };
+    taken.insert(std::find_if(taken.begin(), taken.end(), isHigher), box);
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ void SandboxItems::ResolveOverlappingFloatingText() {
         if (!item->m_Label) continue;
         item->m_Label->Object().SetActive(true);
         item->SetFloatingTextToDefaultPosition();
-        if (item->m_Label->m_Collider) taken.push_back(RaiseAbove(taken, *item->m_Label));
+        if (item->m_Label->m_Collider) TakeFreePlace(*item->m_Label, taken);
     }
 }
 

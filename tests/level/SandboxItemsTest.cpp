@@ -13,6 +13,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "level/Blueprint.h"
+#include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -110,15 +111,23 @@ TEST_F(Items, OutlinesAreBoldInTheEditorFineWhileBuildingAndGoneInARun) {
     EXPECT_EQ(line.m_Points[0].z, -1.0f);
     EXPECT_EQ(line.m_Color, GameUI::m_Instance->m_OutlineSelectedColor);
 
-    const size_t allocations = AllocationCount();
-    SandboxItems::UpdateManual();
-    Blueprint::ManualUpdate();
-    EXPECT_EQ(AllocationCount(), allocations);
-
     StartRun();
     for (const SandboxItem* item : SandboxItems::m_Items) {
         EXPECT_FALSE(item->m_Label && item->m_Label->IsOn());
         for (const engine::Line* outline : item->m_Outlines) EXPECT_FALSE(outline->IsOn());
+    }
+}
+
+TEST_F(Items, AFrameOfTheEditorAllocatesNothingWhateverThePointerIsOn) {
+    GoTo(GameState::SANDBOX);
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        PointAt(item->GetTransform().Position().XY() + Vector2(0.0f, 0.4f));
+        engine::Driver::RunFrames(1);
+        const size_t allocations = AllocationCount();
+        Sandbox::UpdateManual();
+        Sandbox::LateUpdateManual();
+        Blueprint::ManualUpdate();
+        EXPECT_EQ(AllocationCount(), allocations) << item->Object().name;
     }
 }
 
@@ -134,6 +143,20 @@ TEST_F(Items, LabelsStackUp) {
         EXPECT_FLOAT_EQ(low.center.y, car.m_Colliders[0]->WorldBounds().Max().y + 0.5f);
         EXPECT_NEAR(high.Min().y - low.Max().y, 0.025f, 0.026f);
     }
+}
+
+TEST_F(Items, ALabelSkipsAGapThatIsTooNarrowForIt) {
+    SandboxItem& car = First(VEHICLE);
+    std::vector<engine::Box> labels;
+    const float rise = 1.5f * car.m_Label->m_Collider->WorldBounds().Size().y;
+    for (const float height : {20.0f + rise, 20.0f, 20.0f}) {
+        SandboxItem& twin = *car.TryDuplicate();
+        twin.GetTransform().SetPosition({-10.0f, height});
+        SandboxItems::ResolveOverlappingFloatingText();
+        labels.push_back(twin.m_Label->m_Collider->WorldBounds());
+    }
+    EXPECT_NEAR(labels[0].center.y - labels[1].center.y, rise, 0.001f);
+    EXPECT_NEAR(labels[2].Min().y - labels[0].Max().y, 0.025f, 0.026f);
 }
 
 TEST_F(Items, CopiesStandTwoMetersToTheRight) {

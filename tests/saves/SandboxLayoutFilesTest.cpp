@@ -1,3 +1,5 @@
+#include <stdexcept>
+
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -96,6 +98,15 @@ TEST_F(LayoutFiles, OnlyALevelThatLoadsGivesItsName) {
     }
     EXPECT_FALSE(SandboxLayout::Load(SandboxLayout::GetSavePath(), "Cut"));
     EXPECT_EQ(TakeLogged("Caught exception in SandboxLayoutData::Load "), 1);
+}
+
+TEST_F(LayoutFiles, ALevelThatBreaksOffHalfBuiltHasNoNameToBeSavedUnder) {
+    Sandbox::StartNewSandbox("Western");
+    ASSERT_TRUE(Sandbox::Save("a.layout", "A"));
+    const auto level = SandboxLayout::Load(SandboxLayout::GetSavePath(), "A");
+    level->m_Workshop.m_Title.assign(70'000, 'x');  // too long to be hashed
+    EXPECT_THROW(Sandbox::OnLoadAsyncComplete("b.layout", "B", level), std::length_error);
+    EXPECT_EQ(WhatIsOpen(), "Western as  in ");
 }
 
 TEST_F(LayoutFiles, OldLevelsAndViewsAreTextFiles) {

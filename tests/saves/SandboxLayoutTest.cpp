@@ -204,7 +204,29 @@ TEST_F(DamagedLayouts, NumbersThatNoEditorWritesStillLoadAndRun) {
     }
 }
 
-TEST_F(DamagedLayouts, SoDoBytesChangedAtRandom) {
+TEST_F(DamagedLayouts, AFewKilobytesOfHugeThingsDoNotFillTheMemory) {
+    const auto level = Decoded(sound);
+    const auto crowd = [](auto& records, auto enlarge) {
+        const auto usual = records.front();
+        auto huge = usual;
+        enlarge(huge);
+        records.insert(records.end(), 1000, huge);
+        records.push_back(usual);
+    };
+    crowd(level->m_Platforms, [](auto& platform) { platform.m_Width = 1000.0f; });
+    crowd(level->m_Ramps, [](auto& ramp) { ramp.m_ControlPoints.back().x = 500.0f; });
+    crowd(level->m_WaterBlocks, [](auto& water) { water.m_Width = 350.0f; });
+    crowd(level->m_TerrainStretches, [](auto& bank) { bank.m_HeightAdded = 50.0f; });
+    const size_t allocations = AllocationCount();
+    Load(level);
+    EXPECT_LT(AllocationCount() - allocations, 2'000'000u);
+    EXPECT_EQ(TakeLogged("than a level can hold"), 4);
+    const auto left = SandboxLayout::SerializeToProxies();
+    EXPECT_EQ(left->m_Platforms.back().m_Width, level->m_Platforms.back().m_Width);
+    EXPECT_EQ(left->m_Ramps.back().m_ControlPoints, level->m_Ramps.back().m_ControlPoints);
+}
+
+TEST_F(DamagedLayouts, BytesChangedAtRandomStillLoadAndRun) {
     engine::Dice dice;
     for (int played = 0; played < 30;) {
         Bytes bytes = sound;

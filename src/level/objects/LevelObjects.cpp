@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <string>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "foundation/Prefabs.h"
@@ -30,4 +31,15 @@ bool IsSane(engine::Vector3 value) {
 bool IsSane(const std::vector<engine::Vector2>& points) {
     return std::all_of(points.begin(), points.end(),
                        [](engine::Vector2 point) { return IsSane(point.x) && IsSane(point.y); });
+}
+
+bool SizeReserve::Admits(float size) {
+    const float excess = size > m_UsualSize ? size - m_UsualSize : 0.0f;
+    if (excess <= m_Left) {
+        m_Left -= excess;
+        return true;
+    }
+    if (!std::exchange(m_HasWarned, true))
+        engine::LogWarning("Skipped more " + std::string(m_Kind) + " than a level can hold");
+    return false;
 }

@@ -16,6 +16,21 @@ bool IsSane(float value);
 bool IsSane(engine::Vector3 value);
 bool IsSane(const std::vector<engine::Vector2>& points);
 
+// A record of twenty bytes can ask for thousands of planks. Those of a usual size are always built; what
+// goes beyond that comes out of a reserve that all records of the kind share, and no real level uses up.
+class SizeReserve {
+  public:
+    SizeReserve(std::string_view kind, float usualSize, float reserve)
+        : m_Kind(kind), m_UsualSize(usualSize), m_Left(reserve) {}
+    [[nodiscard]] bool Admits(float size);  // with a warning at the first refusal
+
+  private:
+    std::string_view m_Kind;
+    float m_UsualSize;
+    float m_Left;
+    bool m_HasWarned = false;
+};
+
 // The live objects of one kind in the order of their creation, which is also that of saving and of the
 // physics. A deleted one is switched off at once, and listed until the end of the frame.
 template <class Kind>

@@ -56,8 +56,12 @@ void Ramp::SetNumSegments(int count) {
     m_SplineMesh->m_NumSegments = SegmentCount();
 }
 
+int Ramp::SegmentsFor(float length) {
+    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);
+}
+
 void Ramp::RecalulateNumSegments() {
-    m_NumSegments = engine::Clamp(engine::RoundToInt(2.0f * m_SplineComputer->Length()), 10, MostSegments);
+    m_NumSegments = SegmentsFor(m_SplineComputer->Length());
 }
 
 // Any count can be typed in.

@@ -15,6 +15,8 @@ class MeshRenderer;
 // A curved deck on legs that reach down to one line. Who changes it or moves a handle calls RefreshMesh.
 class Ramp : public StiltedObject {
     FIELDS(Ramp)
+    static constexpr int MostSegments = 1000;
+
     engine::Ref<engine::SplineCurve> m_SplineComputer;
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<SplineMesh> m_SplineMesh;
@@ -48,6 +50,7 @@ class Ramp : public StiltedObject {
 
     void SetSplineType(engine::SplineKind kind);
     void SetNumSegments(int count);
+    static int SegmentsFor(float length);
     void RecalulateNumSegments();
     void RefreshMesh();
     void PositionPoles();
@@ -65,8 +68,6 @@ class Ramp : public StiltedObject {
     void AddToSimulation() const;
 
   private:
-    static constexpr int MostSegments = 1000;
-
     int SegmentCount() const;
     engine::SplineSample SampleAtCorner(int number) const;
     engine::Box MeasureDeck() const;

@@ -12,6 +12,13 @@ bool IsSound(const RampProxy& proxy) {
            IsSane(engine::Vector3(proxy.m_Pos, 0.0f)) && IsSane(proxy.m_Height) && isKnownKind;
 }
 
+// A curve is about as long as the straight way through its points.
+float GuessSegments(const std::vector<engine::Vector2>& points) {
+    float length = 0.0f;
+    for (size_t i = 1; i < points.size(); i++) length += Distance(points[i - 1], points[i]);
+    return static_cast<float>(Ramp::SegmentsFor(length));
+}
+
 }  // namespace
 
 Ramp* Ramps::CreateRamp(engine::Vector3 pos, engine::Quaternion rot) {
@@ -62,5 +69,7 @@ void Ramps::ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy) {
 }
 
 void Ramps::Deserialize(const std::vector<RampProxy>& proxies) {
-    for (const RampProxy& proxy : proxies) CreateRampFromProxy(proxy);
+    SizeReserve segments("ramps", 40.0f, 10.0f * Ramp::MostSegments);
+    for (const RampProxy& proxy : proxies)
+        if (segments.Admits(GuessSegments(proxy.m_ControlPoints))) CreateRampFromProxy(proxy);
 }

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <cmath>
 
 #include "bridge/Show.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -121,6 +123,10 @@ void CustomShape::UpdateOutline() {
     ShowMeshes(!IsEditing());
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
     m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
+    if (!IsEditing()) {  // just before the face, which would hide half of the line
+        const float front = -std::fabs(m_MeshRenderer->GetTransform().Position().z) - 0.05f;
+        for (Vector3& point : outline.m_Points) point.z = front;
+    }
     SetOutlineTexture(outline,
                       IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
 }

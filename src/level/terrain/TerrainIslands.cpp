@@ -166,7 +166,9 @@ std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
 
 void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
     DestroyBookends();
-    for (const TerrainIslandProxy& proxy : proxies) CreateTerrainFromProxy(proxy);
+    SizeReserve ownMeshes("raised pieces of terrain", 0.0f, 250.0f);
+    for (const TerrainIslandProxy& proxy : proxies)
+        if (ownMeshes.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {

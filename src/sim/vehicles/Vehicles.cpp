@@ -114,7 +114,8 @@ bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
 
 Vehicle* Vehicles::GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                      const KeloPhysics::PolygonShape& shape) {
-    std::vector<Vehicle*> overlapping;
+    static std::vector<Vehicle*> overlapping;  // asked in every frame
+    overlapping.clear();
     for (Vehicle* vehicle : m_Vehicles)
         if (vehicle->OverlapsPolygonShape(shape)) overlapping.push_back(vehicle);
     return LevelParts::Closest(overlapping, pos);

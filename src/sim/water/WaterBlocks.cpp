@@ -181,5 +181,8 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
 
 void WaterBlocks::Deserialize(const std::vector<WaterBlockProxy>& proxies) {
     DestroyAll();
-    for (const WaterBlockProxy& proxy : proxies) CreateWaterBlockFromProxy(proxy);
+    const float world = GameSettings::WorldWidth();
+    SizeReserve widths("blocks of water", 2.0f, 2.0f * world);
+    for (const WaterBlockProxy& proxy : proxies)
+        if (widths.Admits(std::min(proxy.m_Width, world))) CreateWaterBlockFromProxy(proxy);
 }

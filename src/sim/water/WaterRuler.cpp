@@ -44,8 +44,7 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
     line.SetEnabled(!engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f));
     const float reach = width / 2.0f - 0.1f;
     line.m_Points = {{worldPos.x - reach, height}, {worldPos.x + reach, height}};
-    line.m_Width = Blueprint::WidthAtZoom(ui.m_ChalkOutlineWidth);
-    line.m_WeldDistance = 2.0f * line.m_Width;
+    Blueprint::SetWidth(line, Blueprint::WidthAtZoom(ui.m_ChalkOutlineWidth), 0.0f);
     line.m_Color = color;
 }
 
