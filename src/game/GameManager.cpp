@@ -48,6 +48,7 @@ void GameManager::AwakeManual() {
     std::setlocale(LC_NUMERIC, "C");
     SetGameMode(GameMode::CAMPAIGN);
     engine::Window::SetQuitHandler(WantsToQuit);
+    engine::Window::SetInterruptHandler(QuitWithoutConfirmation);
     engine::Screen::SetMaySleep(false);
 }
 

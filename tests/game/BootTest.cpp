@@ -168,6 +168,13 @@ TEST_F(Leaving, TheGameWhileBuildingAsksFirstAndKeepsTheBridge) {
     EXPECT_TRUE(HasAutoSave());
 }
 
+TEST_F(Leaving, TheGameBecauseTheSystemSaysSoKeepsTheBridgeWithoutAsking) {
+    OpenLevelWithBridge("1-01");
+    Window::ReportInterrupt();
+    EXPECT_TRUE(Window::IsEnding());
+    EXPECT_TRUE(HasAutoSave());
+}
+
 TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {
     OpenLevel("FirstBridge");
     GoTo(GameState::SANDBOX);

@@ -3,6 +3,8 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
+#include <csignal>
 #include <cstdlib>
 #include <string_view>
 #include <utility>
@@ -26,6 +28,7 @@ struct State {
     SDL_GLContext context = nullptr;
     SDL_Cursor* cursor = nullptr;
     std::function<bool()> mayQuit;
+    std::function<void()> mustQuit;
     std::function<void(bool)> focusChanged;
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // while there is no window
@@ -35,6 +38,7 @@ struct State {
 };
 
 State state;
+std::atomic<bool> isInterrupted = false;
 
 bool Fail(const std::string& what, const char* advice) {
     const std::string reason = SDL_GetError();
@@ -191,8 +195,11 @@ void Close() {
 }
 
 void Run() {
+    // The library would report these as a click on the close button.
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = true; });
     double frameStart = Time::SinceStart();
     while (state.window && !state.isEnding) {
+        if (isInterrupted.exchange(false)) ReportInterrupt();
         SDL_Event event;
         while (SDL_PollEvent(&event)) Handle(event);
         const double now = Time::SinceStart();
@@ -214,6 +221,12 @@ bool IsEnding() {
 }
 void SetQuitHandler(std::function<bool()> mayQuit) {
     state.mayQuit = std::move(mayQuit);
+}
+void SetInterruptHandler(std::function<void()> mustQuit) {
+    state.mustQuit = std::move(mustQuit);
+}
+void ReportInterrupt() {
+    state.mustQuit ? state.mustQuit() : Quit();
 }
 void SetFocusHandler(std::function<void(bool)> changed) {
     state.focusChanged = std::move(changed);
