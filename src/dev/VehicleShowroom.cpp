@@ -34,7 +34,7 @@ std::vector<Exhibit> ChooseExhibits(const std::string& name) {
     return exhibits;
 }
 
-// As large as fits into a place of 1.4 by 1.
+// As large as fits into a place of 1.5 by 1, with some air around it.
 void PutOnShow(const Exhibit& exhibit, Vector3 place) {
     SceneObject& model = SceneObject::Copy(*exhibit.prefab);
     const float toItsSide = model.Get<ZedAxisVehicle>() ? -90.0f : 0.0f;
@@ -43,7 +43,7 @@ void PutOnShow(const Exhibit& exhibit, Vector3 place) {
                                 Quaternion::FromEuler({0.0f, toItsSide + exhibit.yaw, 0.0f}));
     engine::Box bounds;
     for (const auto* mesh : model.GetAllBelow<engine::MeshRenderer>()) bounds.Include(mesh->WorldBounds());
-    const float scale = std::min(1.4f / bounds.Size().x, 1.0f / bounds.Size().y);
+    const float scale = std::min(1.4f / bounds.Size().x, 0.92f / bounds.Size().y);
     model.transform.SetLocalScale({scale, scale, scale});
     model.transform.SetPosition(place - bounds.center * scale);
 }

@@ -11,6 +11,7 @@
 #include "level/SandboxItem.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/joints/Vehicle.h"
+#include "physics/math/UtilsGeometry.h"
 #include "physics/world/World.h"
 #include "sim/GameStateSim.h"
 #include "sim/events/EventTimeline.h"
@@ -23,6 +24,7 @@
 #include "tests/sim/Course.h"
 
 using engine::SceneObject;
+using KeloPhysics::PolygonShape;
 
 class EveryVehicle : public Course {
   protected:
@@ -56,6 +58,24 @@ class EveryVehicle : public Course {
         Open();
     }
 
+    // What is seen of a vehicle is solid, but for such things as a pennant, and nothing solid is unseen.
+    static void ExpectSolidAsSeen(const std::vector<PolygonShape>& solid, const engine::SplineCurve& outline,
+                                  float slack) {
+        engine::Box seen;
+        for (const auto& point : outline.m_Points) {
+            seen.Include(point.position);
+            const auto around = PolygonShape::FromCircle({point.position.x, point.position.y}, slack);
+            EXPECT_TRUE(Utils::PolygonShapeOverlapsShapes(around, solid))
+                << point.position.x << ", " << point.position.y;
+        }
+        for (const PolygonShape& shape : solid) {
+            for (const auto corner : shape.verts) {
+                EXPECT_NEAR(corner.x, seen.center.x, seen.extents.x + 0.15f);
+                EXPECT_NEAR(corner.y, seen.center.y, seen.extents.y + 0.15f);
+            }
+        }
+    }
+
     // The middle of its height lies at the deck's.
     void AddCrossing(const SceneObject& prefab, float x) {
         ZedAxisVehicleProxy& crossing =
@@ -84,6 +104,78 @@ TEST_F(EveryVehicle, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
             StopRun();
             EXPECT_EQ(X("car"), start);
         }
+    }
+}
+
+TEST_F(EveryVehicle, BrakesUphillAndDownhillWithoutTippingAndThenStandsStill) {
+    constexpr float Gap = 48.0f, Degrees = 15.0f;
+    const float slope = engine::Tan(Degrees * engine::DegreesToRadians);
+    const auto at = [&](float x) { return Vector2(x, Ground + slope * x); };
+    const auto tilt = engine::Quaternion::AboutZ(Degrees);
+    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+        SCOPED_TRACE(prefab->name);
+        Banks(Gap, 0.0f, slope * Gap);
+        FirmRoad({0.0f, Deck}, {Gap, Deck + slope * Gap});
+        Car("down", at(25.0f), at(17.0f), prefab->name).m_Rot = tilt;
+        Car("up", at(34.0f), at(42.0f), prefab->name).m_Rot = tilt;
+        Timeline({{"down", "up"}});
+        Open();
+        StartRun();
+        const auto haveStopped = [&] {
+            for (const Vehicle* car : Vehicles::m_Vehicles)
+                EXPECT_LT(AngleBetween(car->GetTransform().Rotation(), tilt), 6.0f);
+            return GameStateSim::m_LevelPassed && Live("down").Speed() + Live("up").Speed() < 0.01f;
+        };
+        EXPECT_TRUE(RunFastUntil(haveStopped, 15.0));
+        const float down = X("down"), up = X("up");
+        RunFastUntil([] { return false; }, 3.0);
+        EXPECT_NEAR(X("down"), down, 0.01f);
+        EXPECT_NEAR(X("up"), up, 0.01f);
+        StopRun();
+    }
+}
+
+TEST_F(EveryVehicle, ThatIsMadeForJumpsLandsOnItsWheels) {
+    for (const char* kind : {"Chopper", "DuneBuggy", "MonsterTruck", "Rally", "SportsCar"}) {
+        for (const float degrees : {10.0f, 20.0f, 30.0f}) {
+            SCOPED_TRACE(kind + (" from " + std::to_string(degrees)));
+            const Vector2 lip(5.0f, Deck + 3.0f * engine::Tan(degrees * engine::DegreesToRadians));
+            const Vector2 foot(2.0f, Deck + (lip.y - Deck) * 0.3f);
+            Banks(7.0f);
+            FirmRoad({0.0f, Deck}, foot);
+            FirmRoad(foot, lip + Vector2(0.0f, foot.y - Deck));
+            Car("car", {-12.0f, Ground}, {22.0f, Ground}, kind);
+            Timeline({{"car"}});
+            Open();
+            const Vehicle& car = Live("car");
+            float leastUp = 1.0f;
+            StartRun();
+            RunFastUntil(
+                [&] {
+                    leastUp = std::min(leastUp, car.GetTransform().Up().y);
+                    return !GameStateSim::IsSimulatingWithoutPassOrFail();
+                },
+                10.0);
+            EXPECT_TRUE(GameStateSim::m_LevelPassed);
+            EXPECT_GT(leastUp, 0.6f);
+            StopRun();
+        }
+    }
+}
+
+TEST_F(EveryVehicle, IsSolidWhereItIsSeen) {
+    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+        SCOPED_TRACE(prefab->name);
+        Vehicle& car = *Vehicles::CreateVehicle(prefab, {}, {}, "");
+        car.UpdatePolygonShapes();
+        ExpectSolidAsSeen(car.m_PolygonShapes, *car.m_OutlineSplineComputer, 0.5f);
+    }
+    // Its silhouette is all that a builder has to go by.
+    for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
+        SCOPED_TRACE(prefab->name);
+        ZedAxisVehicle& crossing = *ZedAxisVehicles::CreateVehicle(prefab, {}, {}, "");
+        crossing.UpdatePolygonShapes();
+        ExpectSolidAsSeen(crossing.m_PolygonShapes, *crossing.m_OutlineSplineComputer, 0.2f);
     }
 }
 
