@@ -50,7 +50,8 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
             for (const PointOfViewType view : {BUILD, SIM_LEFT, SIM_RIGHT}) {
                 SCOPED_TRACE(file + " at " + std::to_string(width) + " in view " + std::to_string(int(view)));
                 PointsOfView::SnapTo(view);
-                ExpectLevelIn(free);
+                // A run has no bottom bar.
+                ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
             }
         }
     }
