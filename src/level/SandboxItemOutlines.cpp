@@ -23,6 +23,11 @@ bool IsEditing() {
     return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
+// Around a shape the builder has to tell dots from dashes: they say what it will stop.
+bool IsBold(const SandboxItem& item) {
+    return item.m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing();
+}
+
 }  // namespace
 
 Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer) {
@@ -115,8 +120,7 @@ void SandboxItem::UpdateOutline() {
 }
 
 void SandboxItem::UpdateWidth() {
-    // The builder has to tell dots from dashes there: they say what the shape will stop.
-    const float least = m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing() ? 2.5f : 1.0f;
+    const float least = IsBold(*this) ? 2.5f : 1.0f;
     for (size_t i = 0; i < m_Outlines.size(); i++) {
         Line& line = *m_Outlines[i];
         const bool isDashed = line.m_Texture && line.m_Texture == GameUI::m_Instance->m_LineDashed;
@@ -137,7 +141,9 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
 void SandboxItem::UpdateColor() {
     const bool selected = IsEditing() && SandboxSelectionSet::IsSelected(this);
     const bool grouped = IsEditing() && GroupSelect::IsActive() && OverlapsRect(GroupSelect::GetRect());
-    for (Line* line : m_Outlines) line->m_Color = GetOutlineColor(selected, grouped);
+    engine::Color color = GetOutlineColor(selected, grouped);
+    if (IsBold(*this)) color = Lerp(color, engine::Color::Black(), 0.7f);
+    for (Line* line : m_Outlines) line->m_Color = color;
 }
 
 void SandboxItem::UpdateOcclusion() {

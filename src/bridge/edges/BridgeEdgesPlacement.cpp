@@ -84,7 +84,10 @@ bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
                                                            float collisionRadius) {
     if (Distance(a, b) < GameSettings::NodeDiameter() || !BridgeMaterials::IsRoadMaterial(materialType))
         return false;
-    const auto shape = KeloPhysics::PolygonShape::FromSegment({a.x, a.y}, {b.x, b.y}, collisionRadius);
+    static KeloPhysics::PolygonShape shape;  // the editor asks in every frame
+    shape.verts = {{a.x, a.y}, {b.x, b.y}};
+    shape.radius = collisionRadius;
+    shape.CacheLengths();
     return Vehicles::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
            CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
 }

@@ -96,8 +96,9 @@ bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
 }
 
 bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
-    const auto disc =
-        KeloPhysics::PolygonShape::FromCircle({position.x, position.y}, GameSettings::NodeRadius() - 0.001f);
+    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
+    disc.verts[0] = {position.x, position.y};
+    disc.radius = GameSettings::NodeRadius() - 0.001f;
     return TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc) ||
            FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
 }
