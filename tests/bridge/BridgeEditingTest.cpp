@@ -267,7 +267,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
     EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
     Bridge::RefreshZoomDependentVisibility();
-    EXPECT_TRUE(three.m_Split3_A_Lock->IsEnabled() && !three.m_Split3_A_Number->IsEnabled());
+    EXPECT_TRUE(three.m_Split3_A_Lock->IsOn() && !three.m_Split3_A_Number->IsEnabled());
 
     HydraulicsController::ToggleSplitJoint(&phase, &two);
     HydraulicsController::AddAllPistonsToPhase(&phase);
