@@ -116,7 +116,7 @@ TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
 
 TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
     Profile::m_VehicleLights = true;
-    OpenWithCar("Steampunk");
+    OpenWithCar("Volcano");
     const Vehicle& car = Live("car");
     EXPECT_FALSE(car.Object().GetBelow<VehicleLamp>());
     StartRun();
