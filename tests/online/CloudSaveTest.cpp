@@ -89,6 +89,28 @@ TEST_F(CloudSave, AWrongFileIsNeitherReadWrittenNorDeleted) {
     EXPECT_TRUE(Cloud::m_SaveItemsQueue.empty());
 }
 
+// The cloud stamps a file when it arrives, which may be after the next one was written here.
+TEST_F(CloudSave, ASlowUploadNeverPassesForNewerThanTheSaveAfterIt) {
+    constexpr int64_t WrittenHere = 5;
+    m_Services.SignIn();
+    Cloud::SaveAsync("a", "", {'1'});
+    Cloud::SaveAsync("a", "", {'2'});
+    Cloud::UpdateManual();
+    while (!m_Services.waitingAnswers.empty()) m_Services.AnswerNext();
+    ASSERT_GT(m_Services.files["a"].lastModifiedTicks, WrittenHere);
+    EXPECT_FALSE(Cloud::ShouldLoadFromCloud("a", WrittenHere));
+
+    m_Services.status = engine::CloudStatus::TimeoutError;
+    m_Services.Settle();
+    EXPECT_FALSE(Cloud::ShouldLoadFromCloud("a", WrittenHere));
+    EXPECT_TRUE(Cloud::ShouldLoadFromCloud("a", 0));  // better than none
+
+    m_Services.status = engine::CloudStatus::Success;
+    Cloud::SaveAsync("a", "", {'3'});
+    m_Services.Settle();
+    EXPECT_TRUE(Cloud::ShouldLoadFromCloud("a", WrittenHere));
+}
+
 TEST_F(CloudSave, SigningOutAnswersTheLoadsAndDropsTheSaves) {
     m_Services.SignIn();
     Load("a");

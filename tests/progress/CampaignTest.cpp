@@ -89,6 +89,18 @@ TEST_P(CampaignDamage, OneCutFileCostsNoOther) {
 }
 INSTANTIATE_TEST_SUITE_P(, CampaignDamage, testing::Range(0, 3));
 
+TEST_F(CampaignPlay, NumbersThatNameNothingStopNoPlay) {
+    PlayerFiles::Write("Profiles/DefaultProfile", R"({"m_Language": 99, "m_PointOfViewType": 99,
+        "m_ArcShape": 99, "m_PipOption": 99, "m_PipLocation": -1, "m_VsyncCount": -1, "m_MasterVolume": -7,
+        "m_LastLoadedCampaignLevelId": "gone", "m_LocalAchievementIDsUnlockedList": {"99": -1},
+        "m_Bindings": [{"m_BindingType": 999}, {"m_BindingType": "UNDO", "m_KeyCode": 99999999}]})");
+    PlayerFiles::Write("Profiles/DefaultProfileProgress",
+                       R"({"m_CampaignLevels": {"mPost": {"m_Status": 9}}})");
+    Boot();
+    PassFirstLevel();
+    EXPECT_TRUE(Campaign::m_CampaignProgress.HasCompletedLevel("mPost"));
+}
+
 TEST_F(CampaignPlay, AnAutoSaveWithoutAWholeBridgeIsNone) {
     ASSERT_TRUE(Slots::Write("1-01", "1-01~AutoSave.slot", AutoSaveFile({10, 0, 0, 0, 99})));
     Boot();

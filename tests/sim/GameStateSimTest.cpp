@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
+#include <functional>
 
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
@@ -33,10 +35,15 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitchAutoPlay.h"
@@ -71,6 +78,15 @@ class RunRecorder : public KeloPhysics::WorldListener {
     }
 };
 FIELDS_OF(RunRecorder)
+
+// Looks at the game from inside the world's step.
+class StepWatcher : public KeloPhysics::WorldListener {
+    FIELDS(StepWatcher)
+    std::function<void()> look;
+
+    void BeforeStep() override { look(); }
+};
+FIELDS_OF(StepWatcher)
 
 class TheRun : public Course {
   protected:
@@ -140,6 +156,50 @@ TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     EXPECT_FALSE(Bridge::IsSimulating() || Live("car").IsSimulating());
 }
 
+TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {
+    Banks(4.0f);
+    Car("right", {8.0f, Ground}, {20.0f, Ground});
+    Car("left", {-12.0f, Ground + 1.0f}, {-2.0f, Ground});
+    Mark("star", -6.0f).m_TriggerTimeline = true;
+    level.m_ZedAxisVehicles.push_back({{2.0f, 2.0f}, {}, "Sailboat", "boat", 0.0f, 6.0f, 0.0f, ""});
+    Timeline({{"left"}});
+    Timeline({{"right", "boat"}}, "star");
+    Open();
+    StartRun();
+    TakeSounds();
+
+    // The flags are reported first, yet the checkpoint counts for them.
+    const auto touch = [](TriggerType type, ITriggerHandler* handler, const char* car) {
+        TriggerCallbackManager::eventsFromLastFrame.emplace_back(type, true, *handler,
+                                                                 *Live(car).m_StaticBoundingBox);
+    };
+    touch(TriggerType::VehicleStop, VehicleStopTriggers::m_Triggers[0], "right");
+    touch(TriggerType::VehicleStop, VehicleStopTriggers::m_Triggers[1], "left");
+    touch(TriggerType::Checkpoint, Checkpoints::FindByGuid("star"), "left");
+    const ZedAxisVehicle& boat = *ZedAxisVehicles::m_Vehicles[0];
+    const engine::Transform& falling = Live("left").GetTransform();
+    const float boatZ = boat.GetTransform().Position().z, carY = falling.Position().y;
+    int looks = 0;
+    auto& watcher = engine::SceneObject::Make("Watcher").Add<StepWatcher>();
+    watcher.look = [&] {
+        looks++;
+        EXPECT_TRUE(boat.Object().IsActive());
+        EXPECT_EQ(boat.GetTransform().Position().z, boatZ);
+        EXPECT_FALSE(GameStateSim::m_LevelPassed);
+    };
+    GameStateSim::FixedUpdateManual();
+    watcher.Object().DestroyNow();
+
+    EXPECT_EQ(looks, 1);
+    EXPECT_LT(falling.Position().y, carY);
+    EXPECT_FLOAT_EQ(boat.GetTransform().Position().z, boatZ - 6.0f * engine::Time::FixedStep);
+    EXPECT_TRUE(GameStateSim::m_LevelPassed);
+    std::vector<std::string> sounds = TakeSounds();
+    std::erase_if(sounds, [](const std::string& id) { return !id.starts_with("sfx_simulation_flag"); });
+    EXPECT_EQ(sounds,
+              (std::vector<std::string>{"sfx_simulation_flag_pickup", "sfx_simulation_flag_final_pickup"}));
+}
+
 TEST_F(TheRun, NeverMovesAnAnchorByAHair) {
     OpenShortRoad();
     StartRun();
@@ -170,6 +230,55 @@ TEST_F(TheRun, APassIsGradedAndItsDialogComesTwoSecondsLater) {
         Budget::m_CashBudget = GameStateSim::m_BudgetUsed - overBudget;
         GameStateSim::m_NumBridgeBreaks = breaks;
         EXPECT_EQ(GameStateSim::GetLevelStatusFromSimulationResults(), grade);
+    }
+}
+
+TEST_F(TheRun, CountsTheCostToTheNearestDollar) {
+    for (const auto& [cents, counted] : {std::pair{0.4f, 200}, {0.6f, 201}}) {
+        Banks(4.0f);
+        Edge(Anchor({0.0f, Deck}), Joint({1.0f + cents / 200.0f, Deck}));
+        Open();
+        StartRun();
+        EXPECT_EQ(GameStateSim::m_BudgetUsed, counted);
+        StopRun();
+    }
+}
+
+TEST_F(TheRun, IsLostBelowTheWorldButNotAfterTheFlag) {
+    OpenShortRoad();
+    Vehicle& car = Live("car");
+    car.GetTransform().SetPosition({-50.0f, -5.0f});
+    EXPECT_FALSE(Vehicles::GetVehicleThatMeetsFailConditons());
+    car.GetTransform().SetPosition({-50.0f, -5.01f});
+    EXPECT_EQ(Vehicles::GetVehicleThatMeetsFailConditons(), &car);
+    car.m_ReachedVictoryFlag = true;
+    EXPECT_FALSE(Vehicles::GetVehicleThatMeetsFailConditons());
+}
+
+TEST_F(TheRun, OutlivesVehiclesThatNoEditorWouldMake) {
+    void (*const spoilers[])(VehicleProxy&) = {
+        [](VehicleProxy& car) { car.m_Mass = 0.0f; },
+        [](VehicleProxy& car) { car.m_Mass = -5.0f; },
+        [](VehicleProxy& car) { car.m_Mass = 1e-44f; },
+        [](VehicleProxy& car) { car.m_Mass = 3e38f; },
+        [](VehicleProxy& car) { car.m_TargetSpeed = -3e38f; },
+        [](VehicleProxy& car) {
+            car.m_Rot = {0.0f, 0.0f, 0.0f, 0.0f};
+        },
+        [](VehicleProxy& car) {
+            car.m_Rot = {3.0f, 20.0f, 5.0f, 1.0f};
+        },
+    };
+    for (const auto spoil : spoilers) {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        spoil(Car("car", {2.0f, Ground}, {9.0f, Ground}));
+        Timeline({{"car"}});
+        Open();
+        StartRun();
+        Driver::RunFrames(10, 0.1);
+        EXPECT_TRUE(std::isfinite(X("car")));
+        StopRun();
     }
 }
 
@@ -326,6 +435,25 @@ TEST_F(TheRun, AfterALessonTheNextLevelComesWithoutItsBridge) {
     EXPECT_EQ(Campaign::m_CurrentLevel, CampaignWorlds::m_AllLevels[1]);
     EXPECT_EQ(Budget::CalculateBridgeCost(), 0.0f);
     EXPECT_FALSE(GameStateSim::m_SkipBridgeRestoreOnExit);
+}
+
+TEST_F(TheRun, IsWatchedFromWhereItWasLeftButNotInTheNextLevel) {
+    const auto sizeOfNextRun = [] {
+        StartRun();
+        return Cameras::GetOrthographicSize();
+    };
+    OpenLevel("2-01");
+    const float usual = sizeOfNextRun();
+    StopRun();
+    OpenLevel("1-01");
+    const float closer = sizeOfNextRun() - 1.0f;
+    GameStateSim::DoMouseScrollWheel(1.0f);
+    StopRun();
+    EXPECT_NEAR(sizeOfNextRun(), closer, 0.01f);
+
+    ASSERT_TRUE(Campaign::LoadNextLevel());
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_NEAR(sizeOfNextRun(), usual, 0.01f);
 }
 
 TEST_F(TheRun, TheCameraKeepsNearTheLand) {

@@ -1,5 +1,6 @@
 #include "online/platform/GooglePlayServicesCloudSave.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -114,6 +115,7 @@ void GooglePlayServicesCloudSave::FinishLoad(CloudStatus status, const Bytes& by
 void GooglePlayServicesCloudSave::SaveAsync(const std::string& filename, const std::string& displayName,
                                             Bytes bytes, Bytes pngBytes) {
     if (!SavedGamesClient()) return;
+    m_NewerHere.insert(filename);
     m_SaveItemsQueue.push_back({filename, displayName, std::move(bytes), std::move(pngBytes)});
 }
 
@@ -144,6 +146,8 @@ void GooglePlayServicesCloudSave::OnWriteComplete(Turn turn, CloudStatus status,
     if (status != CloudStatus::Success || !file) return;
     LogFileStep("Write Complete", item.m_Filename);
     m_TrackedSaveGameMetaData[item.m_Filename] = {*file, std::move(item.m_Bytes)};
+    if (std::ranges::count(m_SaveItemsQueue, item.m_Filename, &SaveItem::m_Filename) == 0)
+        m_NewerHere.erase(item.m_Filename);
 }
 
 void GooglePlayServicesCloudSave::DeleteAsync(const std::string& filename) {
@@ -178,6 +182,7 @@ bool GooglePlayServicesCloudSave::FileExistsInCloud(const std::string& filename)
 
 bool GooglePlayServicesCloudSave::ShouldLoadFromCloud(const std::string& filename,
                                                       int64_t lastModifiedLocalFileDateTime) {
+    if (lastModifiedLocalFileDateTime != 0 && m_NewerHere.contains(filename)) return false;
     const auto tracked = m_TrackedSaveGameMetaData.find(filename);
     return tracked != m_TrackedSaveGameMetaData.end() &&
            tracked->second.m_MetaData.lastModifiedTicks > lastModifiedLocalFileDateTime;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <limits>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -61,6 +62,9 @@ class GooglePlayServicesCloudSave {
     static void OnOpenedForWrite(Turn turn, engine::CloudStatus status, const OpenedFile& file);
     static void OnWriteComplete(Turn turn, engine::CloudStatus status, const OpenedFile& file);
 
+    // Files whose last save has not arrived. The cloud stamps a file on arrival, so an earlier save that was
+    // slow looks newer than the local file.
+    static inline std::set<std::string> m_NewerHere;
     static inline Turn m_FetchTurn = 0;
     static inline Turn m_LoadTurn = 0;
     static inline Turn m_SaveTurn = 0;

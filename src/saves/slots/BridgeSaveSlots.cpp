@@ -87,7 +87,7 @@ BridgeSaveSlotData BridgeSaveSlots::Create(const std::string& slotFilename, cons
 }
 
 void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
-    // Until the run has really begun, the copy is still that of the run before.
+    // The state is still SIM when the next level has been loaded from a run, and the copy not of that level.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);
