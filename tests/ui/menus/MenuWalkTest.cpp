@@ -62,17 +62,20 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     EXPECT_TRUE(Window::IsEnding());
 }
 
-// Unlike the panels alone, these are filled with all that a player can have.
-TEST_F(MenuWalk, FindsNothingClippedInAnyLanguageOnAnyScreen) {
+// Unlike the panels alone, these are filled with all that a player can have. Each screen takes a third of the
+// languages.
+class FilledMenus : public Menus, public testing::WithParamInterface<size_t> {};
+
+TEST_P(FilledMenus, ClipNothing) {
     Master({1, 2, 3, 4, 5});
     FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
     World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_BOILER_WALL_DESC";
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
     const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
-    size_t turn = 0;
-    for (const std::string& language : Texts::Languages()) {
-        const auto [width, height] = screens[turn++ % std::size(screens)];
-        Screen::SetSize(width, height);
+    Screen::SetSize(screens[GetParam()].first, screens[GetParam()].second);
+    const Names languages = Texts::Languages();
+    for (size_t i = GetParam(); i < languages.size(); i += std::size(screens)) {
+        const std::string& language = languages[i];
         Texts::SetLanguage(language);
         Settle();
         for (const char* path :
@@ -84,5 +87,7 @@ TEST_F(MenuWalk, FindsNothingClippedInAnyLanguageOnAnyScreen) {
         }
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Screens, FilledMenus, testing::Range<size_t>(0, 3));
 
 }  // namespace
