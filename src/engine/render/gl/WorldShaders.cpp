@@ -106,7 +106,10 @@ void main() {
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
     if (stress.x > 0.0) {
-        color.rgb = StressColor(min(stress.x, 1.0), stress.y > 0.5) * color.a;
+        // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
+        float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
+        vec3 graded = StressColor(min(stress.x, 1.0), stress.y > 0.5) * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
+        color.rgb = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
         float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
