@@ -127,9 +127,7 @@ void OpenMenuPanel() {
 }
 
 void SetVolumesWithEffectsAt(int sfxVolume) {
-    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
-    AudioMixerManager::Set(share(Profile::m_MasterVolume), share(sfxVolume), share(Profile::m_MusicVolume),
-                           share(Profile::m_UIVolume));
+    AudioMixerManager::SetPercentages(Profile::m_MasterVolume, sfxVolume, Profile::m_MusicVolume, Profile::m_UIVolume);
 }
 
 }  // namespace

@@ -1,28 +1,39 @@
 #include "progress/Profile.h"
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "game/input/Bindings.h"
 #include "online/Workshop.h"
 #include "progress/Campaign.h"
-#include "ui/menus/Panel_SettingsGraphics.h"
+#include "ui/settings/Panel_SettingsGraphics.h"
 #include "view/Cameras.h"
 #include "view/Replays.h"
 #include "view/audio/AudioMixerManager.h"
 
-// The screen's size is stored, but stays what the device or the window makes it.
 void Profile::Apply() {
     ApplyVolumes();
+    ApplyResolution();
     ApplyGraphicsSettings();
     ApplyReplaySetting();
     Localize::SwitchToLanguage(m_Language);
 }
 
 void Profile::ApplyVolumes() {
-    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
-    AudioMixerManager::Set(share(m_MasterVolume), share(m_SFXVolume), share(m_MusicVolume),
-                           share(m_UIVolume));
+    AudioMixerManager::SetPercentages(m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume);
+}
+
+// A phone keeps its own screen. The profile may come from another machine, with a larger display.
+void Profile::ApplyResolution() {
+    if (engine::Device::IsPhone() || m_ScreenWidth <= 0 || m_ScreenHeight <= 0) return;
+    const std::vector<engine::Screen::Resolution> offered = engine::Screen::Resolutions();
+    const auto stored = std::ranges::find_if(offered, [](const engine::Screen::Resolution& each) {
+        return each.width == m_ScreenWidth && each.height == m_ScreenHeight;
+    });
+    const engine::Screen::Resolution size = stored != offered.end() ? *stored : offered.back();
+    engine::Screen::SetResolution(size.width, size.height, m_FullScreen);
 }
 
 void Profile::ApplyGraphicsSettings() {

@@ -100,6 +100,7 @@ class Profile {
     // From the store into the game.
     static void Apply();
     static void ApplyVolumes();
+    static void ApplyResolution();
     static void ApplyGraphicsSettings();
     static void ApplyReplaySetting();
     static void ApplyBindings(const std::vector<BindingProxy>& bindings);

@@ -3,6 +3,7 @@
 #include <SDL_video.h>
 
 #include <set>
+#include <utility>
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
@@ -13,6 +14,10 @@ namespace {
 int screenWidth = 1280;
 int screenHeight = 720;
 bool isFullScreen = false;
+std::vector<Resolution> pretendedResolutions;
+
+// Many displays tell of no mode but their own, and the picture needs none to be smaller.
+constexpr std::pair<int, int> UsualSizes[] = {{1280, 720}, {1600, 900}, {1920, 1080}, {2560, 1440}};
 
 Resolution ResolutionOf(const SDL_DisplayMode& mode) {
     // Some displays don't tell their rate.
@@ -41,12 +46,22 @@ Resolution CurrentResolution() {
 }
 
 std::vector<Resolution> Resolutions() {
-    std::set<Resolution> found{CurrentResolution()};
-    const int count = Window::IsOpen() ? SDL_GetNumDisplayModes(Window::Display()) : 0;
+    if (!pretendedResolutions.empty()) return pretendedResolutions;
+    const Resolution display = CurrentResolution();
+    if (!Window::IsOpen()) return {display};
+    std::set<Resolution> found{display};
+    for (const auto& [width, height] : UsualSizes)
+        if (width <= display.width && height <= display.height)
+            found.insert({width, height, display.refreshRate});
+    const int count = SDL_GetNumDisplayModes(Window::Display());
     SDL_DisplayMode mode;
     for (int i = 0; i < count; i++)
         if (SDL_GetDisplayMode(Window::Display(), i, &mode) == 0) found.insert(ResolutionOf(mode));
     return {found.begin(), found.end()};
+}
+
+void PretendResolutions(std::vector<Resolution> offered) {
+    pretendedResolutions = std::move(offered);
 }
 
 void SetResolution(int width, int height, bool fullScreen) {

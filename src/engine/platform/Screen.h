@@ -27,7 +27,8 @@ struct Resolution {
 // Of the display; without a window that is the picture itself.
 Resolution CurrentResolution();
 std::vector<Resolution> Resolutions();  // all that the display offers, ascending
-// On the full screen the picture is stretched over the display, whose own mode stays.
+void PretendResolutions(std::vector<Resolution> offered);  // for tests, which have no display
+// On the full screen the picture is made as large as fits on the display, whose own mode stays.
 void SetResolution(int width, int height, bool fullScreen);
 bool IsFullScreen();
 void SetMaySleep(bool maySleep);

@@ -12,6 +12,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/math/Rect.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/KeyMap.h"
@@ -58,13 +59,20 @@ void TakeSize() {
     if (width > 0 && height > 0) Screen::SetSize(width, height);
 }
 
+// Where the picture stands in a window of that size: in the middle, as large as its shape allows.
+Rect PictureIn(int width, int height) {
+    const Vector2 room(static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1)));
+    const Vector2 size = Screen::Size() * std::min(room.x / Screen::Size().x, room.y / Screen::Size().y);
+    return Rect::FromCorners((room - size) * 0.5f, (room + size) * 0.5f);
+}
+
 // From the window's units, counted from its upper left corner, to pixels from the lower left one.
 Vector2 ToPixels(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
-    const Vector2 scale(Screen::Size().x / static_cast<float>(std::max(width, 1)),
-                        Screen::Size().y / static_cast<float>(std::max(height, 1)));
-    return Scale({static_cast<float>(x), static_cast<float>(height - 1 - y)}, scale);
+    const Rect picture = PictureIn(width, height);
+    const Vector2 point(static_cast<float>(x), static_cast<float>(height - 1 - y));
+    return (point - picture.Min()) * (Screen::Size().x / picture.width);
 }
 
 void ReportKeyboard(const SDL_KeyboardEvent& event, bool down) {
@@ -80,8 +88,11 @@ void ReportMouseButton(const SDL_MouseButtonEvent& event, bool down) {
 }
 
 void ReportFinger(const SDL_TouchFingerEvent& event, bool down) {
-    const Vector2 place(event.x, 1.0f - event.y);
-    Input::ReportTouch(static_cast<int>(event.fingerId), Scale(place, Screen::Size()), down);
+    int width = 1, height = 1;
+    SDL_GetWindowSize(state.window, &width, &height);
+    const Vector2 place = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
+                                   static_cast<int>(event.y * static_cast<float>(height)));
+    Input::ReportTouch(static_cast<int>(event.fingerId), place, down);
 }
 
 void Handle(const SDL_WindowEvent& event) {
@@ -207,7 +218,7 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        ShowFrame(width, height);
+        ShowFrame(PictureIn(width, height));
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
@@ -246,7 +257,10 @@ int Display() {
 void Reshape(int width, int height, bool fullScreen) {
     if (!state.window) return;
     SDL_SetWindowFullscreen(state.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!fullScreen) SDL_SetWindowSize(state.window, width, height);
+    if (fullScreen) return;
+    const auto middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(Display()));
+    SDL_SetWindowSize(state.window, width, height);
+    SDL_SetWindowPosition(state.window, middle, middle);
     TakeSize();
 }
 

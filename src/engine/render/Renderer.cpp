@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/math/Numbers.h"
+#include "engine/math/Rect.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Painter.h"
@@ -110,11 +112,13 @@ void LeaveWindow() {
     hasWindow = false;
 }
 
-void ShowFrame(int windowWidth, int windowHeight) {
+void ShowFrame(const Rect& place) {
     const FramePicture& picture = ScreenPicture();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, windowWidth, windowHeight,
+    constexpr GLfloat Black[] = {0.0f, 0.0f, 0.0f, 1.0f};
+    glClearBufferfv(GL_COLOR, 0, Black);
+    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.Max().x), RoundToInt(place.Max().y),
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 

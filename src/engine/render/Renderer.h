@@ -8,6 +8,7 @@
 namespace engine {
 
 class Painter;
+struct Rect;
 class Texture;
 
 // The drawing of one turn of the frame loop. Without a window it only makes the calls that cameras make
@@ -22,7 +23,7 @@ bool SavePicture(const std::string& path);
 // frame is drawn. Call it before the first frame.
 void DrawInWindow();
 // Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part.
-void ShowFrame(int windowWidth, int windowHeight);
+void ShowFrame(const Rect& place);  // in pixels of the window, which is black around it
 // Before the context goes. Nothing can be drawn from here on.
 void LeaveWindow();
 

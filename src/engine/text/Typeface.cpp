@@ -22,6 +22,8 @@ namespace {
 // Up to here a glyph fits on a page of the atlas.
 constexpr int MostHalfPixels = 1600;
 
+constexpr size_t KindCount = static_cast<size_t>(Typeface::Kind::Symbols) + 1;
+
 struct FontFile {
     std::string path;
     int index = 0;
@@ -47,11 +49,13 @@ FontFile FindFontFile(const char* family, int weight) {
 }
 
 // In the order of the kinds. All at once, because the search keeps a lot in memory until it is closed.
-const std::array<FontFile, 4>& FontFiles() {
-    static const std::array<FontFile, 4> files = [] {
-        std::array<FontFile, 4> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
+const std::array<FontFile, KindCount>& FontFiles() {
+    static const std::array<FontFile, KindCount> files = [] {
+        std::array<FontFile, KindCount> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
                                       FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
-                                      FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
+                                      FindFontFile("Manrope", FC_WEIGHT_REGULAR),
+FindFontFile("Manrope", FC_WEIGHT_BOLD),
+FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
                                       FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
         FcFini();
         return found;
@@ -111,13 +115,16 @@ Atlas& TheAtlas() {
 }  // namespace
 
 Typeface& Typeface::Of(Kind kind) {
-    static Typeface* faces[4] = {};
+    static Typeface* faces[KindCount] = {};
     Typeface*& face = faces[static_cast<int>(kind)];
     if (!face) face = new Typeface(kind);
     return *face;
 }
 
 Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
+    // The game's own Cyrillic is that of handwriting, in which т looks like m and д like g.
+    const Kind upright = isBold ? Kind::CyrillicBold : Kind::Cyrillic;
+    if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
     const Kind own = isBold ? Kind::Bold : Kind::Regular;
     for (const Kind kind : {own, Kind::Asian, Kind::Symbols})
         if (Of(kind).Has(character)) return kind;

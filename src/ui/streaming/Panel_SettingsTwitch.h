@@ -6,4 +6,7 @@
 class Panel_SettingsTwitch : public engine::Component {
     FIELDS(Panel_SettingsTwitch)
     void Init() {}
+    void OnEnableManual() {}
+    void OnDisableManual() {}
+    void UpdateManual() {}
 };

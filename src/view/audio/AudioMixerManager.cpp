@@ -28,6 +28,11 @@ void AudioMixerManager::Set(float master, float sfx, float music, float ui) {
     SetGain("UIVolume", ui);
 }
 
+void AudioMixerManager::SetPercentages(int master, int sfx, int music, int ui) {
+    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
+    Set(share(master), share(sfx), share(music), share(ui));
+}
+
 void AudioMixerManager::SetSFXLowpassLevel(bool muffle, float duration) {
     engine::Sound::ChangeSnapshot(muffle ? "MuffledAmbience" : "ClearAmbience", std::max(duration, 0.0f));
 }

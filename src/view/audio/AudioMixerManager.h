@@ -19,6 +19,7 @@ class AudioMixerManager {
 
     // Each from 0 to 1. There is no fader curve yet: a setting is the gain itself.
     static void Set(float master, float sfx, float music, float ui);
+    static void SetPercentages(int master, int sfx, int music, int ui);  // as the profile holds them
     static void SetSFXLowpassLevel(bool muffle, float duration);
 
     static void PauseSFX();

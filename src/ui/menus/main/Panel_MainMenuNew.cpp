@@ -19,7 +19,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
-#include "ui/menus/Panel_Settings.h"
+#include "ui/settings/Panel_Settings.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_Credits.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"

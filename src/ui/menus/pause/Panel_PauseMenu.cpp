@@ -25,7 +25,7 @@
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
-#include "ui/menus/Panel_Settings.h"
+#include "ui/settings/Panel_Settings.h"
 #include "ui/menus/pause/MenuSlot.h"
 #include "ui/menus/pause/MenuSlots.h"
 #include "ui/popups/PopUpMessage.h"

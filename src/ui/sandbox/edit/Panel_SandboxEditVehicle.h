@@ -6,4 +6,5 @@
 class Panel_SandboxEditVehicle : public engine::Component {
     FIELDS(Panel_SandboxEditVehicle)
     bool VehicleTypeDropDownHasScrollFocus() const { return false; }
+    void ForceVehicleDropdownRefresh() {}
 };

@@ -6,4 +6,5 @@
 class Panel_SandboxEditZedAxisVehicle : public engine::Component {
     FIELDS(Panel_SandboxEditZedAxisVehicle)
     bool VehicleTypeDropDownHasScrollFocus() const { return false; }
+    void ForceVehicleDropdownRefresh() {}
 };

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "game/input/Binding.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+
+// In which modes of the game an action works. Two actions may share a key while they share no mode.
+enum class BindingModeFlags { None = 0, Build = 1, Sandbox = 2, Simulation = 4, BuildAndSandbox = 3, All = 7 };
+
+enum class PopUpBindingType { PRIMARY, ALT };  // one of an action's two keys
+
+// One action in the list of the controls. It edits a copy, which the game knows nothing of until OK.
+class BindingSlot : public engine::Component {
+    FIELDS(BindingSlot)
+    engine::Ref<engine::Label> m_ActionDisplayName, m_KeyPressDisplayName, m_AltKeyPressDisplayName;
+    engine::Ref<engine::Image> m_Background;
+    engine::Ref<engine::Button> m_EditKeyButton, m_ClearKeyButton, m_EditAltKeyButton, m_ClearAltKeyButton;
+    BindingModeFlags m_ModeFlags = BindingModeFlags::None;
+    std::optional<Binding> m_ShadowBinding;
+
+    void SetBinding(BindingType type);
+    void MakeReadOnly() const;
+    void Init();  // takes the keys that the game uses now
+    void ResetToDefaults();
+    void Commit() const;
+
+    engine::KeyCode GetKey(PopUpBindingType which) const;
+    void SetKey(PopUpBindingType which, engine::KeyCode key);
+    void GiveUp(engine::KeyCode key);
+    void UpdateBindingDisplayNames() const;
+
+    bool ModeOverlaps(BindingModeFlags flags) const;
+    bool BindingsOverlap(const BindingSlot& other) const;  // in the same column
+    std::string GetClearMessage() const;
+
+    // As they stand out in a pop-up's sentence.
+    std::string MarkedAction() const;
+    static std::string MarkedKey(engine::KeyCode key);
+
+    void Created() override;
+
+  private:
+    Binding* LiveBinding() const;
+    void OnEdit(PopUpBindingType which);
+    void OnClear(PopUpBindingType which);
+};

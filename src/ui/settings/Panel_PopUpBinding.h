@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "ui/settings/BindingSlot.h"
+
+// Waits for the key that an action is to get. It has no buttons, because a click is such a key, too.
+class Panel_PopUpBinding : public engine::Component {
+    FIELDS(Panel_PopUpBinding)
+    engine::Ref<engine::Label> m_PromptBindingText;
+    engine::Ref<engine::Label> m_CurrentBindingText;
+
+    void Display(BindingSlot& slot, PopUpBindingType which);
+    static bool IsBindableKeyCode(engine::KeyCode key);
+
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    std::string DescribeCurrentKeys() const;
+    std::vector<BindingSlot*> ConflictsFor(engine::KeyCode key) const;
+    void OnKey(engine::KeyCode key);
+    void OnKeyConflictPopupOK();
+    void ApplyKeyBindingChange(engine::KeyCode key);
+
+    engine::Ref<BindingSlot> m_BindingSlot;
+    PopUpBindingType m_PopupBindingType = PopUpBindingType::PRIMARY;
+    engine::KeyCode m_ConflictKeyCode = engine::KeyCode::None;
+};

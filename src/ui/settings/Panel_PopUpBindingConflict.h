@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/platform/Input.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+class BindingSlot;
+
+// Tells who has a key already, and offers to take it from them.
+class Panel_PopUpBindingConflict : public engine::Component {
+    FIELDS(Panel_PopUpBindingConflict)
+    using OnOkDelegate = std::function<void()>;
+
+    OnOkDelegate m_OnOkDelegate;
+    engine::Ref<engine::Label> m_Line1;
+    engine::Ref<engine::Label> m_Line2;
+    engine::Ref<engine::Button> m_CancelButton;
+    engine::Ref<engine::Button> m_OkButton;
+
+    void Display(const BindingSlot& edited, engine::KeyCode key, const std::vector<BindingSlot*>& holders,
+                 OnOkDelegate okDelegate);
+    void OnOk();
+    void OnCancel();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// Asks whether a new screen mode may stay. Who can't see the question gets the old mode back by waiting.
+class Panel_PopUpVideoSettingsConfirm : public engine::Component {
+    FIELDS(Panel_PopUpVideoSettingsConfirm)
+    static constexpr float NUM_SECONDS_TO_CONFIRM = 10.0f;
+
+    engine::Ref<engine::Label> m_TimerText;
+    engine::Ref<engine::Button> m_CancelButton;
+    engine::Ref<engine::Button> m_OkButton;
+
+    void OnOk();
+    void OnCancel();
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void RevertAndClose();
+    void ShowSecondsLeft() const;
+
+    float m_SecondsLeft = 0.0f;
+};

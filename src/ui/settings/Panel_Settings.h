@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Animator.h"
+
+namespace engine {
+class Button;
+class Image;
+}  // namespace engine
+class Panel_SettingsAudio;
+class Panel_SettingsControls;
+class Panel_SettingsCredits;
+class Panel_SettingsDev;
+class Panel_SettingsGraphics;
+class Panel_SettingsOther;
+class Panel_SettingsTwitch;
+class Panel_TabButton;
+
+// The window of the settings. Its tabs read the profile whenever it opens and write it only on OK, so any
+// other way out leaves everything as it was.
+class Panel_Settings : public engine::Component, public engine::AnimatorListener {
+    FIELDS(Panel_Settings)
+    engine::Ref<Panel_SettingsControls> m_ControlsPanel;
+    engine::Ref<Panel_SettingsGraphics> m_GraphicsPanel;
+    engine::Ref<Panel_SettingsAudio> m_AudioPanel;
+    engine::Ref<Panel_SettingsOther> m_OtherPanel;
+    engine::Ref<Panel_SettingsTwitch> m_TwitchPanel;
+    engine::Ref<Panel_SettingsCredits> m_CreditsPanel;
+    engine::Ref<Panel_SettingsDev> m_DevPanel;
+    engine::Ref<Panel_TabButton> m_ControlsTab, m_GraphicsTab, m_AudioTab, m_OtherTab, m_TwitchTab,
+        m_CreditsTab, m_DevTab;
+    engine::Ref<engine::Button> m_OK;
+    engine::Ref<engine::Button> m_Cancel;
+    engine::Ref<engine::Animator> m_Animator;
+    std::vector<engine::Ref<engine::SceneObject>> m_ElementsToDisableOnMobile;
+    std::vector<engine::Ref<engine::Image>> m_HighlightsToFlipColorOnMobile;  // stripes of the rows below them
+
+    void Open();  // on the tab that was shown last
+    void OpenTwitchSettings();
+    void SelectTab(const engine::Component& panel);
+    void SelectTabSilent(const engine::Component& panel);
+    void OnOK();
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+    void OnAnimationEventTransitionedOut() override;
+
+  private:
+    struct Tab {
+        Panel_TabButton* button;
+        engine::Component* panel;
+    };
+    std::array<Tab, 7> Tabs() const;
+    void AdaptToPhone() const;
+    void ProcessInput();
+    bool PointerIsBesideWindow() const;
+};

@@ -1,0 +1,276 @@
+#include <cmath>
+#include <regex>
+
+#include "bridge/Budget.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/sound/Sound.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Slider.h"
+#include "foundation/Localize.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "tests/ui/settings/SettingsWindow.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/settings/Panel_SettingsOther.h"
+
+using namespace engine;
+
+namespace {
+
+using Sounds = std::vector<std::string>;
+using Volumes = std::vector<int>;
+
+// Master, effects, music and interface, of 100.
+Volumes MixerVolumes() {
+    Volumes volumes;
+    for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"})
+        volumes.push_back(static_cast<int>(std::lround(100.0f * std::pow(10.0f, *Sound::MixerValue(name) / 20.0f))));
+    return volumes;
+}
+
+class SettingsTabs : public SettingsWindow {
+  protected:
+    static void ChangeEverything() {
+        Open("Graphics");
+        for (const char* toggle : {"ColorBlindToggle", "ColorGradingToggle", "VehicleLightsToggle"}) Click(toggle);
+        Slide("MaxFps", 0.0f);
+        Click("AudioTab");
+        for (const char* row : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) Slide(row, 0.255f);
+        Click("OtherTab");
+        for (const char* row : {"MouseWheelSpeed", "CameraRotateSpeed", "CameraPanSpeed"}) Slide(row, 0.5f);
+        Click("Settings/LoadAutoSaveToggle");
+        Choose("Pip", "Item 3: Large");
+        Choose("PipLocation", "Item 1: Bottom left");
+        Choose("Language", "Item 3: Deutsch");
+    }
+    static auto Values() {
+        return std::tuple(Profile::m_ColorBlindModeOn, Profile::m_ColorGrading, Profile::m_VehicleLights,
+                          Window::FrameRate(), MixerVolumes(), Profile::m_MouseWheelSpeedNormalized,
+                          Profile::m_CameraRotateSpeedNormalized, Profile::m_CameraPanSpeedNormalized,
+                          Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption, Profile::m_PipLocation,
+                          Texts::Language());
+    }
+    static void ExpectEverythingChanged() {
+        EXPECT_EQ(Values(), std::tuple(true, false, false, 15, Volumes(4, 25), 0.5f, 0.5f, 0.5f, false,
+                                      PipOption::Large, PipLocation::BottomLeft, "de"));
+    }
+    void SetUp() override { Device::SetMemoryMegabytes(8000); }
+};
+
+class ScreenModes : public SettingsWindow {
+  protected:
+    void SetUp() override { Screen::PretendResolutions({{1280, 720, 50}, {1280, 720, 60}, {1920, 1080, 60}}); }
+    static auto Mode() { return std::tuple(Screen::Width(), Screen::Height(), Screen::IsFullScreen()); }
+    static void TryLargeWindow() {
+        Click("FullScreenToggle");
+        Slide("Resolution", 1.0f);
+        Click("Settings/OK");
+        EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+    }
+};
+
+}  // namespace
+
+TEST_F(SettingsTabs, OkAppliesEverythingAndTheNextStartKnowsIt) {
+    Yesterday([] {
+        BootIntoLevel();
+        ChangeEverything();
+        TakeSounds();
+        Leave("OK");
+        EXPECT_EQ(TakeSounds(), (Sounds{"ui_window_close", "ui_menu_accept"}));
+        ExpectEverythingChanged();
+    });
+    BootIntoLevel();
+    ExpectEverythingChanged();
+}
+
+TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
+    BootIntoLevel();
+    const auto before = Values();
+    const std::function<void()> waysOut[] = {
+        [] { Click("Settings/Cancel"); },
+        [] { Driver::Strike(KeyCode::Escape); },
+        [] {
+            Driver::MoveTo({20.0f, 300.0f});
+            Driver::Press();
+            Driver::Release();
+        },
+    };
+    for (const auto& leave : waysOut) {
+        ChangeEverything();
+        EXPECT_EQ(MixerVolumes(), Volumes(4, 25));
+        leave();
+        EXPECT_TRUE(Settings().IsOn()) << "It takes a moment to fade";
+        Driver::RunSeconds(0.3);
+        EXPECT_TRUE(ActivePanels::None());
+        EXPECT_EQ(Values(), before);
+    }
+    Open("Graphics");
+    Leave("OK");
+    EXPECT_EQ(Values(), before) << "The widgets have forgotten it, too";
+}
+
+TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
+    WriteProfileOfReturningPlayer();
+    Boot();
+    Profile::m_CameraPanSpeedNormalized = 0.125f;
+    GameUI::m_Instance->m_MainMenuNew->Close(true);
+    Open("Audio");
+    Find<Slider>("MasterVolume").SetValue(99.7f);
+    Find<Slider>("SFXVolume").SetValue(70.0f);
+    EXPECT_EQ(Driver::TextOf("MasterVolume/Preview"), "100%");
+    EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
+    Leave("OK");
+    EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
+    EXPECT_EQ(Profile::m_SFXVolume, 70);
+    EXPECT_EQ(Profile::m_CameraPanSpeedNormalized, 0.12f);
+    EXPECT_TRUE(ActivePanels::IsTopPanel(GameUI::m_Instance->m_MainMenuNew->Object()));
+}
+
+TEST_F(SettingsTabs, TheResetsAskFirstAndDoNotWaitForOk) {
+    Yesterday([] {
+        BootIntoLevel();
+        Profile::m_ViewedTipLocIds = {"TIP"};
+        Profile::m_NeverShowAgain = {PopUpWarningCategory::APP_STORE_RATE};
+        Campaign::m_CampaignProgress.m_State[CampaignWorlds::m_AllLevels[0]->m_Id].m_Status =
+            CampaignLevelStatus::UNDER_BUDGET;
+        ASSERT_TRUE(Profile::SaveCampaignProgress() && Profile::Save());
+        Open("Other");
+        Click("ResetCampaignProgress");
+        Driver::Strike(KeyCode::Escape);
+        EXPECT_FALSE(Campaign::m_CampaignProgress.m_State.empty());
+        for (const char* button : {"ResetCampaignProgress", "ResetNotifications"}) {
+            Click(button);
+            Click("PopUpMessage/OkButton");
+        }
+        Leave("Cancel");
+    });
+    Boot();
+    EXPECT_FALSE(Campaign::m_CampaignProgress.HasCompletedLevel(CampaignWorlds::m_AllLevels[0]->m_Id));
+    EXPECT_TRUE(Profile::m_ViewedTipLocIds.empty());
+    EXPECT_TRUE(Profile::m_NeverShowAgain.empty());
+}
+
+TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
+    BootIntoLevel();
+    GameUI::DisableHud();
+    for (const auto& [width, height] : {std::pair(1024, 768), {1680, 720}}) {
+        Screen::SetSize(width, height);
+        for (int language = 0; language < std::ssize(Texts::Languages()); language++) {
+            Localize::SwitchToLanguage(Profile::m_Language = static_cast<Language>(language));
+            Open("Graphics");
+            for (const std::string tab : {"Audio", "Controls", "Other", "Credits", "Graphics"}) {
+                Click(tab + "Tab");
+                EXPECT_TRUE(Settings().Object().FindBelow(tab + "Panel")->IsActive());
+                for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
+                if (getenv("PIC")) SavePicture("/tmp/sf/p/" + tab + std::to_string(width) + Texts::Language() + ".png"); //PIC
+            }
+            Leave("Cancel");
+        }
+    }
+}
+
+TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"over budget", [] { Budget::m_CashBudget = Budget::m_CashBudget / 2 + 1; }},
+        {"level info", [] { GameUI::EnableLevelInfoPanel(); }},
+        {"running", [] { StartRun(), GameUI::EnableLevelInfoPanel(); }},
+        {"passed", [] { TryBridge(), Driver::RunSeconds(3.0); }},
+        {"failed", [] { OpenLevel("1-01"), TryBridge(), Driver::RunSeconds(3.0); }},
+        {"hydraulics", [] { OpenLevelWithBridge("Drawbridge"); }},
+        {"editor", [] { OpenLevelWithBridge("Everything"), GoTo(GameState::SANDBOX); }},
+    };
+    Boot();
+    for (const auto& [name, arrange] : moments) {
+        Localize::SwitchToLanguage(Profile::m_Language = Language::ENGLISH);
+        OpenLevelWithBridge("1-01");
+        arrange();
+        Driver::RunSeconds(0.5);
+        Open("Other");
+        Choose("Language", "Item 9: Русский");
+        Leave("OK");
+        for (const std::string& text : Driver::ShownTexts()) {
+            const std::string words = std::regex_replace(text, std::regex("<[^>]*>"), "");
+            EXPECT_FALSE(std::regex_search(words, std::regex("[a-z]{3}"))) << name << ": " << text;
+        }
+        if (GameStateManager::GetState() == GameState::SIM) StopRun();
+    }
+}
+
+TEST_F(SettingsTabs, ReplayQualitiesHaveThreeSteps) {
+    using Other = Panel_SettingsOther;
+    for (const auto quality : {AsyncCaptureQuality::LOW, AsyncCaptureQuality::MEDIUM, AsyncCaptureQuality::HIGH})
+        EXPECT_EQ(Other::GetReplayQuality(Other::GetSliderValueFromReplayQuality(quality) + 0.9f), quality);
+    EXPECT_EQ(Other::GetReplayQuality(3.0f), AsyncCaptureQuality::MEDIUM);
+    EXPECT_EQ(Other::GetReplayQualityLabel(2.0f), "High");
+    EXPECT_EQ(Other::GetReplayQualityLabel(3.0f), "");
+}
+
+TEST_F(ScreenModes, AConfirmedModeIsThatOfTheNextStart) {
+    Yesterday([] {
+        BootIntoLevel();
+        Open("Graphics");
+        TryLargeWindow();
+        Click("PopUpVideoSettingsConfirm/OkButton");
+        Driver::RunSeconds(11.0);
+        EXPECT_TRUE(ActivePanels::None());
+        EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+    });
+    Boot();
+    EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+}
+
+TEST_F(ScreenModes, CancelAndTimeOutTakeTheModeBack) {
+    BootIntoLevel();
+    Open("Graphics");
+    const std::function<void()> refusals[] = {
+        [] { Click("PopUpVideoSettingsConfirm/CancelButton"); },
+        [] { Driver::Strike(KeyCode::Escape); },
+        [] {
+            Driver::RunSeconds(9.5);
+            EXPECT_EQ(Driver::TextOf("TimerText"), "1");
+            Driver::RunSeconds(0.6);
+        },
+    };
+    for (const auto& refuse : refusals) {
+        TryLargeWindow();
+        refuse();
+        Driver::RunSeconds(0.3);
+        EXPECT_EQ(Mode(), std::tuple(1280, 720, true));
+        EXPECT_EQ(Driver::TextOf("Resolution/Preview"), "1280 x 720");
+        EXPECT_TRUE(ActivePanels::IsTopPanel(Settings().Object()));
+        EXPECT_TRUE(Profile::m_FullScreen);
+    }
+}
+
+TEST_F(ScreenModes, ASizeThatIsNotOfferedCountsAsTheLargest) {
+    BootIntoLevel();
+    Profile::m_ScreenWidth = 800;
+    Profile::m_ScreenHeight = 600;
+    Profile::ApplyResolution();
+    EXPECT_EQ(Screen::Width(), 1920);
+    Open("Graphics");
+    EXPECT_EQ(Find<Slider>("Resolution").Most(), 1.0f);
+    EXPECT_EQ(Driver::TextOf("Resolution/Preview"), "1920 x 1080");
+    Click("FullScreenToggle");
+    Click("Settings/OK");
+    Click("PopUpVideoSettingsConfirm/CancelButton");
+    Leave("OK");
+    EXPECT_TRUE(ActivePanels::None()) << "Nothing has changed, so nothing is asked";
+}
+
+TEST_F(ScreenModes, APhoneKeepsItsScreen) {
+    Device::SetPhone(true);
+    BootIntoLevel();
+    Profile::m_ScreenWidth = 1920;
+    Profile::m_ScreenHeight = 1080;
+    Profile::ApplyResolution();
+    EXPECT_EQ(Screen::Width(), 1280);
+    Open("Graphics");
+    EXPECT_TRUE(Shows("Frame rate limit"));
+    EXPECT_FALSE(Shows("Resolution") || Shows("Full screen"));
+}

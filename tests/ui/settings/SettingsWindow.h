@@ -1,0 +1,60 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/ScrollView.h"
+#include "progress/Profile.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/settings/Panel_Settings.h"
+
+// The game, for tests that work its settings with the pointer.
+class SettingsWindow : public GameNotStarted {
+  protected:
+    static Panel_Settings& Settings() { return *GameUI::m_Instance->m_Settings; }
+    template <class T>
+    static T& Find(const std::string& name) {
+        return *Settings().Object().FindBelow(name)->GetBelow<T>(true);
+    }
+
+    static void BootIntoLevel() {
+        Boot();
+        OpenLevel("FirstBridge");
+    }
+    static void Open(const std::string& tab) {
+        Settings().Open();
+        engine::Driver::RunSeconds(0.3);
+        Click("Settings/" + tab + "Tab");
+    }
+    static void Leave(const std::string& button) {
+        Click("Settings/" + button);
+        engine::Driver::RunSeconds(0.3);
+    }
+    static void Click(const std::string& path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
+    static void Choose(const std::string& row, const std::string& item) {
+        Click(row + "/DropDown");
+        engine::Driver::RunFrames();
+        engine::SceneObject& list = *Settings().Object().FindBelow("Dropdown List");
+        list.Get<engine::ScrollView>()->ScrollTo(*list.FindBelow(item)->Get<engine::Element>());
+        engine::Driver::RunFrames();
+        Click(item);
+    }
+    static void Slide(const std::string& row, float share) {
+        const engine::Rect track =
+            Settings().Object().FindBelow(row)->FindBelow("Track")->Get<engine::Element>()->PixelRect();
+        engine::Driver::MoveTo({track.x + share * track.width, track.Center().y});
+        engine::Driver::Press();
+        engine::Driver::Release();
+    }
+
+    static bool Shows(const std::string& text) {
+        return std::ranges::count(engine::Driver::ShownTexts(), text) > 0;
+    }
+    // In a process of its own, which leaves nothing but its files.
+    static void Yesterday(void (*play)()) {
+        EXPECT_EXIT((play(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+    }
+};
