@@ -54,7 +54,7 @@ const std::array<FontFile, KindCount>& FontFiles() {
         std::array<FontFile, KindCount> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
                                       FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
                                       FindFontFile("Manrope", FC_WEIGHT_REGULAR),
-FindFontFile("Manrope", FC_WEIGHT_BOLD),
+FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
 FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
                                       FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
         FcFini();
