@@ -90,12 +90,12 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
 }
 
 void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
-    std::string reason;
-    if (vehicle.WheelsUnderWater())
-        reason = Localize::Get("UI_LEVEL_FAILURE_REASON_UNDER_WATER", GetVehicleNameColorized(vehicle));
-    else if (vehicle.IsBelowTheWorld())
-        reason = Localize::Get("UI_LEVEL_FAILURE_REASON_UNDER_WORLD", GetVehicleNameColorized(vehicle));
-    GameUI::m_Instance->m_LevelFailed->SetFailReasonText(reason);
+    const char* key = vehicle.WheelsUnderWater()  ? "UI_LEVEL_FAILURE_REASON_UNDER_WATER"
+                      : vehicle.IsBelowTheWorld() ? "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"
+                                                  : nullptr;
+    GameUI::m_Instance->m_LevelFailed->SetFailReasonText([key, lost = engine::Ref<const Vehicle>(&vehicle)] {
+        return key && lost ? Localize::Get(key, GetVehicleNameColorized(*lost)) : "";
+    });
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {

@@ -298,6 +298,8 @@ class GameUI : public engine::Component {
     // a twin the first label shows everything.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
+    // Labels with a key follow a new language by themselves. This tells the panels that word their own.
+    static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
 
     // White while there is no interface.

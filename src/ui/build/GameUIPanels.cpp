@@ -61,6 +61,8 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/Panel_SaveSandboxLayout.h"
 #include "ui/sandbox/edit/Panel_CustomShapeReset.h"
+#include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
+#include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
@@ -214,6 +216,16 @@ void GameUI::EnableLevelInfoPanel() {
 void GameUI::OnLayoutLoaded() {
     ClearMessages();
     HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial);
+}
+
+void GameUI::OnLanguageChanged() {
+    const auto refreshOpen = [](const auto&... panels) { ((panels->IsOn() ? panels->RefreshTexts() : void()), ...); };
+    const GameUI& ui = *m_Instance;
+    refreshOpen(ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_LevelInfoLite, ui.m_LevelComplete, ui.m_LevelFailed, ui.m_AchievementPopup);
+    ui.m_TopBar->ForceBudgetTextToUpdate();
+    ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
+    ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
+    ClearMessages();  // they would have gone in a moment anyway
 }
 
 void GameUI::ToggleHud() {

@@ -6,11 +6,9 @@
 #include "engine/ui/Interface.h"
 #include "game/GameStateManager.h"
 #include "game/input/GameInput.h"
-#include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/settings/Panel_PopUpVideoSettingsConfirm.h"
 #include "ui/settings/Panel_SettingsAudio.h"
@@ -23,9 +21,9 @@
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_Settings, m_ControlsPanel, m_GraphicsPanel, m_AudioPanel, m_OtherPanel, m_TwitchPanel,
+FIELDS_OF_DERIVED(Panel_Settings, MenuWindow, m_ControlsPanel, m_GraphicsPanel, m_AudioPanel, m_OtherPanel, m_TwitchPanel,
           m_CreditsPanel, m_DevPanel, m_ControlsTab, m_GraphicsTab, m_AudioTab, m_OtherTab, m_TwitchTab,
-          m_CreditsTab, m_DevTab, m_OK, m_Cancel, m_Animator, m_ElementsToDisableOnMobile,
+          m_CreditsTab, m_DevTab, m_OK, m_Cancel, m_ElementsToDisableOnMobile,
           m_HighlightsToFlipColorOnMobile)
 FIELDS_OF(Panel_SettingsCredits)
 FIELDS_OF(Panel_SettingsDev)
@@ -43,8 +41,8 @@ std::array<Panel_Settings::Tab, 7> Panel_Settings::Tabs() const {
 void Panel_Settings::Created() {
     for (const Tab& tab : Tabs())
         tab.button->m_Button->m_OnClick.Add(this, [this, panel = tab.panel] { SelectTab(*panel); });
-    Connect(*m_OK, this, &Panel_Settings::OnOK);
-    Connect(*m_Cancel, this, &Panel_Settings::Close);
+    ConnectEntry(*m_OK, &Panel_Settings::OnOK);
+    ConnectEntry(*m_Cancel, &Panel_Settings::Close);
     m_OtherPanel->StartManual();
     SetShown(*m_TwitchTab, false);
     SetShown(*m_DevTab, false);
@@ -59,21 +57,13 @@ void Panel_Settings::AdaptToPhone() const {
         stripe->m_Color = stripe->m_Color == Black ? Grey : Black;
 }
 
-void Panel_Settings::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_Settings::Disabled() {
-    ActivePanels::Remove(Object());
-}
-
 void Panel_Settings::Update() {
     ProcessInput();
     if (m_TwitchPanel->IsOn()) m_TwitchPanel->UpdateManual();
 }
 
 void Panel_Settings::ProcessInput() {
-    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (!ReadsKeys()) return;
     const bool clicksBeside = GameInput::GetMouseButtonDown(0) && PointerIsBesideWindow();
     if (clicksBeside || engine::Input::WentDown(engine::KeyCode::Escape)) Close();
 }
@@ -86,8 +76,7 @@ bool Panel_Settings::PointerIsBesideWindow() const {
 }
 
 void Panel_Settings::Open() {
-    Object().SetActive(true);
-    m_Animator->SetBool("visible", true);
+    FadeIn();
     m_Animator->Advance(0.0f);
     m_ControlsPanel->OnEnableManual();
     m_GraphicsPanel->OnEnableManual();
@@ -115,7 +104,6 @@ void Panel_Settings::SelectTabSilent(const engine::Component& panel) {
 }
 
 void Panel_Settings::OnOK() {
-    if (m_Animator->IsClosing()) return;
     m_AudioPanel->Apply();
     m_GraphicsPanel->Apply();
     m_OtherPanel->Apply();
@@ -132,17 +120,12 @@ void Panel_Settings::OnOK() {
 }
 
 void Panel_Settings::Close() {
-    if (m_Animator->IsClosing()) return;
     m_ControlsPanel->OnDisableManual();
     m_AudioPanel->OnDisableManual();
     m_OtherPanel->OnDisableManual();
     m_TwitchPanel->OnDisableManual();
     Panel_SettingsAudio::SetMixerFromProfile();
     InterfaceAudio::Play("ui_window_close");
-    m_Animator->SetBool("visible", false);
+    FadeOut();
     if (GameStateManager::GetState() == GameState::MAIN_MENU) GameUI::m_Instance->m_MainMenuNew->Open(false);
-}
-
-void Panel_Settings::OnAnimationEventTransitionedOut() {
-    Object().SetActive(false);
 }

@@ -3,11 +3,9 @@
 #include <array>
 #include <vector>
 
-#include "engine/scene/Component.h"
-#include "engine/ui/Animator.h"
+#include "ui/menus/MenuWindow.h"
 
 namespace engine {
-class Button;
 class Image;
 }  // namespace engine
 class Panel_SettingsAudio;
@@ -21,7 +19,7 @@ class Panel_TabButton;
 
 // The window of the settings. Its tabs read the profile whenever it opens and write it only on OK, so any
 // other way out leaves everything as it was.
-class Panel_Settings : public engine::Component, public engine::AnimatorListener {
+class Panel_Settings : public MenuWindow {
     FIELDS(Panel_Settings)
     engine::Ref<Panel_SettingsControls> m_ControlsPanel;
     engine::Ref<Panel_SettingsGraphics> m_GraphicsPanel;
@@ -34,7 +32,6 @@ class Panel_Settings : public engine::Component, public engine::AnimatorListener
         m_CreditsTab, m_DevTab;
     engine::Ref<engine::Button> m_OK;
     engine::Ref<engine::Button> m_Cancel;
-    engine::Ref<engine::Animator> m_Animator;
     std::vector<engine::Ref<engine::SceneObject>> m_ElementsToDisableOnMobile;
     std::vector<engine::Ref<engine::Image>> m_HighlightsToFlipColorOnMobile;  // stripes of the rows below them
 
@@ -46,10 +43,7 @@ class Panel_Settings : public engine::Component, public engine::AnimatorListener
     void Close();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
-    void OnAnimationEventTransitionedOut() override;
 
   private:
     struct Tab {

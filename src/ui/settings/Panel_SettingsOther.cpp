@@ -14,11 +14,8 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
-#include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
-#include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
 #include "ui/settings/SettingsWidgets.h"
 
 FIELDS_OF(Panel_SettingsOther, m_LanguageDropdown, m_MouseWheelSpeedSlider, m_MouseWheelSpeedPreview,
@@ -119,14 +116,10 @@ void Panel_SettingsOther::Apply() {
     FillDropdowns();  // in the new language: the window may stay open
 }
 
-// Labels with a key follow by themselves.
 void Panel_SettingsOther::ApplyLanguage() const {
     Profile::m_Language = static_cast<Language>(m_LanguageDropdown->Value());
     Localize::SwitchToLanguage(Profile::m_Language);
-    const GameUI& ui = *GameUI::m_Instance;
-    ui.m_TopBar->ForceBudgetTextToUpdate();
-    ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
-    ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
+    GameUI::OnLanguageChanged();
 }
 
 AsyncCaptureQuality Panel_SettingsOther::GetReplayQuality(float value) {

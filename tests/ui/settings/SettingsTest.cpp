@@ -8,6 +8,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "foundation/Localize.h"
 #include "progress/Campaign.h"
@@ -30,6 +31,14 @@ Volumes MixerVolumes() {
     for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"})
         volumes.push_back(static_cast<int>(std::lround(100.0f * std::pow(10.0f, *Sound::MixerValue(name) / 20.0f))));
     return volumes;
+}
+
+void ExpectNoEnglish() {
+    for (const std::string& text : Driver::ShownTexts()) {
+        if (text == "Everything" || text == GameUI::m_Instance->m_Version->Text()) continue;  // names
+        const std::string words = std::regex_replace(text, std::regex("<[^>]*>"), "");
+        EXPECT_FALSE(std::regex_search(words, std::regex("[a-z]{3}"))) << text;
+    }
 }
 
 class SettingsTabs : public SettingsWindow {
@@ -156,13 +165,15 @@ TEST_F(SettingsTabs, TheResetsAskFirstAndDoNotWaitForOk) {
 }
 
 TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
-    BootIntoLevel();
-    GameUI::DisableHud();
+    WriteProfileOfReturningPlayer();
+    Boot();
     for (const auto& [width, height] : {std::pair(1024, 768), {1680, 720}}) {
         Screen::SetSize(width, height);
+        Driver::RunSeconds(0.5);
         for (int language = 0; language < std::ssize(Texts::Languages()); language++) {
             Localize::SwitchToLanguage(Profile::m_Language = static_cast<Language>(language));
-            Open("Graphics");
+            Click("MainMenuNew/SettingsMobileButton");
+            Driver::RunSeconds(0.3);
             for (const std::string tab : {"Audio", "Controls", "Other", "Credits", "Graphics"}) {
                 Click(tab + "Tab");
                 EXPECT_TRUE(Settings().Object().FindBelow(tab + "Panel")->IsActive());
@@ -176,11 +187,11 @@ TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
 
 TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
     const std::pair<const char*, std::function<void()>> moments[] = {
-        {"over budget", [] { Budget::m_CashBudget = Budget::m_CashBudget / 2 + 1; }},
+        {"over budget", [] { Budget::m_CashBudget -= Budget::m_CashBudget / 3; }},
         {"level info", [] { GameUI::EnableLevelInfoPanel(); }},
         {"running", [] { StartRun(), GameUI::EnableLevelInfoPanel(); }},
         {"passed", [] { TryBridge(), Driver::RunSeconds(3.0); }},
-        {"failed", [] { OpenLevel("1-01"), TryBridge(), Driver::RunSeconds(3.0); }},
+        {"failed", [] { OpenLevel("2-01"), TryBridge(), Driver::RunSeconds(3.0); }},
         {"hydraulics", [] { OpenLevelWithBridge("Drawbridge"); }},
         {"editor", [] { OpenLevelWithBridge("Everything"), GoTo(GameState::SANDBOX); }},
     };
@@ -193,12 +204,29 @@ TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
         Open("Other");
         Choose("Language", "Item 9: Русский");
         Leave("OK");
-        for (const std::string& text : Driver::ShownTexts()) {
-            const std::string words = std::regex_replace(text, std::regex("<[^>]*>"), "");
-            EXPECT_FALSE(std::regex_search(words, std::regex("[a-z]{3}"))) << name << ": " << text;
-        }
-        if (GameStateManager::GetState() == GameState::SIM) StopRun();
+        SCOPED_TRACE(name);
+        ExpectNoEnglish();
+        if (State() == GameState::SIM) StopRun();
     }
+}
+
+TEST_F(SettingsTabs, ANewLanguageReachesTheMenusThatWereOpenBefore) {
+    WriteProfileOfReturningPlayer();
+    Boot();
+    const auto enter = [](const std::string& entry) {
+        Driver::RunSeconds(0.5);
+        Click("MainMenuNew/" + entry);
+        Driver::RunSeconds(0.5);
+    };
+    enter("CampaignButton");
+    Driver::Strike(KeyCode::Escape);
+    enter("SettingsMobileButton");
+    Click("OtherTab");
+    Choose("Language", "Item 9: Русский");
+    Leave("OK");
+    ExpectNoEnglish();
+    enter("CampaignButton");
+    ExpectNoEnglish();
 }
 
 TEST_F(SettingsTabs, ReplayQualitiesHaveThreeSteps) {

@@ -97,10 +97,8 @@ void Panel_LevelInfo::Open() {
     Object().SetActive(true);
     m_Animator->SetBool("visible", true);
     m_Animator->Advance(0.0f);
-    SetTitle();
-    SetBudget();
     EnableMaterialIcons();
-    SetDescription();
+    RefreshTexts();
     m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
     InterfaceAudio::Play("ui_window_open");
 }
@@ -132,6 +130,12 @@ void Panel_LevelInfo::ProcessInput() {
 
 bool Panel_LevelInfo::PointerIsOverPanel() const {
     return GameUI::PointerOver(Type());
+}
+
+void Panel_LevelInfo::RefreshTexts() {
+    SetTitle();
+    SetBudget();
+    SetDescription();
 }
 
 void Panel_LevelInfo::SetTitle() {

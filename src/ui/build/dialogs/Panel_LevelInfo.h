@@ -31,6 +31,7 @@ class Panel_LevelInfo : public engine::Component, public engine::AnimatorListene
 
     void Open();
     void Close();
+    void RefreshTexts();
     bool PointerIsOverPanel() const;
     void SetMaterials() { EnableMaterialIcons(); }
     void DisableAllMaterialIcons();

@@ -19,9 +19,13 @@ void Panel_LevelInfoLite::Created() {
 }
 
 void Panel_LevelInfoLite::Enabled() {
-    m_Title->SetText(GameManager::GetLevelTitle());
+    RefreshTexts();
     m_Stages->m_HighlightActiveStages = GameStateManager::GetState() == GameState::SIM;
     ActivePanels::Add(Object());
+}
+
+void Panel_LevelInfoLite::RefreshTexts() const {
+    m_Title->SetText(GameManager::GetLevelTitle());
 }
 
 void Panel_LevelInfoLite::Disabled() {

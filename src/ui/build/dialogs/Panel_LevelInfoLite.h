@@ -16,6 +16,7 @@ class Panel_LevelInfoLite : public engine::Component {
     engine::Ref<engine::Button> m_Cancel;
     engine::Ref<Panel_Stages> m_Stages;
 
+    void RefreshTexts() const;
     void OnCancel();
     bool PointerIsOverPanel() const;
 

@@ -29,8 +29,7 @@ namespace {
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
 
-std::string DescribeRun(CampaignLevelStatus grade) {
-    const float most = StressSamples::m_MaxStressNormalized;
+std::string DescribeRun(CampaignLevelStatus grade, float most) {
     const std::string stress =
         most == 1.0f ? Localize::Get("UI_HAS_BREAKS")
                      : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
@@ -61,6 +60,8 @@ void Panel_LevelComplete::Created() {
 
 void Panel_LevelComplete::Open() {
     if (m_Open) return;
+    m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
+    m_MostStress = StressSamples::m_MaxStressNormalized;
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
@@ -72,12 +73,15 @@ void Panel_LevelComplete::Open() {
     SetShown(*m_GalleryPanel, false);
     SetShown(*m_LeaderboardPanel, false);
 
-    const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
-    SetProgressIcons(grade);
-    m_MaxStress->SetText(DescribeRun(grade));
+    SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
     m_Open = true;
+}
+
+void Panel_LevelComplete::RefreshTexts() {
+    Panel_LevelEnd::RefreshTexts();
+    m_MaxStress->SetText(DescribeRun(m_Grade, m_MostStress));
 }
 
 void Panel_LevelComplete::Close() {

@@ -30,6 +30,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
 
     void Open();
     void Close();
+    void RefreshTexts() override;
     void OnCancel();
     void OnRetry();
     void OnNextLevel();
@@ -43,4 +44,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void MoveToNextLevel();
     void MoveToNextLevelCampaign();
     void ProcessInput();
+
+    // As they were when the dialog opened: the run goes on behind it.
+    CampaignLevelStatus m_Grade{};
+    float m_MostStress = 0.0f;
 };

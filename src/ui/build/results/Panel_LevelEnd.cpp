@@ -51,7 +51,7 @@ bool Panel_LevelEnd::Appear() {
     SetAccent(*hub.m_TopBar->m_ExitSimButton, false);
     SetExitButtonTooltip();
     SetShown(*m_ShareButton, false);
-    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
+    RefreshTexts();
     if (IsShown(*hub.m_Tip)) hub.m_Tip->Close();
 
     const bool hasReplay =
@@ -59,6 +59,10 @@ bool Panel_LevelEnd::Appear() {
     SetShown(*m_ReplayPanel, hasReplay);
     m_ReplayPanel->DisableTimelineMarkers();
     return hasReplay;
+}
+
+void Panel_LevelEnd::RefreshTexts() {
+    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
 }
 
 void Panel_LevelEnd::Disappear() {

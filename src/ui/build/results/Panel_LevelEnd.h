@@ -27,6 +27,7 @@ class Panel_LevelEnd : public engine::Component, public engine::AnimatorListener
     void Disabled() override;
     void OnAnimationEventTransitionedOut() override;
 
+    virtual void RefreshTexts();
     void OnExit();
     void OnShare();
 

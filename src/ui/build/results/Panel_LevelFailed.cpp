@@ -33,8 +33,14 @@ void Panel_LevelFailed::Close() {
     if (std::exchange(m_Open, false)) Disappear();
 }
 
-void Panel_LevelFailed::SetFailReasonText(const std::string& text) {
-    m_FailReasonText->SetText(text);
+void Panel_LevelFailed::SetFailReasonText(std::function<std::string()> wording) {
+    m_WordReason = std::move(wording);
+    m_FailReasonText->SetText(m_WordReason());
+}
+
+void Panel_LevelFailed::RefreshTexts() {
+    Panel_LevelEnd::RefreshTexts();
+    if (m_WordReason) m_FailReasonText->SetText(m_WordReason());
 }
 
 void Panel_LevelFailed::PulseRetryInTutorial() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "ui/build/results/Panel_LevelEnd.h"
@@ -19,11 +20,14 @@ class Panel_LevelFailed : public Panel_LevelEnd {
 
     void Open();
     void Close();
-    void SetFailReasonText(const std::string& text);
+    void SetFailReasonText(std::function<std::string()> wording);  // asked again in a new language
+    void RefreshTexts() override;
     void OnCancel();
     void OnRetry() { OnCancel(); }
 
   private:
     void PulseRetryInTutorial();
     void ProcessInput();
+
+    std::function<std::string()> m_WordReason;
 };

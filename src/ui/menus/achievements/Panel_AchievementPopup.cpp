@@ -47,8 +47,12 @@ void Panel_AchievementPopup::TakeNext() {
     if (m_AchQueue.empty()) return Object().SetActive(false);
     m_AchID = m_AchQueue.front();
     m_AchQueue.pop_front();
-    m_NameText->SetText(AchievementData::GetLocalizedName(m_AchID));
+    RefreshTexts();
     m_State = PopupState::FetchingData;
+}
+
+void Panel_AchievementPopup::RefreshTexts() const {
+    m_NameText->SetText(AchievementData::GetLocalizedName(m_AchID));
 }
 
 void Panel_AchievementPopup::SlideIn() {

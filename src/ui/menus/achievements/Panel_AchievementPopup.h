@@ -18,6 +18,7 @@ class Panel_AchievementPopup : public engine::Component {
     engine::Ref<engine::Label> m_NameText;
 
     void ShowAchievementPopup(AchievementData::Achievement achID);
+    void RefreshTexts() const;
 
     void Created() override;
     void Update() override;
