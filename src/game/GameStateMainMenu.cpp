@@ -127,7 +127,8 @@ void OpenMenuPanel() {
 }
 
 void SetVolumesWithEffectsAt(int sfxVolume) {
-    AudioMixerManager::SetPercentages(Profile::m_MasterVolume, sfxVolume, Profile::m_MusicVolume, Profile::m_UIVolume);
+    AudioMixerManager::SetPercentages(Profile::m_MasterVolume, sfxVolume, Profile::m_MusicVolume,
+                                      Profile::m_UIVolume);
 }
 
 }  // namespace

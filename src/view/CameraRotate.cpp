@@ -10,10 +10,10 @@
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/help/Panel_Tip.h"
-#include "ui/settings/Panel_Settings.h"
 #include "ui/online/Panel_ShareReplay.h"
 #include "ui/online/Panel_ShareReplayStatus.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/settings/Panel_Settings.h"
 #include "view/CameraControl.h"
 #include "view/PointsOfView.h"
 

@@ -26,7 +26,7 @@ struct Resolution {
 
 // Of the display; without a window that is the picture itself.
 Resolution CurrentResolution();
-std::vector<Resolution> Resolutions();  // all that the display offers, ascending
+std::vector<Resolution> Resolutions();                     // all that the display offers, ascending
 void PretendResolutions(std::vector<Resolution> offered);  // for tests, which have no display
 // On the full screen the picture is made as large as fits on the display, whose own mode stays.
 void SetResolution(int width, int height, bool fullScreen);

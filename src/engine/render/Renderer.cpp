@@ -118,8 +118,8 @@ void ShowFrame(const Rect& place) {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     constexpr GLfloat Black[] = {0.0f, 0.0f, 0.0f, 1.0f};
     glClearBufferfv(GL_COLOR, 0, Black);
-    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.Max().x), RoundToInt(place.Max().y),
-                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), RoundToInt(place.x), RoundToInt(place.y),
+                      RoundToInt(place.Max().x), RoundToInt(place.Max().y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 }  // namespace engine

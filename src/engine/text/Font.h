@@ -6,7 +6,8 @@
 
 #include "engine/render/Painter.h"
 
-// Shaped text in the game's letters, with others behind them for Russian, Japanese, Korean, Chinese and symbols.
+// Shaped text in the game's letters, with others behind them for Russian, Japanese, Korean, Chinese and
+// symbols.
 namespace engine {
 
 enum class TextAlign { Left, Center, Right };

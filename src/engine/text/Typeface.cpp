@@ -52,11 +52,11 @@ FontFile FindFontFile(const char* family, int weight) {
 const std::array<FontFile, KindCount>& FontFiles() {
     static const std::array<FontFile, KindCount> files = [] {
         std::array<FontFile, KindCount> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
-                                      FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
-                                      FindFontFile("Manrope", FC_WEIGHT_REGULAR),
-FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
-FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
-                                      FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
+                                              FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
+                                              FindFontFile("Manrope", FC_WEIGHT_REGULAR),
+                                              FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
+                                              FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
+                                              FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
         FcFini();
         return found;
     }();

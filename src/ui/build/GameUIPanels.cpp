@@ -22,11 +22,6 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
-#include "ui/settings/Panel_PopUpBinding.h"
-#include "ui/settings/Panel_PopUpBindingConflict.h"
-#include "ui/settings/Panel_PopUpVideoSettingsConfirm.h"
-#include "ui/settings/Panel_Settings.h"
-#include "ui/settings/Panel_SettingsControls.h"
 #include "ui/menus/achievements/Panel_AchievementPopup.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
@@ -63,6 +58,11 @@
 #include "ui/sandbox/edit/Panel_CustomShapeReset.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
+#include "ui/settings/Panel_PopUpBinding.h"
+#include "ui/settings/Panel_PopUpBindingConflict.h"
+#include "ui/settings/Panel_PopUpVideoSettingsConfirm.h"
+#include "ui/settings/Panel_Settings.h"
+#include "ui/settings/Panel_SettingsControls.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
@@ -219,9 +219,12 @@ void GameUI::OnLayoutLoaded() {
 }
 
 void GameUI::OnLanguageChanged() {
-    const auto refreshOpen = [](const auto&... panels) { ((panels->IsOn() ? panels->RefreshTexts() : void()), ...); };
+    const auto refreshOpen = [](const auto&... panels) {
+        ((panels->IsOn() ? panels->RefreshTexts() : void()), ...);
+    };
     const GameUI& ui = *m_Instance;
-    refreshOpen(ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_LevelInfoLite, ui.m_LevelComplete, ui.m_LevelFailed, ui.m_AchievementPopup);
+    refreshOpen(ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_LevelInfoLite, ui.m_LevelComplete,
+                ui.m_LevelFailed, ui.m_AchievementPopup);
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();

@@ -13,7 +13,14 @@ class Label;
 }  // namespace engine
 
 // In which modes of the game an action works. Two actions may share a key while they share no mode.
-enum class BindingModeFlags { None = 0, Build = 1, Sandbox = 2, Simulation = 4, BuildAndSandbox = 3, All = 7 };
+enum class BindingModeFlags {
+    None = 0,
+    Build = 1,
+    Sandbox = 2,
+    Simulation = 4,
+    BuildAndSandbox = 3,
+    All = 7
+};
 
 enum class PopUpBindingType { PRIMARY, ALT };  // one of an action's two keys
 

@@ -39,7 +39,8 @@ ConflictLines DescribeConflict(const BindingSlot& edited, engine::KeyCode key,
         case 2:
             return {Localize::Get("UI_BINDING_USED_BY_TWO", name, holder(0), holder(1)), moveAll};
         case 3:
-            return {Localize::Get("UI_BINDING_USED_BY_THREE", name, holder(0), holder(1), holder(2)), moveAll};
+            return {Localize::Get("UI_BINDING_USED_BY_THREE", name, holder(0), holder(1), holder(2)),
+                    moveAll};
         default:
             return {Localize::Get("UI_BINDING_USED_BY_MULTIPLE", name), moveAll};
     }

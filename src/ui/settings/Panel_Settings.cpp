@@ -21,10 +21,10 @@
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Settings, MenuWindow, m_ControlsPanel, m_GraphicsPanel, m_AudioPanel, m_OtherPanel, m_TwitchPanel,
-          m_CreditsPanel, m_DevPanel, m_ControlsTab, m_GraphicsTab, m_AudioTab, m_OtherTab, m_TwitchTab,
-          m_CreditsTab, m_DevTab, m_OK, m_Cancel, m_ElementsToDisableOnMobile,
-          m_HighlightsToFlipColorOnMobile)
+FIELDS_OF_DERIVED(Panel_Settings, MenuWindow, m_ControlsPanel, m_GraphicsPanel, m_AudioPanel, m_OtherPanel,
+                  m_TwitchPanel, m_CreditsPanel, m_DevPanel, m_ControlsTab, m_GraphicsTab, m_AudioTab,
+                  m_OtherTab, m_TwitchTab, m_CreditsTab, m_DevTab, m_OK, m_Cancel,
+                  m_ElementsToDisableOnMobile, m_HighlightsToFlipColorOnMobile)
 FIELDS_OF(Panel_SettingsCredits)
 FIELDS_OF(Panel_SettingsDev)
 

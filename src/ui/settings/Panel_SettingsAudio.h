@@ -13,7 +13,8 @@ class Toggle;
 // The settings' tab of the volumes. A slider is heard while it moves.
 class Panel_SettingsAudio : public engine::Component {
     FIELDS(Panel_SettingsAudio)
-    engine::Ref<engine::Slider> m_MasterVolumeSlider, m_SFXVolumeSlider, m_MusicVolumeSlider, m_UIVolumeSlider;
+    engine::Ref<engine::Slider> m_MasterVolumeSlider, m_SFXVolumeSlider, m_MusicVolumeSlider,
+        m_UIVolumeSlider;
     engine::Ref<engine::Label> m_MasterVolumePreview, m_SFXVolumePreview, m_MusicVolumePreview,
         m_UIVolumePreview;
     engine::Ref<engine::Toggle> m_SirenAudioToggle;

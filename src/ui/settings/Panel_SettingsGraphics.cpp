@@ -70,7 +70,8 @@ void Panel_SettingsGraphics::OnEnableManual() {
     m_OriginalFullscreen = Profile::m_FullScreen;
 
     SetSteps(*m_ResolutionSlider, m_Resolutions.size(), m_OriginalResolutionIndex);
-    SetSteps(*m_ShadowResolutionSlider, std::size(ShadowNames), static_cast<int>(Profile::m_ShadowResolution));
+    SetSteps(*m_ShadowResolutionSlider, std::size(ShadowNames),
+             static_cast<int>(Profile::m_ShadowResolution));
     SetSteps(*m_AntiAliasingQualitySlider, std::size(AntiAliasingNames),
              static_cast<int>(Profile::m_AntiAliasingQuality));
     SetSteps(*m_MaxFpsSlider, LargestVsyncCount, GetMaxFpsSliderValueFromVsyncCount(Profile::m_VsyncCount));
@@ -85,7 +86,8 @@ void Panel_SettingsGraphics::ListResolutions() {
 
 void Panel_SettingsGraphics::UpdatePreviews() const {
     const Resolution resolution = GetResolutionFromSlider();
-    m_ResolutionPreview->SetText(std::to_string(resolution.width) + " x " + std::to_string(resolution.height));
+    m_ResolutionPreview->SetText(std::to_string(resolution.width) + " x " +
+                                 std::to_string(resolution.height));
     ShowStepName(*m_ShadowResolutionPreview, ShadowNames, static_cast<int>(GetShadowResolutionFromSlider()),
                  "ShadowResolution");
     ShowStepName(*m_AntiAliasingPreview, AntiAliasingNames,

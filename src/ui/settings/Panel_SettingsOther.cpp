@@ -80,7 +80,8 @@ void Panel_SettingsOther::OnEnableManual() {
     m_LoadAutoSaveToggle->SetOn(Profile::m_AutomatiallyLoadAutoSave);
     m_ReplaysToggle->SetOn(Profile::m_Replays);
     ShowSpeed(*m_MouseWheelSpeedSlider, *m_MouseWheelSpeedPreview, Profile::m_MouseWheelSpeedNormalized);
-    ShowSpeed(*m_CameraRotateSpeedSlider, *m_CameraRotateSpeedPreview, Profile::m_CameraRotateSpeedNormalized);
+    ShowSpeed(*m_CameraRotateSpeedSlider, *m_CameraRotateSpeedPreview,
+              Profile::m_CameraRotateSpeedNormalized);
     ShowSpeed(*m_CameraPanSpeedSlider, *m_CameraPanSpeedPreview, Profile::m_CameraPanSpeedNormalized);
     FillDropdowns();
 }
@@ -97,7 +98,8 @@ void Panel_SettingsOther::FillDropdowns() const {
 }
 
 void Panel_SettingsOther::OnDisableManual() {
-    for (engine::Slider* slider : {m_MouseWheelSpeedSlider, m_CameraRotateSpeedSlider, m_CameraPanSpeedSlider})
+    for (engine::Slider* slider :
+         {m_MouseWheelSpeedSlider, m_CameraRotateSpeedSlider, m_CameraPanSpeedSlider})
         slider->m_OnChange.RemoveAll();
     m_ResetNotifications->m_OnClick.RemoveAll();
     m_ResetCampaignProgress->m_OnClick.RemoveAll();

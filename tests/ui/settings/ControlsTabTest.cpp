@@ -1,8 +1,8 @@
 #include <regex>
 
 #include "engine/text/Texts.h"
-#include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/InterfaceCheck.h"
 #include "tests/ui/settings/SettingsWindow.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/settings/Panel_SettingsControls.h"
@@ -67,7 +67,6 @@ TEST_F(ControlsTab, TheCaptureWaitsForAKeyThatCanBeBound) {
     ClickInRow("DELETE_SELECTION", "EditKeyButton");
     EXPECT_EQ(PlainText("PromptBindingText"), "Press a key for Delete selection");
     EXPECT_EQ(PlainText("CurrentBindingText"), "Now: D or Delete");
-    if (getenv("PIC")) SavePicture("/tmp/sf/p/x1.png"); //PIC
     for (const KeyCode key : {KeyCode::RightShift, KeyCode::LeftControl, KeyCode::LeftAlt, KeyCode::AltGr})
         Driver::Strike(key);
     EXPECT_FALSE(IsBackAtTheList());
@@ -88,7 +87,6 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
 
     Capture("SELECT_WOOD", LetterKey('G'));
     EXPECT_EQ(Question(), "G is already used for Grid. Use G for Wood instead of Grid?");
-    if (getenv("PIC")) SavePicture("/tmp/sf/p/x2.png"); //PIC
     Driver::Strike(KeyCode::Escape);
     Driver::Strike(LetterKey('K'));  // the capture is still waiting
     EXPECT_EQ(KeysOf("SELECT_WOOD"), "K, Keypad 2");
@@ -96,7 +94,8 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
 
     Capture("HORIZONTAL_CONSTRAINT", LetterKey('P'));
     Capture("GRID", LetterKey('P'));
-    EXPECT_EQ(Question(), "P is already used for Road, Move only sideways and Pause. Use P for Grid instead?");
+    EXPECT_EQ(Question(),
+              "P is already used for Road, Move only sideways and Pause. Use P for Grid instead?");
     Click("PopUpBindingConflict/OkButton");
     EXPECT_TRUE(IsBackAtTheList());
     EXPECT_EQ(KeysOf("GRID"), "P, None");
@@ -146,6 +145,5 @@ TEST_F(ControlsTab, TheWholeListCanBeReadInEveryLanguage) {
             Driver::RunFrames();
             for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
         }
-        if (getenv("PIC")) SavePicture("/tmp/sf/p/End" + language + ".png"); //PIC
     }
 }

@@ -29,7 +29,8 @@ using Volumes = std::vector<int>;
 Volumes MixerVolumes() {
     Volumes volumes;
     for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"})
-        volumes.push_back(static_cast<int>(std::lround(100.0f * std::pow(10.0f, *Sound::MixerValue(name) / 20.0f))));
+        volumes.push_back(
+            static_cast<int>(std::lround(100.0f * std::pow(10.0f, *Sound::MixerValue(name) / 20.0f))));
     return volumes;
 }
 
@@ -45,7 +46,8 @@ class SettingsTabs : public SettingsWindow {
   protected:
     static void ChangeEverything() {
         Open("Graphics");
-        for (const char* toggle : {"ColorBlindToggle", "ColorGradingToggle", "VehicleLightsToggle"}) Click(toggle);
+        for (const char* toggle : {"ColorBlindToggle", "ColorGradingToggle", "VehicleLightsToggle"})
+            Click(toggle);
         Slide("MaxFps", 0.0f);
         Click("AudioTab");
         for (const char* row : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) Slide(row, 0.255f);
@@ -65,14 +67,16 @@ class SettingsTabs : public SettingsWindow {
     }
     static void ExpectEverythingChanged() {
         EXPECT_EQ(Values(), std::tuple(true, false, false, 15, Volumes(4, 25), 0.5f, 0.5f, 0.5f, false,
-                                      PipOption::Large, PipLocation::BottomLeft, "de"));
+                                       PipOption::Large, PipLocation::BottomLeft, "de"));
     }
     void SetUp() override { Device::SetMemoryMegabytes(8000); }
 };
 
 class ScreenModes : public SettingsWindow {
   protected:
-    void SetUp() override { Screen::PretendResolutions({{1280, 720, 50}, {1280, 720, 60}, {1920, 1080, 60}}); }
+    void SetUp() override {
+        Screen::PretendResolutions({{1280, 720, 50}, {1280, 720, 60}, {1920, 1080, 60}});
+    }
     static auto Mode() { return std::tuple(Screen::Width(), Screen::Height(), Screen::IsFullScreen()); }
     static void TryLargeWindow() {
         Click("FullScreenToggle");
@@ -178,7 +182,6 @@ TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
                 Click(tab + "Tab");
                 EXPECT_TRUE(Settings().Object().FindBelow(tab + "Panel")->IsActive());
                 for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
-                if (getenv("PIC")) SavePicture("/tmp/sf/p/" + tab + std::to_string(width) + Texts::Language() + ".png"); //PIC
             }
             Leave("Cancel");
         }
@@ -231,7 +234,8 @@ TEST_F(SettingsTabs, ANewLanguageReachesTheMenusThatWereOpenBefore) {
 
 TEST_F(SettingsTabs, ReplayQualitiesHaveThreeSteps) {
     using Other = Panel_SettingsOther;
-    for (const auto quality : {AsyncCaptureQuality::LOW, AsyncCaptureQuality::MEDIUM, AsyncCaptureQuality::HIGH})
+    for (const auto quality :
+         {AsyncCaptureQuality::LOW, AsyncCaptureQuality::MEDIUM, AsyncCaptureQuality::HIGH})
         EXPECT_EQ(Other::GetReplayQuality(Other::GetSliderValueFromReplayQuality(quality) + 0.9f), quality);
     EXPECT_EQ(Other::GetReplayQuality(3.0f), AsyncCaptureQuality::MEDIUM);
     EXPECT_EQ(Other::GetReplayQualityLabel(2.0f), "High");

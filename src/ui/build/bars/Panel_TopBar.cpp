@@ -130,8 +130,10 @@ void Panel_TopBar::SetBudgetText(int budget) {
 }
 
 void Panel_TopBar::ForceBudgetTextToUpdate() {
-    m_LastSetBudgetForBudgetText.reset();
-    m_LastSetPercentForOverbudgetText.reset();
+    // With the numbers that stand there, and at once: during a run nobody else writes them.
+    if (const auto budget = std::exchange(m_LastSetBudgetForBudgetText, std::nullopt)) SetBudgetText(*budget);
+    const auto percent = std::exchange(m_LastSetPercentForOverbudgetText, std::nullopt);
+    if (m_OverbudgetPanel->IsActive()) SetOverbudgetText(percent.value_or(0));
 }
 
 void Panel_TopBar::UpdateBridgeCost() {

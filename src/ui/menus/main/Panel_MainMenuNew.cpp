@@ -19,7 +19,6 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
-#include "ui/settings/Panel_Settings.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_Credits.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
@@ -27,6 +26,7 @@
 #include "ui/online/Panel_Workshop.h"
 #include "ui/online/WorkshopItemSlot.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/settings/Panel_Settings.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_MainMenuNew, MenuWindow, m_TwitchButton, m_RedditButton, m_DiscordButton,

@@ -25,10 +25,10 @@
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
-#include "ui/settings/Panel_Settings.h"
 #include "ui/menus/pause/MenuSlot.h"
 #include "ui/menus/pause/MenuSlots.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/settings/Panel_Settings.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
