@@ -86,8 +86,21 @@ class EveryVehicle : public Course {
     }
 };
 
-TEST_F(EveryVehicle, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
-    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+// Driving takes its time, so each case takes a share of the vehicles.
+constexpr size_t Shares = 6;
+class EveryVehicleDriven : public EveryVehicle, public testing::WithParamInterface<size_t> {
+  protected:
+    static std::vector<const SceneObject*> ShareOf(const Prefabs::Templates& slots) {
+        const std::vector<const SceneObject*> all = Present(slots);
+        std::vector<const SceneObject*> share;
+        for (size_t i = GetParam(); i < all.size(); i += Shares) share.push_back(all[i]);
+        return share;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Share, EveryVehicleDriven, testing::Range<size_t>(0, Shares));
+
+TEST_P(EveryVehicleDriven, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
+    for (const SceneObject* prefab : ShareOf(Prefabs::Instance().Vehicles())) {
         for (const bool leftwards : {false, true}) {
             SCOPED_TRACE(prefab->name + (leftwards ? " to the left" : " to the right"));
             OpenHillClimb(prefab->name, leftwards);
@@ -107,12 +120,12 @@ TEST_F(EveryVehicle, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
     }
 }
 
-TEST_F(EveryVehicle, BrakesUphillAndDownhillWithoutTippingAndThenStandsStill) {
+TEST_P(EveryVehicleDriven, BrakesUphillAndDownhillWithoutTippingAndThenStandsStill) {
     constexpr float Gap = 48.0f, Degrees = 15.0f;
     const float slope = engine::Tan(Degrees * engine::DegreesToRadians);
     const auto at = [&](float x) { return Vector2(x, Ground + slope * x); };
     const auto tilt = engine::Quaternion::AboutZ(Degrees);
-    for (const SceneObject* prefab : Present(Prefabs::Instance().Vehicles())) {
+    for (const SceneObject* prefab : ShareOf(Prefabs::Instance().Vehicles())) {
         SCOPED_TRACE(prefab->name);
         Banks(Gap, 0.0f, slope * Gap);
         FirmRoad({0.0f, Deck}, {Gap, Deck + slope * Gap});
@@ -232,8 +245,8 @@ TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
     }
 }
 
-TEST_F(EveryVehicle, ThatCrossesLeavesNoWallBehind) {
-    for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
+TEST_P(EveryVehicleDriven, ThatCrossesLeavesNoWallBehind) {
+    for (const SceneObject* prefab : ShareOf(Prefabs::Instance().ZedAxisVehicles())) {
         SCOPED_TRACE(prefab->name);
         Banks(12.0f);
         FirmRoad({0.0f, Deck}, {12.0f, Deck});
