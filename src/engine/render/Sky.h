@@ -14,7 +14,7 @@ class Sky : public Component {
     FIELDS(Sky)
     SkyLook m_Look;
     Color m_Light{0.90f, 0.96f, 1.0f};
-    LayerMask m_InMist;     // what counts as landscape
+    LayerMask m_InMist;     // the landscape, and what sinks out of sight
     bool m_IsDrawn = true;  // else cameras show their own background color, and only its light is left
 
     void Enabled() override;
