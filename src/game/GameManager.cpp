@@ -31,6 +31,7 @@
 #include "level/WorldBounds.h"
 #include "level/ramps/Spline.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "saves/slots/BridgePreviewMaker.h"
@@ -43,6 +44,16 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/Cameras.h"
 #include "view/audio/Music.h"
+
+namespace {
+
+// A player is new until he has been offered the tutorial. Where there is none, until he has seen a level.
+bool IsNewPlayer() {
+    if (Profile::m_PlayedTutorial) return false;
+    return CampaignTutorial::IsShipped(TutorialType::Basic) || Profile::m_LastLoadedCampaignLevelId.empty();
+}
+
+}  // namespace
 
 void GameManager::AwakeManual() {
     std::setlocale(LC_NUMERIC, "C");
@@ -109,7 +120,7 @@ void GameManager::LogCurrentVersion() {
 }
 
 void GameManager::LoadFirstLevel() {
-    if (Profile::m_PlayedTutorial) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
+    if (!IsNewPlayer()) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     Sandbox::Clear();
     CampaignWorld* world = CampaignWorlds::GetWorldByIndex(0);

@@ -18,6 +18,9 @@ class CampaignTutorial {
   public:
     static inline std::string m_LevelId = "ffffff";
 
+    static std::string GetLayoutFilename(TutorialType type);
+    static bool IsShipped(TutorialType type);  // one whose layout is missing is offered nowhere
+
     static void Init() {}
     static void Load(TutorialType) {}
     static void UpdateManual() {}

@@ -165,8 +165,8 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     Driver::Type("   ");
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
-    Driver::Strike(KeyCode::Escape);
     Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     EXPECT_TRUE(PopupInputField::IsActive() && panel.m_InputField->HasFocus());
     Driver::Strike(KeyCode::End);
     Driver::Type("Old Mill ");
@@ -193,6 +193,15 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     Driver::RunFrames(3);
     EXPECT_EQ(TakeSounds(), (Names{"ui_window_close", "ui_menu_cancel"}));
     EXPECT_EQ(heard.size(), 1u);
+
+    // And so do a desktop's keys.
+    for (const KeyCode key : {KeyCode::Escape, KeyCode::Return, KeyCode::KeypadEnter}) {
+        ask();
+        Driver::Type(std::to_string(heard.size()));
+        Driver::Strike(key);
+        EXPECT_FALSE(PopupInputField::IsActive());
+    }
+    EXPECT_EQ(heard, (Names{"Old Mill", "1", "2"}));
 }
 
 TEST_F(PopUps, AnAnswerMayEndTheWholeInterface) {

@@ -32,6 +32,7 @@ void GameUI::ClearMessages() {
 void GameUI::ToolTipEnable(const std::string& text) {
     ToolTip& toolTip = *m_Instance->m_ToolTip;
     toolTip.Enable();
+    toolTip.ResetNoInputTimer();  // or it would blink under a mouse that rests on its source
     toolTip.Set(text);
     toolTip.SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f, 0.0f);
 }

@@ -38,9 +38,9 @@ void FileListDialog::Disabled() {
 }
 
 void FileListDialog::ProcessInput() {
-    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
-    if (MenuKeys::Cancels()) Close();
-    if (MenuKeys::Confirms() && m_SelectedSlotIndex != -1) Confirm();
+    if (m_Animator->IsClosing() || GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (MenuKeys::Cancels()) return Close();
+    if (MenuKeys::Confirms() && m_SelectedSlotIndex != -1) return Confirm();
     if (MenuKeys::ScrollsUp()) ScrollUp();
     if (MenuKeys::ScrollsDown()) ScrollDown();
 }

@@ -11,6 +11,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpInputField::Created() {
@@ -52,12 +53,13 @@ void Panel_PopUpInputField::Update() {
     if (IsOn()) m_InputField->Focus();
 }
 
+// Return and Escape do on a desktop what "done" and "cancel" do on a phone's keyboard.
 void Panel_PopUpInputField::ProcessInput() {
     using namespace engine::ScreenKeyboard;
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     const Result result = TakeResult();
-    if (result == Result::Done) return OnOk();
-    if (result != Result::Cancelled) return;
+    if (result == Result::Done || MenuKeys::Confirms()) return OnOk();
+    if (result != Result::Cancelled && !MenuKeys::Cancels()) return;
     InterfaceAudio::Play("ui_window_close");
     OnCancel();
 }

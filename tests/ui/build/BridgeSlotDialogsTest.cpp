@@ -134,6 +134,27 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     TakeLog();
 }
 
+TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
+    Begin();
+    Keep(Slot("a", "Old"));
+    Open(SaveKey);
+    Driver::Strike(KeyCode::Return);
+    ASSERT_TRUE(PopupInputField::IsActive());
+    Open(KeyCode::Escape);
+    EXPECT_TRUE(Save().IsOn() && !PopupInputField::IsActive());
+    Driver::Strike(KeyCode::Return);
+    Open(KeyCode::Return);
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos("1-01").size(), 2u);
+
+    ClearBridge();
+    Open(LoadKey);
+    Driver::Strike(KeyCode::Escape);
+    Open(KeyCode::Return);  // while the list is still leaving
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_EQ(Budget::m_BridgeCost, 0.0f);
+}
+
 TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     Begin();
     for (const char* file : {"LowestBudgetNoBreaks", "LowestBudget", "AutoSave"}) Keep(Slot(file, ""));

@@ -42,6 +42,12 @@ class PlayThroughTest : public Valley {
             << button;
         Driver::RunSeconds(0.3);
     }
+    static void ChooseInMenu(std::string_view entry) {
+        for (const std::string_view button : {std::string_view("TopBar/MainMenuButton"), entry}) {
+            Click(button);
+            Driver::RunSeconds(0.3);
+        }
+    }
 };
 
 TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
@@ -94,14 +100,13 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
-    GameManager::SetGameMode(GameMode::CAMPAIGN);  // in the sandbox these keys save and load whole levels
-    engine::Driver::Strike(engine::FunctionKey(7));
+    GameManager::SetGameMode(GameMode::CAMPAIGN);  // in the sandbox the menu saves and loads whole levels
+    ChooseInMenu("PauseMenu/Save");
     Click("PopUpInputField/OkButton");
     Click("TrashButton");
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(TextOf("CostText"), "$0");
-    engine::Driver::Strike(engine::FunctionKey(8));
-    WaitFor("LoadBridge/LoadButton");
+    ChooseInMenu("PauseMenu/Load");
     for (int i = 0; i < 3; i++)
         engine::Driver::Strike(engine::KeyCode::DownArrow);  // past the game's own slots
     Click("LoadBridge/LoadButton");

@@ -8,6 +8,7 @@
 #include "engine/ui/Toggle.h"
 #include "progress/CampaignTutorial.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "tests/game/Tutorials.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/help/Tips.h"
@@ -205,6 +206,10 @@ TEST_F(CampaignMenu, APlainRowReportsHoverAndClick) {
 }
 
 TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
+    ShipTutorials(false);
+    Open("2m2");
+    EXPECT_FALSE(CanClick("Campaign/ReplayTutorialButton"));
+    ShipTutorials(true);
     Open("2m2");
     Click("Campaign/ReplayTutorialButton");
     EXPECT_EQ(TextOf("ReplayTutorial/HydraulicButton"), "2: Hydraulics");

@@ -4,6 +4,7 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "progress/AchievementData.h"
 #include "progress/Profile.h"
+#include "tests/game/Tutorials.h"
 #include "tests/ui/menus/Menus.h"
 
 using namespace engine;
@@ -21,6 +22,7 @@ class MenuWalk : public Menus {
 };
 
 TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
+    ShipTutorials(true);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     Step("MainMenuNew/CreditsButton", {"MainMenuNew", "Credits"});
     Step("Credits/CancelButton", {"MainMenuNew"});

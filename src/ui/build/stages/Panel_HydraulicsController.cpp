@@ -203,7 +203,9 @@ void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJ
 }
 
 EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
-    for (const engine::SceneObject* hit : engine::HitTest(GameInput::GetMousePosition()))
+    static std::vector<engine::SceneObject*> hits;  // it is asked in every frame of a press
+    engine::HitTest(GameInput::GetMousePosition(), GameUI::m_Instance->m_RectTransform, hits);
+    for (const engine::SceneObject* hit : hits)
         if (EventUnit* unit = hit->GetInParents<EventUnit>()) return unit;
     return nullptr;
 }

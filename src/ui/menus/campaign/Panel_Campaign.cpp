@@ -15,6 +15,7 @@
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
@@ -79,6 +80,7 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
     if (!m_LoadingParent->IsActive() || !Profile::ProfileProgressReadAttempted()) return;
     m_LoadingParent->SetActive(false);
     m_RootParent->SetActive(true);
+    SetShown(*m_ReplayTutorialButton, CampaignTutorial::IsShipped(TutorialType::Basic));
     m_Legend->SetActive(Campaign::m_CampaignProgress.GetNumCompletedLevels() > 0);
     Init(m_OpenedLevelID);
 }
