@@ -26,6 +26,8 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     Step("MainMenuNew/CreditsButton", {"MainMenuNew", "Credits"});
     Step("Credits/CancelButton", {"MainMenuNew"});
+    Step("MainMenuNew/SettingsMobileButton", {"Settings"});
+    Step("Settings/OK", {"MainMenuNew"});
     Step("MainMenuNew/CampaignButton", {"Campaign"});
     Step("Campaign/AchievementsButton", {"Achievements"});
     Step("Achievements/CancelButton", {"Campaign"});
@@ -41,6 +43,12 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     EXPECT_FALSE(CanClick("TopBar/SimButton"));
     Step("TopBar/MainMenuButton", {});
     Step("TopBar/MainMenuButton", {"PauseMenu"});
+    Step("PauseMenu/Settings", {"PauseMenu", "Settings"});
+    for (const std::string tab : {"Audio", "Controls", "Other", "Credits", "Graphics"}) {
+        Step("Settings/" + tab + "Tab", {"PauseMenu", "Settings"});
+        EXPECT_NE(TextOf("Settings/" + tab + "Panel"), "");
+    }
+    Step("Settings/Cancel", {"PauseMenu"});
     Step("PauseMenu/Resume", {});
     Step("TopBar/MainMenuButton", {"PauseMenu"});
     Step("PauseMenu/Save", {"PopUpInputField"});  // the first bridge of a level only needs a name
