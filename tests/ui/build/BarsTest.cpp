@@ -22,6 +22,7 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"
+#include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "tests/ui/build/Valley.h"
@@ -36,7 +37,9 @@
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
+#include "ui/build/tooltips/ToolTipTextMobile.h"
 #include "ui/online/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
@@ -145,6 +148,46 @@ TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
     Profile::m_GridEnabled = true;
     Profile::Load();
     EXPECT_FALSE(Profile::m_GridEnabled);
+}
+
+TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
+    OpenValley(R"("m_Budget": {"m_CashBudget": 300})");
+    Click("GridSelectedButton");  // its twin shows for the first time
+    EXPECT_TRUE(TopBar().m_GridButton->Object().Get<ToolTipTextMobile>()->m_ToolTip->IsOn());
+
+    Build({{0, 5}, {2, 5}});
+    Driver::MoveTo(TopBar().m_OverbudgetBackground->GetElement().PixelRect().Center());
+    Driver::RunFrames(2);
+    EXPECT_EQ(TextOf("PointerToolTip"), "Max: $600");
+    EXPECT_LT(Hub().m_ToolTip->m_RectTransform->PixelRect().Max().y,
+              TopBar().m_OverbudgetBackground->GetElement().PixelRect().Min().y);
+}
+
+TEST_F(BarsTest, AnUnsolvedLevelIsSkippedOnlyAfterAsking) {
+    OpenLevel("1-01");
+    const std::string first = Campaign::GetCurrentLayoutFilename(), next = Campaign::GetNextLayoutFilename();
+    TopBar().OnNextLevel();
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), first);
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
+    TopBar().OnPrevLevel();
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), first);
+}
+
+TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
+    OpenValley();
+    const auto showsAfter = [](int tenthsOfASecond) {
+        for (int i = 0; i < tenthsOfASecond; i++) {
+            Driver::RunFrames(1, 0.1);
+            TopBar().UpdatePointOfViewPanel();
+        }
+        return IsShown(*Hub().m_PointOfView);
+    };
+    Driver::MoveTo(TopBar().m_PointOfViewButton->GetElement().PixelRect().Center());
+    EXPECT_TRUE(showsAfter(8));
+    PointAt({4, 5});
+    EXPECT_TRUE(showsAfter(4));
+    EXPECT_FALSE(showsAfter(2));
 }
 
 TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {

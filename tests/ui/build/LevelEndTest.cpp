@@ -7,8 +7,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Slider.h"
+#include "game/GameManager.h"
 #include "game/GameState.h"
 #include "level/Sandbox.h"
+#include "online/Workshop.h"
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
 #include "tests/ui/build/Valley.h"
@@ -19,6 +21,7 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/results/Panel_Replay.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/online/Panel_Workshop.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 
@@ -103,6 +106,20 @@ TEST_F(LevelEndTest, AnUnsavedLevelIsLeftOnlyAfterAsking) {
     Click("PopUpMessage/OkButton");
     Driver::RunFrames();
     EXPECT_EQ(State(), GameState::MAIN_MENU);
+}
+
+TEST_F(LevelEndTest, AWorkshopLevelIsEndorsedAndLeftForTheWorkshop) {
+    OpenValley();
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
+    Workshop::m_LastPlayedWorkshopItem->endorsments = 41;
+    OpenOverRun(Complete());
+    Click("LevelComplete/EndorseButton");
+    EXPECT_EQ(Complete().m_EndorsementsText->Text(), "42");
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+    Click("LevelComplete/ExitButton");
+    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    EXPECT_EQ(State(), GameState::SIM);
 }
 
 // Frames of one pixel, whose red is their place in the ring.

@@ -222,6 +222,25 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     EXPECT_TRUE(!sorted[0]->m_Divider && sorted[1]->m_Divider);
 }
 
+TEST_F(StagesTest, WhatItsWindowHidesCanBeDraggedWhollyIntoSight) {
+    Stages().m_MaxPanelWidth = Stages().m_MaxPanelHeight = 100;
+    Driver::RunFrames(2);
+    const engine::Element& window = *Stages().Object().Get<engine::Element>();
+    const EventStage& last = *Stages().m_CopiedTimelines[1]->m_Stages[0];
+    const auto showsItsFarCorner = [&] {
+        const engine::Rect place = last.m_RectTransform->PixelRect();
+        return window.Contains({place.Max().x, place.Min().y});
+    };
+    ASSERT_FALSE(showsItsFarCorner());
+    const Vector2 grip = window.PixelRect().Center(), anchorBefore = OnScreen({0, 7});
+    Driver::MoveTo(grip);
+    Driver::Press();
+    Driver::MoveTo(grip + Vector2{-400.0f, 400.0f});
+    Driver::Release();
+    EXPECT_TRUE(showsItsFarCorner());
+    EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "the valley stays where it is";
+}
+
 TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
     Controller().Close();
     StartRun();

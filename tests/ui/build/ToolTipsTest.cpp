@@ -53,6 +53,13 @@ TEST_F(ToolTips, LingerAMomentAfterTheirSourceOrThePlayerLetsGo) {
     Driver::Release();
     EXPECT_TRUE(staysFor(1.4));
     EXPECT_FALSE(staysFor(0.2));
+
+    // Under a mouse that only rests on its source, it doesn't blink.
+    for (int frame = 0; frame < 120; frame++) {
+        GameUI::ToolTipEnable("Max");
+        Driver::RunFrames();
+        ASSERT_TRUE(toolTip.IsOn()) << frame;
+    }
 }
 
 TEST_F(ToolTips, StayOnTheScreenFromTheirFirstFrame) {

@@ -15,6 +15,7 @@
 #include "game/GameManager.h"
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
 #include "level/editor/SandboxUndo.h"
 #include "progress/CampaignTutorial.h"
@@ -102,8 +103,11 @@ void Panel_TopBar::UpdateManual() {
 }
 
 void Panel_TopBar::UpdateTooltips() {
-    if (m_OverbudgetPointerEvents->m_IsHovering)
-        GameUI::ToolTipEnable("Max: " + Utils::FormatCash(Budget::GetHardBudgetLimit()));
+    constexpr float DropBelowPointer = 96.0f;  // above it, it would cover the cost
+    if (!m_OverbudgetPointerEvents->m_IsHovering) return;
+    GameUI::ToolTipEnable("Max: " + Utils::FormatCash(Budget::GetHardBudgetLimit()));
+    GameUI::m_Instance->m_ToolTip->SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f,
+                                                       -DropBelowPointer);
 }
 
 void Panel_TopBar::UpdateReplayButton() {

@@ -22,6 +22,8 @@
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
@@ -84,11 +86,13 @@ void Panel_LevelInfo::Created() {
 void Panel_LevelInfo::Enabled() {
     ActivePanels::Add(Object());
     m_LoadingBridgeIndicator->SetActive(false);
+    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, false);
 }
 
 void Panel_LevelInfo::Disabled() {
     ActivePanels::Remove(Object());
     m_Drag.Cancel();
+    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, true);
 }
 
 void Panel_LevelInfo::Open() {

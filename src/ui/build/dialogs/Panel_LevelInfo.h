@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
-#include "ui/build/dialogs/StagesDrag.h"
+#include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
 class Button;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "ui/build/dialogs/StagesDrag.h"
+#include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
 class Button;

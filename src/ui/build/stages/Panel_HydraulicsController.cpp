@@ -133,11 +133,14 @@ void Panel_HydraulicsController::Disabled() {
     BridgeJoints::SetDefaultSortOrder();
     LockBottomBar(false);
     ActivePanels::Remove(Object());
+    m_Drag.Cancel();
 }
 
 void Panel_HydraulicsController::Update() {
     if (std::exchange(m_UpdateOffIconsNextFrame, false)) SetStageOffIconForAllPhases();
     UpdateBackgroundBlocking();
+    m_Drag.ProcessInput(*m_Stages, Type());
+    m_Drag.ProcessCameraPan(*m_Stages);
     ProcessInput();
 }
 

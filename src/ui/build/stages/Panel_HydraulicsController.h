@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
+#include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
 class Button;
@@ -60,5 +61,6 @@ class Panel_HydraulicsController : public engine::Component {
     void UpdateBackgroundBlocking();
     void ProcessInput();
 
+    StagesDrag m_Drag;  // or a phase outside the window could never be chosen
     bool m_UpdateOffIconsNextFrame = false;
 };

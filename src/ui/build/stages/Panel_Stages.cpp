@@ -167,14 +167,20 @@ float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) cons
 float Panel_Stages::CalculatePanelWidth() const {
     float width = 0.0f;
     for (const EventTimeline* copy : m_CopiedTimelines)
-        if (!copy->m_Stages.empty()) width = std::max(width, MiddleOf(*copy->m_Stages.back()));
+        if (copy && !copy->m_Stages.empty()) width = std::max(width, MiddleOf(*copy->m_Stages.back()));
     return width + RoomAfterLastStage;
 }
 
-float Panel_Stages::CalculatePanelHeight() const {
-    const int gaps = engine::Clamp(static_cast<int>(m_CopiedTimelines.size()) - 1, 0, m_MaxTimelines - 1);
+float Panel_Stages::HeightOfTimelines(int mostRows) const {
+    const int gaps = std::max(std::min(static_cast<int>(m_CopiedTimelines.size()), mostRows) - 1, 0);
     float height = static_cast<float>(m_DefaultHeight) + m_TimelineVerticalSpacing * static_cast<float>(gaps);
-    for (const EventTimeline* copy : m_CopiedTimelines) height += 2.0f * CalculateTimelineExtraY(*copy);
+    for (const EventTimeline* copy : m_CopiedTimelines)
+        if (copy) height += 2.0f * CalculateTimelineExtraY(*copy);
+    return height;
+}
+
+float Panel_Stages::CalculatePanelHeight() const {
+    float height = HeightOfTimelines(m_MaxTimelines);
     if (m_VariableHeightComponent)
         height += static_cast<float>(engine::RoundToInt(m_VariableHeightComponent->Size().y) + 5);
     return height;
@@ -231,9 +237,12 @@ void Panel_Stages::ClampCanvasPos() {
     const engine::Vector2 window = ParentElement().Size();
     const float scale = m_RootCanvas->transform.LocalScale().x;
     const float gaps = 30.0f * static_cast<float>(EventTimelines::m_Timelines.size()) - 30.0f;
-    const float beyondRight = units.x * m_StageSpacingX * scale - window.x + 10.0f;
-    const float beyondBottom =
-        m_TopMaskOffset + (units.y * m_StageHeight * scale - window.y + 15.0f) + scale * gaps;
+    // Rows and columns alone leave out the headers, and the last stages could not be dragged into sight.
+    const float width = std::max(units.x * m_StageSpacingX * scale + 10.0f, CalculatePanelWidth() * scale);
+    const float height = std::max((units.y * m_StageHeight + gaps) * scale + 15.0f,
+                                  HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * scale);
+    const float beyondRight = width - window.x;
+    const float beyondBottom = m_TopMaskOffset + height - window.y;
     const engine::Vector2 position = m_RootCanvasRectTransform->Position();
     m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, beyondRight), 0.0f),
                                             engine::Clamp(position.y, 0.0f, std::max(0.0f, beyondBottom))});

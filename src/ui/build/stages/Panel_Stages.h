@@ -65,6 +65,7 @@ class Panel_Stages : public engine::Component {
     float CalculateTimelineExtraY(const EventTimeline& timeline) const;
     float GetTimelineAnchorXOffset(const EventTimeline& timeline) const;
     float CalculatePanelWidth() const;
+    float HeightOfTimelines(int mostRows) const;
     float CalculatePanelHeight() const;
     void HighlightActiveStagesInCopiedTimelines();
     void Zoom(float increment);

@@ -31,6 +31,7 @@ class ToolTip : public engine::Component {
     void Enable();
     void Disable();  // after a while
     void DisableImmediate();
+    bool IsLingering() const { return m_DoDisableTimer; }
     void ResetNoInputTimer() { m_NoInputTimer = 0.0f; }
 
     void Created() override;

@@ -10,8 +10,9 @@
 
 FIELDS_OF(ToolTipTextMobile, m_LocalizationKey, m_ToolTip, m_SuppressDuringHydraulicController)
 
+// The two buttons of a switch share a box, and the second one wakes just when the first has been pressed.
 void ToolTipTextMobile::Created() {
-    m_ToolTip->DisableImmediate();
+    if (!m_ToolTip->IsLingering()) m_ToolTip->DisableImmediate();
 }
 
 void ToolTipTextMobile::PointerDown(engine::PointerEvent&) {

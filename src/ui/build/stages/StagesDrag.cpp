@@ -1,4 +1,4 @@
-#include "ui/build/dialogs/StagesDrag.h"
+#include "ui/build/stages/StagesDrag.h"
 
 #include "engine/scene/SceneObject.h"
 #include "game/input/GameInput.h"
