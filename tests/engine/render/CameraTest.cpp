@@ -117,7 +117,7 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
 TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     Screen::SetSize(100, 100);
     MakeCamera(0, Camera::Clear::Color);
-    MeshRenderer& square = ShowSquare({-3.0f, 0.0f, 0.0f}, Blue);
+    MeshRenderer& square = ShowSquare({-3.0f, 0.0f, 0.0f}, {0.2f, 0.5f, 1.0f, 1.0f});
     MeshRenderer& twin = ShowSquare({0.0f, 3.0f, 0.0f}, Blue);
     twin.m_Material = square.m_Material;
     twin.OwnMaterial().m_Color = Green;

@@ -51,7 +51,9 @@ class Menus : public GameNotStarted {
     }
     static Names TakeSoundsButHovers() {
         Names sounds = TakeSounds();
-        std::erase(sounds, "ui_menu_hover");
+        // The level behind the menu has sounds of its own.
+        std::erase_if(sounds,
+                      [](const std::string& id) { return id == "ui_menu_hover" || !id.starts_with("ui_"); });
         return sounds;
     }
 };
