@@ -9,6 +9,8 @@
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
+#include "view/Cameras.h"
+#include "view/PIP_Camera.h"
 
 FIELDS_OF(SandboxItemLabel, m_Background, m_Text, m_TextColor, m_TextColorDesaturated, m_BackgroundColor,
           m_BackgroundColorDesaturated)
@@ -36,6 +38,10 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
     const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // in units of its canvas
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
+
+    // Canvases are painted after all cameras, so it would lie on top of the magnifier.
+    const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
+    plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
 float SandboxItemLabel::GetScaleX(size_t numChars) {

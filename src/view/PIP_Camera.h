@@ -7,6 +7,7 @@
 
 namespace engine {
 class Camera;
+class Element;
 class PostProcessing;
 struct PostProcessingProfile;
 }  // namespace engine
@@ -26,4 +27,5 @@ class PIP_Camera : public engine::Component {
     void SetOrthographicSize(float orthoSize);
     void SetThemePostProcessingProfile(const std::shared_ptr<const engine::PostProcessingProfile>& profile);
     engine::Vector2 GetPipCenterScreenPos() const;
+    bool Covers(const engine::Element& element) const;  // in part or whole
 };

@@ -22,9 +22,13 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeMaterialType.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/ui/build/Valley.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
@@ -161,6 +165,23 @@ TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
     EXPECT_EQ(TextOf("PointerToolTip"), "Max: $600");
     EXPECT_LT(Hub().m_ToolTip->m_RectTransform->PixelRect().Max().y,
               TopBar().m_OverbudgetBackground->GetElement().PixelRect().Min().y);
+}
+
+TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
+    OpenLevel("1-01");
+    Profile::m_PipOption = PipOption::Large;
+    const engine::Label& letter = *Vehicles::m_Vehicles[0]->m_SandboxItem->m_Label->m_Text;
+    for (const PipLocation corner : {PipLocation::TopLeft, PipLocation::BottomRight}) {
+        Profile::m_PipLocation = corner;
+        PointAt({0, 5});
+        Driver::Press();
+        Driver::RunFrames(2);
+        EXPECT_EQ(letter.IsOn(), corner == PipLocation::BottomRight);
+        Driver::Release();
+        Driver::Strike(engine::KeyCode::Mouse1);
+        Driver::RunSeconds(0.6);
+        EXPECT_TRUE(letter.IsOn());
+    }
 }
 
 TEST_F(BarsTest, AnUnsolvedLevelIsSkippedOnlyAfterAsking) {
