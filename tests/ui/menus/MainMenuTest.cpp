@@ -12,7 +12,11 @@
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/menus/main/SocialMediaSlot.h"
+#include "ui/online/Panel_Gallery.h"
 #include "ui/online/Panel_WeeklyChallenges.h"
+#include "ui/online/Panel_Workshop.h"
+#include "ui/settings/Panel_Settings.h"
+#include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/AudioMixerManager.h"
 
 using namespace engine;
@@ -46,6 +50,28 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
     Strike(KeyCode::Escape);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(Window::IsEnding());
+}
+
+TEST_F(MainMenuPanel, ADoubleClickThatBringsItBackDoesNotQuit) {
+    Click("MainMenuNew/CampaignButton");
+    EXPECT_EQ(Driver::Click("Campaign/CancelButton"), "");
+    Driver::RunSeconds(0.25);
+    EXPECT_EQ(Driver::Click("MainMenuNew/ExitMobileButton"), "");
+    EXPECT_FALSE(Window::IsEnding());
+}
+
+TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
+    const std::pair<Button*, Component*> entries[] = {
+        {Menu().m_GalleryButton.m_Button, Hub().m_Gallery.Get()},
+        {Menu().m_CommunityButton.m_Button, Hub().m_Workshop.Get()},
+        {Menu().m_TwitchButton, Hub().m_Settings->m_TwitchPanel.Get()}};
+    for (const auto& [entry, window] : entries) {
+        Menu().Open(false);
+        entry->m_OnClick.Invoke();
+        Settle();
+        EXPECT_TRUE(window->IsOn() && !Menu().IsOn()) << entry->Object().name;
+    }
+    EXPECT_TRUE(Hub().m_Gallery->m_ReturnToMainMenu);
 }
 
 TEST_F(MainMenuPanel, LeavesForTheEditorAtOnceAndInSilence) {

@@ -19,6 +19,19 @@ class MenuWalk : public Menus {
         Click(path);
         EXPECT_EQ(OpenPanels(), open);
     }
+    static void VisitEverySettingsTab() {
+        const std::pair<std::string, std::string> tabs[] = {{"AudioTab", "MusicVolume/Slider"},
+                                                            {"ControlsTab", "ResetToDefaults"},
+                                                            {"OtherTab", "Language/DropDown"},
+                                                            {"CreditsTab", "CreditsPanel/Credits"},
+                                                            {"GraphicsTab", "ColorBlindToggle"}};
+        for (const auto& [chosen, ignored] : tabs) {
+            Step("Settings/" + chosen, OpenPanels());
+            for (const auto& [tab, widget] : tabs)
+                EXPECT_EQ(CanClick("Settings/" + widget), tab == chosen) << chosen << ": " << widget;
+        }
+        EXPECT_FALSE(CanClick("Settings/TwitchTab") || CanClick("Settings/DevTab"));
+    }
 };
 
 TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
@@ -44,10 +57,8 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Step("TopBar/MainMenuButton", {});
     Step("TopBar/MainMenuButton", {"PauseMenu"});
     Step("PauseMenu/Settings", {"PauseMenu", "Settings"});
-    for (const std::string tab : {"Audio", "Controls", "Other", "Credits", "Graphics"}) {
-        Step("Settings/" + tab + "Tab", {"PauseMenu", "Settings"});
-        EXPECT_NE(TextOf("Settings/" + tab + "Panel"), "");
-    }
+    EXPECT_FALSE(CanClick("PauseMenu/Resume") || CanClick("TopBar/MainMenuButton"));
+    VisitEverySettingsTab();
     Step("Settings/Cancel", {"PauseMenu"});
     Step("PauseMenu/Resume", {});
     Step("TopBar/MainMenuButton", {"PauseMenu"});

@@ -103,6 +103,18 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX || GameManager::m_ChallengeModeEnabled);
 }
 
+TEST_F(PauseMenu, EscapeLeavesTheSettingsFirstAndTheRunStillWaits) {
+    PlayLevel();
+    StartRun();
+    Strike(KeyCode::Escape);
+    Click("PauseMenu/Settings");
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(OpenPanels(), Names{"PauseMenu"});
+    EXPECT_TRUE(CanClick("PauseMenu/Resume"));
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
+}
+
 TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
     Window::ReportPause(true);
     Settle();

@@ -50,6 +50,8 @@ bool AchievementSlot::UpdateImageFetch() {
         m_IconImage->m_Picture = panel.m_UnlockedSprites[number];
     else if (number < panel.m_LockedSprites.size())
         m_IconImage->m_Picture = panel.m_LockedSprites[number];
+    // Drawn here, one in a frame, and not all at once when the list appears.
+    if (m_IconImage->m_Picture) m_IconImage->m_Picture->GetTexture();
     m_HasFetchedImage = true;
     return true;
 }

@@ -60,4 +60,5 @@ class Panel_MainMenuNew : public MenuWindow {
 
     engine::Ref<engine::Element> m_CampaignButtonRectTransform;
     float m_PreviousAspectRatio = 0.0f;
+    float m_OpenedTime = 0.0f;
 };
