@@ -179,9 +179,9 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
 bool Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
-    const bool isWritten = Profile::WriteCampaignProgress(Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
-    return Profile::Save() &&
-           isWritten;  // the settings hold a copy of the progress, which would bring it back
+    const bool isWritten = Profile::ReplaceCampaignProgress();
+    // The settings hold a copy of the progress, which would bring it back.
+    return Profile::Save() && isWritten;
 }
 
 bool Campaign::IsChallengeModeUnlocked() {

@@ -117,6 +117,8 @@ class Profile {
     static bool SaveLeaderboardsProgress();
     static bool Write(const std::string& filename);
     static bool WriteCampaignProgress(const std::string& filename);
+    // Also over a copy in the cloud that is still unread, which any other save would merge first.
+    [[nodiscard]] static bool ReplaceCampaignProgress();
     static bool WriteLeaderboardsProgress(const std::string& filename);
     // False when the file is missing or damaged; nothing has changed then.
     static bool Load();

@@ -99,6 +99,11 @@ bool Profile::WriteCampaignProgress(const std::string& filename) {
     return written;
 }
 
+bool Profile::ReplaceCampaignProgress() {
+    m_CloudProgress = CloudProgress::Merged;
+    return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
+}
+
 bool Profile::SaveLeaderboardsProgress() {
     return WriteLeaderboardsProgress(DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME);
 }
@@ -186,6 +191,7 @@ void Profile::LoadCampaignProgressFromCloudAsync() {
 }
 
 void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& bytes) {
+    if (m_CloudProgress == CloudProgress::Merged) return;  // it was replaced while it was on its way
     const bool wasRead = std::exchange(m_ProfileProgressReadAttempted, true);
     if (status != CloudStatus::Success) {
         m_CloudProgress = CloudProgress::Unknown;  // the next save asks again

@@ -146,6 +146,23 @@ TEST_F(ProfileCloud, ProgressThatCouldNotBeReadIsNotOverwritten) {
     EXPECT_EQ(LevelsInCloud(), 42u);
 }
 
+enum class CloudCopy { Merged, Unread, OnItsWay };
+class ProfileCloudReset : public ProfileCloud, public testing::WithParamInterface<CloudCopy> {};
+
+TEST_P(ProfileCloudReset, EmptiesBothSides) {
+    PutInCloud(Progress, FortyLevels());
+    if (GetParam() != CloudCopy::Merged) m_Cloud.status = engine::CloudStatus::TimeoutError;
+    m_Cloud.SignIn();
+    m_Cloud.status = engine::CloudStatus::Success;
+    if (GetParam() == CloudCopy::OnItsWay) Pass("new");
+    EXPECT_TRUE(Campaign::ResetProgress());
+    m_Cloud.Settle();
+    EXPECT_FALSE(Campaign::HasStartedCampaign());
+    EXPECT_EQ(LevelsInCloud(), 0u);
+}
+INSTANTIATE_TEST_SUITE_P(, ProfileCloudReset,
+                         testing::Values(CloudCopy::Merged, CloudCopy::Unread, CloudCopy::OnItsWay));
+
 TEST_F(ProfileCloud, ASaveWhileTheCloudIsSilentKeepsTheUnreadLocalProgress) {
     PutLocal(Progress, FortyLevels());
     PutInCloud(Progress, "{}");
