@@ -162,6 +162,17 @@ ProfileProxy SettingsOfOldFiles() {
     return old;
 }
 
+// A desktop begins in a window: the largest of the usual shape that leaves room for its frame.
+engine::Screen::Resolution FirstResolution() {
+    const engine::Screen::Resolution display = engine::Screen::CurrentResolution();
+    if (engine::Device::IsPhone()) return display;
+    engine::Screen::Resolution chosen = display;
+    for (const engine::Screen::Resolution& each : engine::Screen::Resolutions())
+        if (each.width * 9 == each.height * 16 && each.width < display.width && each.height < display.height)
+            chosen = each;
+    return chosen;
+}
+
 }  // namespace
 
 ProfileProxy::ProfileProxy()
@@ -178,11 +189,12 @@ ProfileProxy::ProfileProxy()
       m_SFXVolume(AudioMixerManager::DEFAULT_SFX_VOLUME),
       m_MusicVolume(AudioMixerManager::DEFAULT_MUSIC_VOLUME),
       m_UIVolume(AudioMixerManager::DEFAULT_UI_VOLUME),
+      m_FullScreen(engine::Device::IsPhone()),
       m_VehicleLights(engine::Device::MemoryMegabytes() >= 4096),
       // Only a battery is worth leaving out pictures for.
       m_VsyncCount(engine::Device::IsPhone() ? Profile::GetVsyncCountClosestTo30FPS() : 1),
-      m_ScreenWidth(engine::Screen::CurrentResolution().width),
-      m_ScreenHeight(engine::Screen::CurrentResolution().height) {}
+      m_ScreenWidth(FirstResolution().width),
+      m_ScreenHeight(FirstResolution().height) {}
 
 ProfileProxy ProfileProxy::FromProfile() {
     ProfileProxy proxy;

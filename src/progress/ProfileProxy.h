@@ -92,7 +92,7 @@ struct ProfileProxy {
     int m_MusicVolume;
     int m_UIVolume;
     bool m_SirenAudioEnabled = true;
-    bool m_FullScreen = true;
+    bool m_FullScreen;
     bool m_Bloom = true;
     bool m_ColorGrading = true;
     bool m_VehicleLights;

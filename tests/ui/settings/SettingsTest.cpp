@@ -78,11 +78,11 @@ class ScreenModes : public SettingsWindow {
         Screen::PretendResolutions({{1280, 720, 50}, {1280, 720, 60}, {1920, 1080, 60}});
     }
     static auto Mode() { return std::tuple(Screen::Width(), Screen::Height(), Screen::IsFullScreen()); }
-    static void TryLargeWindow() {
+    static void TryFullScreen() {
         Click("FullScreenToggle");
         Slide("Resolution", 1.0f);
         Click("Settings/OK");
-        EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+        EXPECT_EQ(Mode(), std::tuple(1920, 1080, true));
     }
 };
 
@@ -242,18 +242,25 @@ TEST_F(SettingsTabs, ReplayQualitiesHaveThreeSteps) {
     EXPECT_EQ(Other::GetReplayQualityLabel(3.0f), "");
 }
 
+TEST_F(ScreenModes, ANewPlayerGetsAWindowThatFitsTheDisplay) {
+    Screen::PretendResolutions({{1280, 720, 60}, {1600, 900, 60}, {1680, 1050, 60}, {1920, 1080, 60}});
+    Screen::SetSize(1920, 1080);
+    Boot();
+    EXPECT_EQ(Mode(), std::tuple(1600, 900, false));
+}
+
 TEST_F(ScreenModes, AConfirmedModeIsThatOfTheNextStart) {
     Yesterday([] {
         BootIntoLevel();
         Open("Graphics");
-        TryLargeWindow();
+        TryFullScreen();
         Click("PopUpVideoSettingsConfirm/OkButton");
         Driver::RunSeconds(11.0);
         EXPECT_TRUE(ActivePanels::None());
-        EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+        EXPECT_EQ(Mode(), std::tuple(1920, 1080, true));
     });
     Boot();
-    EXPECT_EQ(Mode(), std::tuple(1920, 1080, false));
+    EXPECT_EQ(Mode(), std::tuple(1920, 1080, true));
 }
 
 TEST_F(ScreenModes, CancelAndTimeOutTakeTheModeBack) {
@@ -269,13 +276,13 @@ TEST_F(ScreenModes, CancelAndTimeOutTakeTheModeBack) {
         },
     };
     for (const auto& refuse : refusals) {
-        TryLargeWindow();
+        TryFullScreen();
         refuse();
         Driver::RunSeconds(0.3);
-        EXPECT_EQ(Mode(), std::tuple(1280, 720, true));
+        EXPECT_EQ(Mode(), std::tuple(1280, 720, false));
         EXPECT_EQ(Driver::TextOf("Resolution/Preview"), "1280 x 720");
         EXPECT_TRUE(ActivePanels::IsTopPanel(Settings().Object()));
-        EXPECT_TRUE(Profile::m_FullScreen);
+        EXPECT_FALSE(Profile::m_FullScreen);
     }
 }
 
@@ -302,6 +309,7 @@ TEST_F(ScreenModes, APhoneKeepsItsScreen) {
     Profile::m_ScreenHeight = 1080;
     Profile::ApplyResolution();
     EXPECT_EQ(Screen::Width(), 1280);
+    EXPECT_TRUE(Profile::m_FullScreen);
     Open("Graphics");
     EXPECT_TRUE(Shows("Frame rate limit"));
     EXPECT_FALSE(Shows("Resolution") || Shows("Full screen"));
