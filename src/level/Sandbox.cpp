@@ -237,7 +237,7 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
     m_UnsavedChanges = false;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, "Saving " + displayName + "...", 1.0f);
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
     return true;
 }
 

@@ -4,7 +4,9 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/Blueprint.h"
@@ -51,9 +53,11 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
     GetTransform().SetPosition({Cameras::MainCamera()->WorldToScreen(worldPos).XY(), 0.0f});
     if (engine::Approximately(width, m_LastWidthForText) &&
-        engine::Approximately(height, m_LastHeightForText))
+        engine::Approximately(height, m_LastHeightForText) && m_TextsVersion == engine::Texts::Version())
         return;
-    m_Text->SetText("W: " + Utils::FormatDistance(width) + "\nH: " + Utils::FormatDistance(height));
+    m_Text->SetText(Localize::Get("UI_WATER_WIDTH", Utils::FormatDistance(width)) + "\n" +
+                    Localize::Get("UI_WATER_HEIGHT", Utils::FormatDistance(height)));
     m_LastWidthForText = width;
     m_LastHeightForText = height;
+    m_TextsVersion = engine::Texts::Version();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <limits>
 
 #include "engine/math/Color.h"
@@ -29,4 +30,5 @@ class WaterRuler : public engine::Component {
   private:
     float m_LastWidthForText = std::numeric_limits<float>::max();
     float m_LastHeightForText = std::numeric_limits<float>::max();
+    uint32_t m_TextsVersion = 0;
 };

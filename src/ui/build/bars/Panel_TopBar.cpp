@@ -105,7 +105,8 @@ void Panel_TopBar::UpdateManual() {
 void Panel_TopBar::UpdateTooltips() {
     constexpr float DropBelowPointer = 96.0f;  // above it, it would cover the cost
     if (!m_OverbudgetPointerEvents->m_IsHovering) return;
-    GameUI::ToolTipEnable("Max: " + Utils::FormatCash(Budget::GetHardBudgetLimit()));
+    GameUI::ToolTipEnable(
+        Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit())));
     GameUI::m_Instance->m_ToolTip->SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f,
                                                        -DropBelowPointer);
 }
