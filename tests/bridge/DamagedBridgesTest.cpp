@@ -30,7 +30,7 @@ struct DamagedBridges : BridgeScene {
     DamagedBridges() { engine::SetLogPrinted(false); }
 };
 
-TEST_F(DamagedBridges, DebrisMayExplodeBeforeItHasJoinedTheWorld) {
+TEST_F(DamagedBridges, AJointBeyondAllNumbersTakesItsPiecesAlong) {
     BridgeJoint& near = Joint(0.0f, 0.5f);
     Edge(Anchor(0.5f, 0.0f), near);
     Edge(Joint(2e19f, 2.5f), near, SPRING);
@@ -39,6 +39,20 @@ TEST_F(DamagedBridges, DebrisMayExplodeBeforeItHasJoinedTheWorld) {
         Simulate(3);
         EndFrame();
     }
+    for (const auto& node : KeloPhysics::World::instance()->nodeHandles)
+        EXPECT_FALSE(std::isnan(node->pos().x));
+}
+
+// Whether a file's edge breaks in the very step in which it explodes depends on the materials' tuning.
+TEST_F(DamagedBridges, DebrisMayExplodeBeforeItHasJoinedTheWorld) {
+    const BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Joint(1.0f, 0.0f));
+    Bridge::StartSimulation();
+    Simulate(1);
+    auto& handle = *beam.m_PhysicsEdge->handle;
+    handle.solverEdge().isBroken = true;
+    handle.node1->solverNode().pos.x = std::numeric_limits<float>::quiet_NaN();
+    Simulate(3);
+    EXPECT_TRUE(beam.m_IsBroken);
     for (const auto& node : KeloPhysics::World::instance()->nodeHandles)
         EXPECT_FALSE(std::isnan(node->pos().x));
 }

@@ -2,10 +2,20 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
+#include "engine/core/Files.h"
 #include "engine/scene/LifeCalls.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
+namespace {
+
+// That is one mistake, however much of the file speaks of the template's parts.
+bool MisspellsTemplate(const Json& json) {
+    const std::string& source = json["template"].AsText();
+    return !source.empty() && !FileExists(ShippedPath(source + ".json"));
+}
+
+}  // namespace
 
 TreeBuilder::TreeBuilder(const std::string& contentName) : m_Reader(contentName + ".json") {
     m_Reader.isPanel = contentName.starts_with("panels/");
@@ -55,7 +65,7 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
         FieldReader::Step item(m_Reader, i);
         const std::string& under = children[i]["under"].AsText();
         SceneObject* holder = under.empty() ? &object : object.FindChild(under);
-        if (!holder) m_Reader.Error("finds no '" + under + "' to stand under");
+        if (!holder && !MisspellsTemplate(json)) m_Reader.Error("finds no '" + under + "' to stand under");
         m_Built[&children[i]] = Build(children[i], scene, holder ? holder : &object);
     }
     return &object;
@@ -64,7 +74,7 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
 SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject* parent) {
     const std::string name = json["name"].AsText();
     if (const std::string& source = json["template"].AsText(); !source.empty()) {
-        if (const SceneObject* original = LoadTemplate(source)) {
+        if (const SceneObject* original = MisspellsTemplate(json) ? nullptr : LoadTemplate(source)) {
             SceneObject& copy = SceneObject::CopyWithFields(*original, scene, parent);
             if (!name.empty()) copy.name = name;
             return copy;
@@ -106,7 +116,7 @@ void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
         FieldReader::Step item(m_Reader, i);
         ReadTree(children[i], *m_Built.at(&children[i]));
     }
-    ReadChanges(json["changes"], object);
+    if (!MisspellsTemplate(json)) ReadChanges(json["changes"], object);
 }
 
 void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isChange) {
