@@ -97,6 +97,7 @@ TEST_F(CampaignPlay, NumbersThatNameNothingStopNoPlay) {
     PlayerFiles::Write("Profiles/DefaultProfileProgress",
                        R"({"m_CampaignLevels": {"mPost": {"m_Status": 9}}})");
     Boot();
+    OpenLevel("1-01");
     PassFirstLevel();
     EXPECT_TRUE(Campaign::m_CampaignProgress.HasCompletedLevel("mPost"));
 }
