@@ -1,7 +1,7 @@
 #include "level/SandboxSettings.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 

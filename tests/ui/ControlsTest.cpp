@@ -6,15 +6,15 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/DropDown.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollBar.h"
-#include "engine/ui/ScrollView.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/TextField.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/ScrollBar.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "tests/ui/Hub.h"
 #include "ui/menus/Panel_FileLoader.h"
 

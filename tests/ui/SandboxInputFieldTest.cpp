@@ -1,7 +1,7 @@
 #include "ui/sandbox/SandboxInputField.h"
 
-#include "engine/ui/Button.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/TextField.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"

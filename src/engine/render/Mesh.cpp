@@ -1,8 +1,8 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/content/Content.h"
-#include "engine/render/MeshRecipe.h"
 #include "engine/render/gl/MeshMemory.h"
+#include "engine/render/recipes/MeshRecipe.h"
 
 namespace engine {
 

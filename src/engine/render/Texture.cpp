@@ -7,8 +7,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/math/Numbers.h"
-#include "engine/render/PictureRecipe.h"
 #include "engine/render/gl/TextureMemory.h"
+#include "engine/render/recipes/PictureRecipe.h"
 
 namespace engine {
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 namespace {

@@ -15,7 +15,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"

@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 
 namespace engine {
 class Image;

@@ -7,7 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "game/input/PointerEvents.h"
 
 using engine::Button;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 
 // A window that is among the open panels for as long as its object is active, which lasts until the end of
 // its closing animation.

@@ -4,8 +4,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/TextOrder.h"
 #include "ui/build/GameUI.h"
 

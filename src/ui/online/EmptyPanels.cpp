@@ -1,8 +1,8 @@
 // The field lists of the panels here that have no source of their own yet.
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/controls/Button.h"
 #include "ui/online/Panel_Gallery.h"
 #include "ui/online/Panel_GalleryVideo.h"
 #include "ui/online/Panel_Leaderboards.h"

@@ -1,7 +1,7 @@
 #include "ui/popups/NeverShowAgain.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "progress/Profile.h"
 
 void NeverShowAgain::Show(engine::Toggle& toggle, PopUpWarningCategory category) {

@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"

@@ -1,7 +1,7 @@
 #include "ui/popups/PopUpMessage.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpMessage.h"

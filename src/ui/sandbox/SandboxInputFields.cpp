@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/controls/TextField.h"
 #include "ui/sandbox/SandboxInputField.h"
 
 bool SandboxInputFields::InputFieldHasFocus() {

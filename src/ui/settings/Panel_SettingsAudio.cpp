@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/GameStateManager.h"
 #include "progress/Profile.h"
 #include "ui/settings/SettingsWidgets.h"

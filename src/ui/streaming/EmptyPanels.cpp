@@ -1,7 +1,7 @@
 // The field lists of the panels here that have no source of their own yet.
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "ui/streaming/Panel_KeloTwitchAuthor.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"

@@ -1,8 +1,8 @@
 #include "ui/widgets/DropdownObjectSelector.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/DropDown.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/controls/DropDown.h"
 
 void DropdownObjectSelector::Started() {
     const auto* dropDown = Object().GetInParents<engine::DropDown>();

@@ -1,8 +1,8 @@
 #include "ui/widgets/HoverButton.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/controls/Button.h"
 #include "game/input/PointerEvents.h"
 
 FIELDS_OF(HoverButton, m_Button, m_Background, m_PointerEvents)

@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/controls/TextField.h"
 
 void InputFieldFixer::Started() {
     _input = Object().Get<engine::TextField>();

@@ -1,9 +1,9 @@
 #include "ui/widgets/Panel_TabButton.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
 
 void Panel_TabButton::Select() {

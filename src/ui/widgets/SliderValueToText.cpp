@@ -4,7 +4,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "foundation/utils/UtilsFormat.h"
 
 void SliderValueToText::Created() {

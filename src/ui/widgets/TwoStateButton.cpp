@@ -2,9 +2,9 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/controls/Button.h"
 
 void TwoStateButton::Created() {
     m_State = m_StartState;

@@ -5,11 +5,11 @@
 #include "engine/picking/Collider.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/MeshMaker.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/render/recipes/MeshMaker.h"
 #include "engine/scene/Scene.h"
 
 using namespace engine;

@@ -5,10 +5,10 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/input/PointerEvents.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/GameManager.h"
 #include "game/GameState.h"
 #include "level/Sandbox.h"

@@ -2,7 +2,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "online/Workshop.h"

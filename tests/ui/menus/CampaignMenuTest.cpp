@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "progress/CampaignTutorial.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Tutorials.h"

@@ -1,8 +1,8 @@
 #include <regex>
 
 #include "engine/text/Texts.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/controls/Button.h"
 #include "tests/ui/settings/SettingsWindow.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/settings/Panel_SettingsControls.h"

@@ -9,7 +9,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "foundation/Localize.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"

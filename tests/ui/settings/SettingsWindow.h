@@ -5,7 +5,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"

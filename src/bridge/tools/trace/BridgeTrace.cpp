@@ -8,7 +8,7 @@
 #include "bridge/tools/trace/ArcTracer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "foundation/Prefabs.h"
 #include "game/input/GameInput.h"
 #include "ui/build/GameUI.h"

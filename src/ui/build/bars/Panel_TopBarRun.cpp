@@ -6,7 +6,7 @@
 #include "bridge/Budget.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
 #include "progress/Profile.h"

@@ -18,7 +18,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameState.h"

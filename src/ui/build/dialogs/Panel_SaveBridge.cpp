@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/menus/Panel_FileLoader.h"

@@ -9,7 +9,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/input/PointerEvents.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/online/PlayReplayButton.h"

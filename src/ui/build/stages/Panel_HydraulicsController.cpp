@@ -23,7 +23,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"

@@ -1,8 +1,8 @@
 #include "ui/menus/campaign/FileSlotCampaign.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "game/input/PointerEvents.h"
 
 FIELDS_OF(FileSlotCampaign, m_DisplayName, m_FileSlotButton, m_SelectedHighlight, m_PointerEvents, Optional,

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RawImage.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/Campaign.h"

@@ -2,10 +2,10 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"

@@ -1,8 +1,8 @@
 #include "ui/menus/main/SocialMediaSlot.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
 
 FIELDS_OF(SocialMediaSlot, m_UsernameText, m_StatusText, m_AuthorizeButtonText, m_AuthorizeButton, Optional,

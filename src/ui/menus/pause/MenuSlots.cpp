@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/MenuKeys.h"

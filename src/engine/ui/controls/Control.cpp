@@ -1,4 +1,4 @@
-#include "engine/ui/Control.h"
+#include "engine/ui/controls/Control.h"
 
 #include <algorithm>
 

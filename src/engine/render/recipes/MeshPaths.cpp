@@ -1,4 +1,4 @@
-#include "engine/render/MeshPaths.h"
+#include "engine/render/recipes/MeshPaths.h"
 
 #include <algorithm>
 

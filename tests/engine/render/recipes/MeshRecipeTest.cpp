@@ -1,5 +1,5 @@
 #include "engine/core/Json.h"
-#include "engine/render/MeshRecipe.h"
+#include "engine/render/recipes/MeshRecipe.h"
 
 #include <gtest/gtest.h>
 

@@ -9,7 +9,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Rect.h"
-#include "engine/render/MeshMaker.h"
+#include "engine/render/recipes/MeshMaker.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/ui/ScreenKeyboard.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 
 #include <utility>
 

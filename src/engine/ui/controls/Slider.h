@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ui/Control.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Listeners.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 

@@ -4,8 +4,8 @@
 
 #include "engine/math/Color.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Listeners.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 

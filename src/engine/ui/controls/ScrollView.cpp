@@ -1,11 +1,11 @@
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/controls/ScrollView.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/ui/ScrollBar.h"
+#include "engine/ui/controls/ScrollBar.h"
 
 namespace engine {
 namespace {

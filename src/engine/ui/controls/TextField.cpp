@@ -1,4 +1,4 @@
-#include "engine/ui/TextField.h"
+#include "engine/ui/controls/TextField.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "engine/render/PictureRecipe.h"
+#include "engine/render/recipes/PictureRecipe.h"
 
 #include <algorithm>
 #include <limits>

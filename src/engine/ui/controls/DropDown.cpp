@@ -1,14 +1,14 @@
-#include "engine/ui/DropDown.h"
+#include "engine/ui/controls/DropDown.h"
 
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollView.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/Control.h"
 #include "engine/ui/Listeners.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/ui/ScrollBar.h"
+#include "engine/ui/controls/ScrollBar.h"
 
 #include <algorithm>
 

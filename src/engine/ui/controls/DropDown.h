@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Control.h"
 #include "engine/ui/Listeners.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/ui/Caret.h"
+#include "engine/ui/controls/Caret.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include "engine/ui/Brush.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/controls/TextField.h"
 
 namespace engine {
 namespace {

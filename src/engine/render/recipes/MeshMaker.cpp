@@ -1,4 +1,4 @@
-#include "engine/render/MeshMaker.h"
+#include "engine/render/recipes/MeshMaker.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "engine/render/MeshRecipe.h"
+#include "engine/render/recipes/MeshRecipe.h"
 
 #include <algorithm>
 
@@ -6,8 +6,8 @@
 #include "engine/core/Dice.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/MeshFinish.h"
-#include "engine/render/MeshPaths.h"
+#include "engine/render/recipes/MeshFinish.h"
+#include "engine/render/recipes/MeshPaths.h"
 
 namespace engine {
 

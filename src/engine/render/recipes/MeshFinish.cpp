@@ -1,4 +1,4 @@
-#include "engine/render/MeshFinish.h"
+#include "engine/render/recipes/MeshFinish.h"
 
 #include <algorithm>
 #include <span>
