@@ -118,6 +118,10 @@ struct Iteration {
         IntegrateBodies();
         if (!integratesNodesWithEdges) PostProjectEdges();
         SolveJointPositions();
+        PostProjectContacts();
+    }
+
+    void PostProjectContacts() {
         if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
     }
 
@@ -144,8 +148,9 @@ struct Iteration {
 bool CanSolveSideBySide(const SolverInput& input) {
     const SolverSettings& settings = input.settings;
     return input.schedule && EdgeLanes::CanSolveWith(settings) && !settings.solveNodesLast &&
-           !settings.solveDynamicAnchorsInBridgeSolver && !settings.bodyContact.useContactWarmstarting &&
-           !settings.bridgeContact.useContactWarmstarting;
+           !settings.solveDynamicAnchorsInBridgeSolver &&
+           !settings.bodyContact.runPostProjectionInCollisionOnEveryIntegration &&
+           !settings.bridgeContact.runPostProjectionInCollisionOnEveryIntegration;
 }
 
 void ShareNodes(const SolverInput& input) {
@@ -169,6 +174,8 @@ void SolveSideBySide(const SolverInput& input) {
         lanes.MoveNodes(input.schedule->NodesOf(stage));
         if (stage.isForOthers) Iteration{input, number++}.RunOthers();
     }
+    // This waits for the last move of the nodes.
+    Iteration{input, number - 1}.PostProjectContacts();
 }
 
 }  // namespace

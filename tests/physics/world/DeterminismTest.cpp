@@ -68,9 +68,11 @@ struct Result {
     int broken = 0;
 };
 
-Result Simulate(bool isBackwards, bool isInPlainOrder = false) {
+Result Simulate(bool isWarmStarted, bool isBackwards, bool isInPlainOrder = false) {
     Result result;
     WorldScene scene;
+    scene.world.settings.bodyContact.useContactWarmstarting = isWarmStarted;
+    scene.world.settings.bridgeContact.useContactWarmstarting = isWarmStarted;
     // Asks for passes that do nothing, but rule out solving edges side by side.
     scene.world.settings.usePostProjection = isInPlainOrder;
     scene.world.settings.posSubIterations = 0;
@@ -96,16 +98,20 @@ Result Simulate(bool isBackwards, bool isInPlainOrder = false) {
 
 }  // namespace
 
+using Determinism = testing::TestWithParam<bool>;
+INSTANTIATE_TEST_SUITE_P(WarmStart, Determinism, testing::Bool());
+
 // The other build has to write the same file: the test command compares them.
-TEST(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
-    const Result first = Simulate(false);
+TEST_P(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
+    const Result first = Simulate(GetParam(), false);
     std::vector<std::unique_ptr<char[]>> otherAllocations;
     for (size_t i = 1; i < 2000; i++) otherAllocations.push_back(std::make_unique<char[]>(i * 7 % 500 + 1));
     for (size_t i = 0; i < otherAllocations.size(); i += 3) otherAllocations[i].reset();
-    const Result second = Simulate(true);
+    const Result second = Simulate(GetParam(), true);
     EXPECT_EQ(first.hashes, second.hashes);
-    EXPECT_EQ(first.hashes, Simulate(false, true).hashes);
+    EXPECT_EQ(first.hashes, Simulate(GetParam(), false, true).hashes);
     EXPECT_GE(first.broken, 20);
     if (const char* folder = std::getenv("ZORVANE_HASHES"))
-        engine::WriteTextFile(engine::JoinPath(folder, "collapsing_bridge.txt"), first.hashes);
+        engine::WriteTextFile(engine::JoinPath(folder, GetParam() ? "collapse_warm.txt" : "collapse.txt"),
+                              first.hashes);
 }
