@@ -162,7 +162,7 @@ void GameStateMainMenu::Exit(GameState) {
     BridgeRopes::DestroyAll();
     BridgeJoints::ForceStopFlashingOfJoints();
     BridgeJoints::m_FlashingJoints.clear();
-    CustomShapes::HideStaticPins();
+    CustomShapes::ShowStaticPins();  // the level that the player has chosen is there already
     ZedAxisVehicles::UnlinkFromCuttingPlane();
     ZedAxisVehicles::Disable();
     engine::Sound::StopBus(AudioMixerManager::SIMULATION_BUS_NAME);

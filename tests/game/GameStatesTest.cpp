@@ -16,6 +16,9 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/CustomShapeHandles.h"
+#include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/WorkshopSubmit.h"
 #include "progress/Campaign.h"
@@ -172,6 +175,15 @@ TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
     ASSERT_TRUE(Campaign::LoadLevel(&Worlds()[0].m_Levels[0]));
     Driver::RunSeconds(1.0);
     EXPECT_FALSE(Bridge::IsSimulating());
+}
+
+TEST_F(Menu, LeavesTheChosenLevelItsPins) {
+    EnterAfterSolving(Worlds()[0]);
+    ASSERT_TRUE(Campaign::LoadLevel(&Worlds().back().m_Levels[0]));
+    GoTo(BUILD);
+    const CustomShape& boiler = *CustomShapes::m_Shapes.front();
+    ASSERT_GE(boiler.m_Pins.size(), 2u);
+    EXPECT_TRUE(boiler.m_Pins.front()->Object().IsActive());
 }
 
 TEST_F(Menu, EveryWorldBeginsWithABridgeThatHolds) {

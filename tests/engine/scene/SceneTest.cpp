@@ -329,6 +329,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
         ASSERT_EQ(log.size(), 1u) << file;
         EXPECT_EQ(log[0].text, error);
     }
+    EXPECT_FALSE(RegisterComponentType(Witness::StaticType()));
+    EXPECT_EQ(TakeLog().at(0).text, "Two component types are called 'Witness'");
     SceneObject* incomplete = MakeFromTemplate("panels/e");
     EXPECT_FALSE(incomplete->IsActiveInTree());
     EXPECT_DEATH(incomplete->Get<Witness>()->m_Friend->m_Id.clear(), "never set.*Witness");
