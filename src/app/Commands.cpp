@@ -7,6 +7,7 @@
 #include <functional>
 #include <optional>
 
+#include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
 #include "dev/VehicleShowroom.h"
@@ -42,6 +43,8 @@ constexpr const char* Usage =
     "                           opens one of them, with the bridge that its file holds\n"
     "./play level <name>[@<theme>] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
     "                           saves a picture of it with the whole interface, that long after the start\n"
+    "./play try <name> [<file.png>]\n"
+    "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
@@ -160,6 +163,14 @@ int DrawLevel(const Words& words) {
     return ReportPicture(SavePicture(wish->file), wish->file);
 }
 
+int TryLevel(const Words& words) {
+    Screen::SetSize(800, 450);
+    if (const int code = BootIntoLevel(words[1], "en")) return code;
+    if (words.size() > 2) return LevelTrial::SaveFilm(words[2]) ? 0 : Fail("No picture was saved.");
+    LevelTrial::PrintReport();
+    return 0;
+}
+
 // Looking at a level neither reads nor changes what the player has saved.
 int AsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
@@ -187,6 +198,7 @@ int RunCommand(const Words& words) {
     if (is("level", 2))
         return AsNewPlayer([&] { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); });
     if (is("level", 6) || is("level", 7)) return AsNewPlayer([&] { return DrawLevel(words); });
+    if (is("try", 2) || is("try", 3)) return AsNewPlayer([&] { return TryLevel(words); });
     if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
     if (is("scene", 2)) return OpenScene(words[1]);
     if (is("panel", 5)) return DrawPanel(words);

@@ -1,60 +1,65 @@
-#include "bridge/Bridge.h"
-#include "bridge/BridgeCheat.h"
-#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "bridge/edges/BridgeEdges.h"
+#include "dev/LevelTrial.h"
+#include "dev/LevelViewer.h"
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
-#include "saves/SandboxLayout.h"
-#include "sim/GameStateSim.h"
 #include "tests/game/Game.h"
 
 // Each level's file holds a reference bridge, which players never see. It proves that the best grade can be
-// had.
+// had. `./play try <level>` makes the same runs and tells more about them.
 
 namespace {
 
+using Until = LevelTrial::Until;
+
 class CampaignLevels : public Game, public testing::WithParamInterface<int> {
   protected:
+    static const CampaignWorld& World() { return *CampaignWorlds::GetWorldByIndex(GetParam()); }
+    static std::string NameOf(const std::string& filename) { return filename.substr(0, filename.rfind('.')); }
+
     // The main levels and challenges of the test's world, each opened in turn.
-    static void ForEachLevel(const std::function<void(const CampaignLevel&)>& check) {
-        const CampaignWorld& world = *CampaignWorlds::GetWorldByIndex(GetParam());
-        for (const auto* levels : {&world.m_Levels, &world.m_ChallengeLevels}) {
+    static void ForEachLevel(const std::function<void(const CampaignLevel&, const BridgeSaveData&)>& check) {
+        for (const auto* levels : {&World().m_Levels, &World().m_ChallengeLevels}) {
             for (const CampaignLevel& level : *levels) {
                 SCOPED_TRACE(level.m_Filename);
-                OpenLevelWithBridge(level.m_Filename.substr(0, level.m_Filename.rfind('.')));
+                OpenLevel(NameOf(level.m_Filename));
                 ASSERT_EQ(Campaign::m_CurrentLevel, &level);
-                EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, world.m_ThemeName);
-                check(level);
+                check(level, LevelViewer::Find(level.m_Filename)->m_Bridge);
             }
         }
     }
-    static bool PassesUnbroken() {
-        return TryBridge(30.0) == Outcome::Passed && GameStateSim::m_NumBridgeBreaks == 0;
-    }
 };
 
-TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGrade) {
-    ForEachLevel([](const CampaignLevel& level) {
-        EXPECT_EQ(level.m_Id.size(), 5u);
-        EXPECT_TRUE(PassesUnbroken());
-        engine::Driver::RunSeconds(2.5);
-        EXPECT_FALSE(BridgeCheat::m_Cheated);
-        EXPECT_TRUE(Campaign::m_CampaignProgress.HasCompletedLevelUnderBudgetNoBreaks(level.m_Id));
-        EXPECT_LE(Budget::m_CashBudget, GameStateSim::m_BudgetUsed * 1.3f + 100.0f);
+TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
+    ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
+        EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, World().m_ThemeName);
+        const LevelTrial::Result result = LevelTrial::Run(reference);
+        EXPECT_TRUE(result.Passes() && result.breaks == 0 && result.peakStress < 0.95f) << result.Describe();
+        EXPECT_GE(Budget::m_CashBudget, result.cost * 1.04f);
+        EXPECT_LE(Budget::m_CashBudget, result.cost * (level.m_IsChallenge ? 1.05f : 1.3f) + 100.0f);
+        for (const uint32_t seed : {1u, 2u, 3u}) {
+            const LevelTrial::Result shaken =
+                LevelTrial::Run(LevelTrial::Shaken(reference, seed), Until::FirstBreak);
+            EXPECT_TRUE(shaken.Holds()) << "shaken " << seed << ": " << shaken.Describe();
+        }
     });
 }
 
-TEST_P(CampaignLevels, ItsRoadAloneDoesNot) {
-    ForEachLevel([](const CampaignLevel& level) {
-        if (&level == CampaignWorlds::m_AllLevels.front()) return;  // nobody shall fail at the very first
-        BridgeSaveData road = Sandbox::m_CurrentLayoutData->m_Bridge;
-        std::erase_if(road.m_BridgeEdges,
-                      [](const auto& edge) { return !BridgeMaterials::IsRoadMaterial(edge.m_Material); });
-        Bridge::ClearAndLoad(road);
-        EXPECT_FALSE(PassesUnbroken());
+TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
+    ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
+        EXPECT_FALSE(LevelTrial::Run({}).Passes()) << "without a bridge";
+        if (const CampaignLevel* main = LevelTrial::MainLevelOf(&level)) {
+            EXPECT_FALSE(LevelTrial::Run(LevelViewer::Find(main->m_Filename)->m_Bridge).Passes())
+                << "with the bridge of its main level";
+        }
+        // Nobody shall fail at the very first level, and the washing line is about road that sags.
+        if (level.m_Filename == "1-01.layout" || level.m_Filename == "1-07.layout") return;
+        for (const auto& [name, road] : LevelTrial::RoadsAlone(reference)) {
+            const LevelTrial::Result result = LevelTrial::Run(road, Until::FirstBreak);
+            EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
+        }
     });
 }
 

@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "dev/LevelTrial.h"
+#include "dev/LevelViewer.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Transform.h"
+#include "level/Sandbox.h"
+#include "online/WorkshopSubmit.h"
+#include "physics/glue/Edge.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+
+namespace {
+
+void PrintResult(const std::string& name, const LevelTrial::Result& result) {
+    std::printf("%-30s %s\n", name.c_str(), result.Describe().c_str());
+}
+
+void PrintBrokenRules(const BridgeSaveData& bridge) {
+    Bridge::ClearAndLoad(bridge);
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive() && !edge->IsValidLength())
+            std::printf("edge %s may not be %.3f long\n", edge->m_Guid.c_str(), edge->GetLength());
+    if (!WorkshopSubmit::BridgeHasIllegalNodePlacement()) return;
+    const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    std::printf("nothing may be built at (%.2f, %.2f)\n", place.x, place.y);
+}
+
+// Where the vehicles are, twice a second, and what breaks when; at the end, which edges had most to bear.
+class TrialDiary {
+  public:
+    void Watch(float seconds) {
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            if (edge->m_IsDebris) continue;
+            float& peak = m_Peaks[edge->m_Guid];
+            if (edge->m_IsBroken && peak < Broken) {
+                peak = Broken;
+                std::printf("%5.1f s  %s breaks\n", seconds, edge->m_Guid.c_str());
+            }
+            if (edge->m_PhysicsEdge) peak = std::max(peak, edge->m_PhysicsEdge->smoothedStressNormalized);
+        }
+        if (seconds < m_NextEntry) return;
+        m_NextEntry += 0.5f;
+        std::string places;
+        for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+            const engine::Vector3 place = vehicle->GetTransform().Position();
+            char text[60];
+            std::snprintf(text, sizeof text, "  (%.1f, %.1f)", place.x, place.y);
+            places += text;
+        }
+        if (places != m_LastPlaces) std::printf("%5.1f s%s\n", seconds, places.c_str());
+        m_LastPlaces = places;
+    }
+
+    void PrintPeaks() const {
+        std::vector<std::pair<std::string, float>> peaks(m_Peaks.begin(), m_Peaks.end());
+        std::ranges::stable_sort(peaks, std::greater(), &std::pair<std::string, float>::second);
+        std::printf("stress:");
+        for (const auto& [guid, peak] : peaks)
+            std::printf("  %s %.0f", guid.c_str(), std::min(peak, 1.0f) * 100.0f);
+        std::printf("\n");
+    }
+
+  private:
+    static constexpr float Broken = 1000.0f;
+    std::map<std::string, float> m_Peaks;
+    std::string m_LastPlaces;
+    float m_NextEntry = 0.0f;
+};
+
+}  // namespace
+
+void LevelTrial::PrintReport() {
+    const BridgeSaveData bridge = Sandbox::m_CurrentLayoutData->m_Bridge;
+    PrintBrokenRules(bridge);
+    TrialDiary diary;
+    const Result result = Run(bridge, Until::Verdict, [&](float seconds) { diary.Watch(seconds); });
+    diary.PrintPeaks();
+    PrintResult("its bridge", result);
+    std::printf("%-30s $%d, %.2f times the cost\n", "budget", Budget::m_CashBudget,
+                static_cast<float>(Budget::m_CashBudget) / static_cast<float>(std::max(result.cost, 1)));
+    if (!result.Holds()) return;
+
+    for (const uint32_t seed : {1u, 2u, 3u}) {
+        Result shaken = Run(Shaken(bridge, seed), Until::FirstBreak);
+        shaken.isLegal = true;  // not the question here
+        PrintResult("shaken " + std::to_string(seed), shaken);
+    }
+    PrintResult("no bridge", Run({}));
+    for (const Attempt& road : RoadsAlone(bridge))
+        PrintResult(road.name, Run(road.bridge, Until::FirstBreak));
+    if (const CampaignLevel* main = MainLevelOf(Campaign::m_CurrentLevel))
+        PrintResult("bridge of " + main->m_Filename, Run(LevelViewer::Find(main->m_Filename)->m_Bridge));
+}
+
+bool LevelTrial::SaveFilm(const std::string& file) {
+    constexpr int Columns = 3, Rows = 2;
+    const BridgeSaveData bridge = Sandbox::m_CurrentLayoutData->m_Bridge;
+    const float interval = Run(bridge).seconds / (Columns * Rows - 1);
+    std::vector<std::shared_ptr<engine::Texture>> pictures{engine::TakePicture()};
+    if (!pictures.front()) return false;
+    Run(bridge, Until::Verdict, [&](float seconds) {
+        if (seconds >= (static_cast<float>(pictures.size()) - 0.3f) * interval)
+            pictures.push_back(engine::TakePicture());
+    });
+
+    const int width = pictures.front()->Width(), height = pictures.front()->Height();
+    engine::Texture film(width * Columns, height * Rows, engine::Color::Black());
+    for (int i = 0; i < std::min(static_cast<int>(pictures.size()), Columns * Rows); i++)
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+                film.SetPixel(i % Columns * width + x, (Rows - 1 - i / Columns) * height + y,
+                              pictures[i]->GetPixel(x, y));
+    return engine::WriteFile(file, film.ToPng());
+}
