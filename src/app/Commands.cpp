@@ -7,6 +7,7 @@
 #include <functional>
 #include <optional>
 
+#include "dev/DumpPreviewImages.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
@@ -25,6 +26,7 @@
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
 #include "records/level/SandboxLayoutData.h"
 
 using namespace engine;
@@ -45,6 +47,8 @@ constexpr const char* Usage =
     "                           saves a picture of it with the whole interface, that long after the start\n"
     "./play try <name> [<file.png>]\n"
     "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
+    "./play thumbnails <folder> [<prefix>...]\n"
+    "                           draws the campaign's thumbnails: all, or of the levels whose files begin so\n"
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
@@ -171,6 +175,25 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
+int DrawThumbnails(const std::string& folder, const Words& prefixes) {
+    using Job = DumpPreviewImages;
+    if (!CreateFolder(folder)) return Fail("The folder '" + folder + "' can't be made.");
+    if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
+    LevelViewer::SkipTutorials();
+    LevelViewer::GoTo(GameState::MAIN_MENU);
+    Job::DumpPreviews(DumpMode::ALL, -1);
+    Job::m_DumpingPath = folder;
+    std::erase_if(Job::m_LevelsToDump, [&](const CampaignLevel* level) {
+        const auto begins = [&](const std::string& prefix) { return level->m_Filename.starts_with(prefix); };
+        return !prefixes.empty() && std::ranges::none_of(prefixes, begins);
+    });
+    const int count = static_cast<int>(Job::m_LevelsToDump.size());
+    if (count == 0) return Fail("No level of the campaign begins with " + Listed(prefixes) + ".");
+    for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
+    std::printf("%d of %d thumbnails are in %s\n", count - Job::m_NumFailed, count, folder.c_str());
+    return Job::m_NumFailed == 0 ? 0 : 1;
+}
+
 // Looking at a level neither reads nor changes what the player has saved.
 int AsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
@@ -199,6 +222,8 @@ int RunCommand(const Words& words) {
         return AsNewPlayer([&] { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); });
     if (is("level", 6) || is("level", 7)) return AsNewPlayer([&] { return DrawLevel(words); });
     if (is("try", 2) || is("try", 3)) return AsNewPlayer([&] { return TryLevel(words); });
+    if (words.size() >= 2 && words[0] == "thumbnails")
+        return AsNewPlayer([&] { return DrawThumbnails(words[1], {words.begin() + 2, words.end()}); });
     if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
     if (is("scene", 2)) return OpenScene(words[1]);
     if (is("panel", 5)) return DrawPanel(words);

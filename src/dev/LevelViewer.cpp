@@ -55,6 +55,10 @@ bool LevelViewer::Boot() {
            });
 }
 
+void LevelViewer::SkipTutorials() {
+    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
+}
+
 LevelViewer::Layout LevelViewer::Find(const std::string& name) {
     const std::string filename = SandboxLayout::AddFileExtension(name);
     if (!engine::FileExists(engine::JoinPath(Campaign::GetLevelsPath(), filename))) return nullptr;
@@ -67,8 +71,8 @@ void LevelViewer::Open(const std::string& name, const Layout& layout, bool withB
 
 void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                               const std::string& theme) {
-    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);            // at once
-    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;  // else they would be offered
+    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // at once
+    SkipTutorials();
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     CampaignLevel* level =
         theme == layout->m_ThemeStubKey ? FindInCampaign(SandboxLayout::AddFileExtension(name)) : nullptr;

@@ -15,6 +15,7 @@ class LevelViewer {
 
     // From the boot scene on, until the first level or the menu stands. False when that doesn't come.
     [[nodiscard]] static bool Boot();
+    static void SkipTutorials();  // else a new player would be offered them
     // Of a shipped level, by its file's name without the extension. None when there is no such level.
     static Layout Find(const std::string& name);
 

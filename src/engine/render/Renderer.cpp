@@ -59,7 +59,9 @@ void DrawWorld(FramePicture& picture) {
     });
 }
 
-void DrawPicture() {
+enum class Layers { World, All };
+
+void DrawPicture(Layers layers) {
     FramePicture& picture = ScreenPicture();
     picture.Bind(Screen::Width(), Screen::Height());
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
@@ -68,9 +70,18 @@ void DrawPicture() {
 
     static Painter painter;
     painter.Clear();
-    for (const Painting& painting : Paintings()) painting.paint(painter);
+    if (layers == Layers::All)
+        for (const Painting& painting : Paintings()) painting.paint(painter);
     DrawPainted(painter, picture.Width(), picture.Height());
     picture.Resolve();
+}
+
+std::shared_ptr<Texture> TakePictureOf(Layers layers) {
+    if (!Graphics::Start()) return nullptr;
+    DrawPicture(layers);
+    auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
+    TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
+    return picture;
 }
 
 }  // namespace
@@ -84,17 +95,17 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 
 void DrawFrame() {
     if (hasWindow)
-        DrawPicture();
+        DrawPicture(Layers::All);
     else
         ForEachCamera([](const Camera&) {});
 }
 
 std::shared_ptr<Texture> TakePicture() {
-    if (!Graphics::Start()) return nullptr;
-    DrawPicture();
-    auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
-    TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
-    return picture;
+    return TakePictureOf(Layers::All);
+}
+
+std::shared_ptr<Texture> TakePictureOfWorld() {
+    return TakePictureOf(Layers::World);
 }
 
 bool SavePicture(const std::string& path) {

@@ -17,6 +17,7 @@ void DrawFrame();
 
 // The current state as the player would see it. Needs no window; none, or false, without a graphics device.
 std::shared_ptr<Texture> TakePicture();
+std::shared_ptr<Texture> TakePictureOfWorld();  // the cameras' part alone, without the interface
 bool SavePicture(const std::string& path);
 
 // For who owns a window: its OpenGL ES 3 context is current on this thread, and stays. From here on every

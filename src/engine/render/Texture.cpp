@@ -7,6 +7,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/math/Numbers.h"
+#include "engine/render/Palette.h"
 #include "engine/render/gl/TextureMemory.h"
 #include "engine/render/recipes/PictureRecipe.h"
 
@@ -16,6 +17,22 @@ namespace {
 constexpr uint32_t LargestSide = 8192;
 
 uint32_t textureCount = 0;
+
+Bytes EncodePng(int width, int height, png_uint_32 format, const uint8_t* pixels,
+                const std::vector<Palette::Rgb>& colors) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(width);
+    image.height = static_cast<png_uint_32>(height);
+    image.format = format;
+    image.colormap_entries = static_cast<png_uint_32>(colors.size());
+    const int stride = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    Bytes bytes(size);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels, stride, colors.data())) return {};
+    bytes.resize(size);
+    return bytes;
+}
 
 }  // namespace
 
@@ -64,18 +81,23 @@ std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
 }
 
 Bytes Texture::ToPng() const {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<png_uint_32>(m_Width);
-    image.height = static_cast<png_uint_32>(m_Height);
-    image.format = PNG_FORMAT_RGBA;
-    const int stride = -m_Width * 4;
-    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-    Bytes bytes(size);
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, m_Pixels.data(), stride, nullptr))
-        return {};
-    bytes.resize(size);
-    return bytes;
+    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGBA, m_Pixels.data(), {});
+}
+
+Bytes Texture::ToSmallPng() const {
+    const Palette palette = Palette::Of(*this);
+    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGB_COLORMAP, palette.indices.data(), palette.colors);
+}
+
+std::shared_ptr<Texture> Texture::Resized(int width, int height) const {
+    auto resized = std::make_shared<Texture>(width, height);
+    const auto middle = [](int i, int size) {
+        return (static_cast<float>(i) + 0.5f) / static_cast<float>(size);
+    };
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++)
+            resized->SetPixel(x, y, Sample({middle(x, width), middle(y, height)}));
+    return resized;
 }
 
 Color Texture::GetPixel(int x, int y) const {

@@ -1,0 +1,115 @@
+#include "dev/DumpPreviewImages.h"
+
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "level/objects/Pillars.h"
+#include "level/shapes/CustomShapes.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "sim/GameStateSim.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "ui/build/GameUI.h"
+
+void DumpPreviewImages::DumpPreviews(DumpMode mode, int worldIndexFilter) {
+    if (GameStateManager::GetState() != GameState::MAIN_MENU)
+        return engine::LogInfo("dump_previews must be run from Main Menu");
+    m_DumpingPath = engine::PersistentPath("Previews");
+    Utils::TryToCreateDirectory(m_DumpingPath);
+
+    m_LevelsToDump.clear();
+    const auto take = [](const std::vector<CampaignLevel>& levels) {
+        for (const CampaignLevel& level : levels) m_LevelsToDump.push_back(&level);
+    };
+    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
+    for (int i = 0; i < std::ssize(worlds); i++) {
+        if (worldIndexFilter >= 0 && i != worldIndexFilter) continue;
+        if (mode != DumpMode::CHALLENGES) take(worlds[i].m_Levels);
+        if (mode != DumpMode::CAMPAIGN) take(worlds[i].m_ChallengeLevels);
+    }
+    m_NextLevelToDumpIndex = m_NumFailed = 0;
+    m_Dumping = true;
+    m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
+}
+
+void DumpPreviewImages::Process() {
+    if (!m_Dumping) return;
+    if (m_NextLevelToDumpIndex >= std::ssize(m_LevelsToDump)) {
+        m_Dumping = false;
+        return GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    }
+    const CampaignLevel& level = *m_LevelsToDump[m_NextLevelToDumpIndex];
+    if (m_DumpSubMode == UploadSubMode::LOAD_LEVEL) return LoadLevel(level);
+    if (!std::exchange(m_WaitOneMoreFrame, false)) CapturePreview(level);
+}
+
+void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    // The menu clears its own level away as it is left, so that comes before the load.
+    if (GameStateManager::GetState() == GameState::MAIN_MENU)
+        GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    if (!Campaign::LoadLevel(&level)) {
+        engine::LogWarning("Skipping " + level.m_Filename + ", which could not be loaded");
+        m_NumFailed++;
+        m_NextLevelToDumpIndex++;
+        return;
+    }
+    Bridge::Clear();
+    GameStateManager::SwitchToState(GameState::BUILD);
+    m_DumpSubMode = UploadSubMode::CAPTURE_PREVIEW;
+    m_WaitOneMoreFrame = true;
+}
+
+void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
+    const int speedIndex = std::exchange(Bridge::m_SimulationSpeedIndex, 0);
+    const bool disableHud = std::exchange(GameUI::m_DisableHud, true);
+    engine::LogInfo("Dumping " + level.m_Filename + "...");
+    const std::string name = level.m_Filename.substr(0, level.m_Filename.rfind('.')) + ".png";
+    if (!Dump(engine::JoinPath(m_DumpingPath, name))) {
+        engine::LogWarning("Could not write " + name);
+        m_NumFailed++;
+    }
+    m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
+    m_NextLevelToDumpIndex++;
+    Bridge::m_SimulationSpeedIndex = speedIndex;
+    GameUI::m_DisableHud = disableHud;
+}
+
+bool DumpPreviewImages::Dump(const std::string& fullpath) {
+    // The view is framed for the picture's shape, and drawn twice as large so that thin things stay whole.
+    const int width = engine::Screen::Width(), height = engine::Screen::Height();
+    engine::Screen::SetSize(2 * THUMB_WIDTH, 2 * THUMB_HEIGHT);
+    GameStateManager::BashState(GameState::SIM);
+    GameStateSim::m_TakingScreenshotForAutoSave = GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    GameStateSim::Enter(GameState::BUILD);
+    CustomShapes::RemoveOverrideColor();
+    Pillars::RemoveOverrideColor();
+    ForceZedAxisVehiclesToCenter();
+
+    const std::shared_ptr<engine::Texture> large = engine::TakePictureOfWorld();
+
+    GameStateSim::Exit(GameState::BUILD);
+    GameStateManager::BashState(GameState::BUILD);
+    engine::Screen::SetSize(width, height);
+    if (!large) return false;
+    m_PreviewTexture2D = large->Resized(THUMB_WIDTH, THUMB_HEIGHT);
+    return engine::WriteFile(fullpath, m_PreviewTexture2D->ToSmallPng());
+}
+
+void DumpPreviewImages::ForceZedAxisVehiclesToCenter() {
+    for (ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
+        vehicle->Object().SetActive(true);
+        engine::Transform& pose = vehicle->GetTransform();
+        pose.SetPosition({pose.Position().XY(), vehicle->Depth() / 2.0f});
+    }
+}
