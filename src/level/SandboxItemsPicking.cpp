@@ -28,8 +28,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/EventEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/events/EventEditor.h"
 #include "view/Cameras.h"
 
 using engine::Ray;

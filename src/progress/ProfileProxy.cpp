@@ -14,7 +14,7 @@
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 #include "view/audio/AudioMixerManager.h"
 
 FIELDS_OF(BindingProxy, m_BindingType, m_KeyCode, m_AltKeyCode)

@@ -30,8 +30,8 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/popups/PopUpWarning.h"
-#include "ui/sandbox/Panel_EventEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 

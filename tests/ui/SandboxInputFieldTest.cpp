@@ -67,7 +67,7 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Driver::Click("ButtonDecrease"), "");
     EXPECT_EQ(Take(), "add 0.5 add -0.5 ");
 
-    const int snapShots = SandboxUndo::m_SnapShotCount;
+    const size_t snapShots = SandboxUndo::m_States.size();
     EXPECT_EQ(Driver::MoveOver("ButtonIncrease"), "");
     Driver::Press();
     Driver::RunFrames(16);
@@ -79,7 +79,7 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_NEAR(static_cast<double>(Take().size()) / 8.0, 10.0, 1.0);
     Driver::Release();
     EXPECT_EQ(Take(), "add 0.5 ");
-    EXPECT_EQ(SandboxUndo::m_SnapShotCount, snapShots + 1);
+    EXPECT_EQ(SandboxUndo::m_States.size(), snapShots + 1);
 
     // The click that opens the panel may end on a button; that is no step.
     field.Object().SetActive(false);

@@ -5,6 +5,8 @@
 #include "level/Sandbox.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 
 void SandboxInput::UpdateManual() {
     if (GameStateCommonInput::IgnoreKeyboardInput()) return;
@@ -14,4 +16,12 @@ void SandboxInput::UpdateManual() {
     if (GameInput::JustPressed(BindingType::START_SIM)) GameUI::m_Instance->m_TopBar->OnSim();
     if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE)) GameUI::m_Instance->m_TopBar->OnBuild();
     GameStateCommonInput::Process();
+}
+
+bool SandboxInput::EditingRampSpline() {
+    return GameUI::m_Instance->m_SandboxEditRampSpline->IsOn();
+}
+
+bool SandboxInput::EditingCustomShape() {
+    return GameUI::m_Instance->m_SandboxEditCustomShapeTools->IsOn();
 }

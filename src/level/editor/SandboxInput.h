@@ -1,14 +1,35 @@
 #pragma once
 
-// The pointer and the keys in the level editor. So far they move the camera and lead out of it.
+#include <functional>
+
+#include "engine/math/Vector2.h"
+
+// The pointer and the keys in the level editor: what a press, a drag and a release do.
 class SandboxInput {
   public:
+    using AddDeltaDelegate = std::function<void(float)>;
+
     static inline bool m_ForceIgnoreGrid = false;
-    static inline bool m_ignoreNextSelection = false;
+    static inline bool m_ignoreNextSelection = false;  // the press has been used: its release selects nothing
+    static inline float m_ContinuousHoldTime = 0.0f;
+    static inline float m_NextTickTime = 0.0f;
 
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
-    static bool EditingRampSpline() { return false; }
-    static bool EditingCustomShape() { return false; }
+    static bool EditingRampSpline();
+    static bool EditingCustomShape();
+
+    static void ProcessInput();
+    static void ProcessLeftClick(engine::Vector2 screenPos);  // picks and drags
+    static void ProcessRightClick(
+        engine::Vector2 screenPos);  // begins a box, in the top bar's selection mode
+    static void ProcessSelectAction(engine::Vector2 screenPos);
+    static void ProcessDelete();
+    static void OnDelete();  // asks whether the one shape shall go
+    static void ConfirmOnDelete();
+
+    // Once a frame while a button is held: after a while it repeats.
+    static void AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate);
+    static void UpdateContinuousHold();
 };

@@ -1,16 +1,32 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
+#include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/SceneObject.h"
+#include "level/SandboxItem.h"
 
-class SandboxItem;
-namespace engine {
-class SceneObject;
-}
+class Checkpoint;
+class CustomShape;
+class FlyingObject;
+class HydraulicsPhase;
+class Pillar;
+class Platform;
+class Ramp;
+class Rock;
+class SupportPillar;
+class TerrainIsland;
+class Vehicle;
+class VehicleRestartPhase;
+class VehicleStopTrigger;
+class WaterBlock;
+class ZedAxisVehicle;
 
-// What is selected in the level editor. It cannot be dragged or deleted yet.
+enum class MovementConstraint { NONE, X_AXIS, Y_AXIS };  // the axis along which a drag may go
+
+// What is selected in the level editor, and how it is dragged and deleted.
 class SandboxSelectionSet {
   public:
     static constexpr engine::Vector3 m_DuplicateOffset{2.0f, 0.0f, 0.0f};
@@ -18,18 +34,77 @@ class SandboxSelectionSet {
     static inline std::vector<engine::Ref<SandboxItem>> m_Items;  // in the order of selecting
     static inline bool m_CancelSelectionAfterFinalizeMovement = false;
     static inline bool m_SelectionFollowsMouse = false;
+    static inline MovementConstraint m_SelectionMovementConstraint = MovementConstraint::NONE;
+    static inline engine::Vector2 m_SelectionStartMovingScreenPos;
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }
     static bool MultipleItemsSelected() { return m_Items.size() > 1; }
-    static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
     static bool IsSelected(const SandboxItem* item);
     static void SelectItem(SandboxItem* item);
+    static void SelectItem(SandboxItem* item, bool invert);
+    static void SelectItemInverted(SandboxItem* item);
+    static void SelectAllInRect(const engine::Rect& rect, bool invert);
     static void DeSelectItem(const SandboxItem* item);
     static void ForceSelection(SandboxItem* pendingSelection);
     static void CancelSelection();
+    // The editor has no clipboard: it duplicates in place.
+    static void CopySelectionSet() {}
+    static void CutSelectionSet() { CancelSelection(); }
 
-    // None unless exactly one item is selected.
+    // All of these are none unless exactly one item is selected.
     static SandboxItem* GetSelectedItem() { return m_Items.size() == 1 ? m_Items[0].Get() : nullptr; }
     static engine::SceneObject* GetSelectedGameObject();
+    template <class Kind>
+    static Kind* GetSelected() {
+        const engine::SceneObject* object = GetSelectedGameObject();
+        return object ? object->Get<Kind>() : nullptr;
+    }
+    static BridgeJoint* GetSelectedAnchor();
+    static HydraulicsPhase* GetSelectedHydraulicsPhase();
+    static VehicleRestartPhase* GetSelectedVehicleRestartPhase();
+    static Platform* GetSelectedPlatform();
+    static Ramp* GetSelectedRamp();
+    static TerrainIsland* GetSelectedTerrain();
+    static Vehicle* GetSelectedVehicle();
+    static VehicleStopTrigger* GetSelectedVehicleStopTrigger();
+    static WaterBlock* GetSelectedWaterBlock();
+    static Checkpoint* GetSelectedCheckpoint();
+    static ZedAxisVehicle* GetSelectedZedAxisVehicle();
+    static CustomShape* GetSelectedCustomShape();
+    static FlyingObject* GetSelectedFlyingObject();
+    static Rock* GetSelectedRock();
+    static Pillar* GetSelectedPillar();
+    static SupportPillar* GetSelectedSupportPillar();
+
+    template <class Kind>
+    static int GetNumberOfType() {
+        const auto isOfKind = [](const SandboxItem* item) { return item->Object().Get<Kind>() != nullptr; };
+        return static_cast<int>(std::count_if(m_Items.begin(), m_Items.end(), isOfKind));
+    }
+    template <class Kind>
+    static bool ContainsType() {
+        return GetNumberOfType<Kind>() > 0;
+    }
+    static engine::Vector2 CalculateSelectSetCenter();  // of one item or more
+
+    // A drag, from the press to the release.
+    static void StartMoving();
+    static void SetMovementConstraint(MovementConstraint constraint) {
+        m_SelectionMovementConstraint = constraint;
+    }
+    static void MaybeMoveSelectionWithPointer();
+    static void FinalizeMovement();  // one step of undo, if it has moved
+    static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
+    static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
+    static bool SelectionSetHasMoved();
+    static engine::Vector3 ConstrainTargetPos(const SandboxItem& item, engine::Vector3 currentPos,
+                                              engine::Vector3 targetPos);
+    // The banks neither pass each other nor part further than the world is wide.
+    static engine::Vector3 ClampTerrainTargetPosToValidValue(const TerrainIsland& terrain,
+                                                             engine::Vector3 targetPos);
+    static void UpdateSandboxPositionUI(const SandboxItem& item);
+
+    // Banks, water, flags and restart phases stay. One step of undo.
+    static void Delete();
 };

@@ -1,18 +1,38 @@
 #pragma once
 
-#include "level/Sandbox.h"
+#include <memory>
+#include <string>
+#include <vector>
 
-// The steps of the level editor. So far they are only counted: none can be taken back.
+struct BridgeSaveData;
+struct SandboxLayoutData;
+
+// The whole level as records, taken when this is made.
+struct SandboxUndoState {
+    SandboxUndoState();
+    std::shared_ptr<SandboxLayoutData> m_State;
+};
+
+// Undo in the level editor: a snapshot after every edit. Going to another one changes in place what both
+// have, and makes or destroys only the rest. The bridge, the theme and support pillars stay as they are.
 class SandboxUndo {
   public:
-    static inline int m_SnapShotCount = 0;
+    using State = std::shared_ptr<SandboxUndoState>;
 
-    static void Clear() { m_SnapShotCount = 0; }
-    static void SnapShot() {
-        if (m_SnapShotCount++ > 0) Sandbox::m_UnsavedChanges = true;
-    }
-    static bool CanUndo() { return false; }
-    static bool CanRedo() { return false; }
-    static void PrevSnapShot() {}
-    static void NextSnapShot() {}
+    static inline std::vector<State> m_States;  // oldest first
+    static inline State m_CurrentState;         // what the level is now
+
+    static void Clear() { m_States.clear(); }
+    static void SnapShot();
+    static bool CanUndo();
+    static bool CanRedo();
+    static void PrevSnapShot();
+    static void NextSnapShot();
+    static void LoadState(State state);
+    static void ApplyState(const SandboxLayoutData& state);
+    static void RefreshEditInfoForSelectedItem();
+    static void RefreshSandboxPanels();
+
+    static void SetBridgeForCurrentState(const BridgeSaveData& bridgeSaveData, const std::string& bridgeHash);
+    static std::string GetBridgeHashForCurrentState() { return {}; }
 };

@@ -6,7 +6,7 @@
 #include "level/SandboxItem.h"
 #include "sim/LevelParts.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 VehicleRestartPhase* VehicleRestartPhases::CreatePhase(engine::Vector3 pos, std::string_view guid,
                                                        std::string_view vehicleGuid) {

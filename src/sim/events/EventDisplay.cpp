@@ -19,8 +19,8 @@
 #include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/EventEditor.h"
-#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 namespace {
 

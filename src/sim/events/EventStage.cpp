@@ -10,7 +10,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventUnit.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 using engine::SceneObject;
 

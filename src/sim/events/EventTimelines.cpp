@@ -21,7 +21,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 using engine::SceneObject;
 

@@ -7,7 +7,7 @@
 #include "level/SandboxItem.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::string_view guid) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_HydraulicsPhase;

@@ -13,7 +13,7 @@
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 Vehicle* Vehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                  engine::Quaternion rot, std::string_view guid) {

@@ -6,7 +6,7 @@
 #include "level/objects/LevelObjects.h"
 #include "sim/LevelParts.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 ZedAxisVehicle* ZedAxisVehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                                engine::Quaternion rot, std::string_view guid) {

@@ -46,18 +46,18 @@
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 #include "ui/popups/Panel_PopUpWarning.h"
 #include "ui/popups/Panel_Status.h"
-#include "ui/sandbox/CollapsePanel.h"
-#include "ui/sandbox/Panel_EventEditor.h"
-#include "ui/sandbox/Panel_LoadSandboxLayout.h"
-#include "ui/sandbox/Panel_SandboxCreateObjects.h"
-#include "ui/sandbox/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
-#include "ui/sandbox/Panel_SaveSandboxLayout.h"
-#include "ui/sandbox/edit/Panel_CustomShapeReset.h"
+#include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
+#include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
+#include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
 #include "ui/settings/Panel_PopUpBinding.h"
 #include "ui/settings/Panel_PopUpBindingConflict.h"
 #include "ui/settings/Panel_PopUpVideoSettingsConfirm.h"
@@ -110,7 +110,7 @@ void ShowToggle(const auto& whileOff, const auto& whileOn, bool isOn) {
 void GameUI::StartManual() {
     SetPointerNormal();
     CreateGrid();
-    m_SandboxMenu->ActivateSandboxSubMenu(m_SandboxSettings->Object());
+    m_SandboxMenu->ActivateSandboxSubMenu(nullptr);
     m_SandboxSettings->PopulateThemeDropdown();
 
     const Panel_TopBar& bar = *m_TopBar;

@@ -9,8 +9,8 @@
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/online/Panel_Workshop.h"
-#include "ui/sandbox/Panel_LoadSandboxLayout.h"
-#include "ui/sandbox/Panel_SaveSandboxLayout.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "view/audio/InterfaceAudio.h"
 
 void ToggleWithSound(const engine::Component& panel) {

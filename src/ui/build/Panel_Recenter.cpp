@@ -29,8 +29,8 @@
 #include "sim/water/WaterBlocks.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/sandbox/edit/Panel_SandboxEditCustomShapeTools.h"
-#include "ui/sandbox/edit/Panel_SandboxEditRampSpline.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
 

@@ -9,8 +9,8 @@
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/sandbox/Panel_EventEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 void SandboxUI::EnableUI() {
     const GameUI& hub = *GameUI::m_Instance;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The editor's interface. It doesn't show its menu yet.
+// Switches the shared interface into and out of the level editor.
 class SandboxUI {
   public:
     static void Init() {}

@@ -18,7 +18,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "ui/sandbox/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
 

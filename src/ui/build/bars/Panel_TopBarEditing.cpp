@@ -34,10 +34,10 @@
 #include "ui/online/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
-#include "ui/sandbox/Panel_SandboxCreateObjects.h"
-#include "ui/sandbox/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
+#include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {

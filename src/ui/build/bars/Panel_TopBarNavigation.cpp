@@ -18,7 +18,7 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/popups/PopUpMessage.h"
-#include "ui/sandbox/Panel_SaveSandboxLayout.h"
+#include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
 #include "view/audio/InterfaceAudio.h"

@@ -27,7 +27,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
-#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 namespace {
 

@@ -1,19 +1,12 @@
 // The field lists of the panels here that have no source of their own yet.
 
 #include "engine/content/FieldValues.h"
-#include "ui/sandbox/edit/Panel_ColorPicker.h"
-#include "ui/sandbox/edit/Panel_CustomShapeReset.h"
-#include "ui/sandbox/edit/Panel_SandboxEdit.h"
 #include "ui/sandbox/edit/Panel_SandboxEditAnchor.h"
 #include "ui/sandbox/edit/Panel_SandboxEditCheckpoint.h"
-#include "ui/sandbox/edit/Panel_SandboxEditCustomShape.h"
-#include "ui/sandbox/edit/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/edit/Panel_SandboxEditFlyingObject.h"
 #include "ui/sandbox/edit/Panel_SandboxEditHydraulicsPhase.h"
 #include "ui/sandbox/edit/Panel_SandboxEditPillar.h"
 #include "ui/sandbox/edit/Panel_SandboxEditPlatform.h"
-#include "ui/sandbox/edit/Panel_SandboxEditRamp.h"
-#include "ui/sandbox/edit/Panel_SandboxEditRampSpline.h"
 #include "ui/sandbox/edit/Panel_SandboxEditRock.h"
 #include "ui/sandbox/edit/Panel_SandboxEditSupportPillar.h"
 #include "ui/sandbox/edit/Panel_SandboxEditTerrain.h"
@@ -25,19 +18,12 @@
 #include "ui/sandbox/edit/Panel_SandboxEditWater.h"
 #include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
 
-FIELDS_OF(Panel_ColorPicker)
-FIELDS_OF(Panel_CustomShapeReset)
-FIELDS_OF(Panel_SandboxEdit)
 FIELDS_OF(Panel_SandboxEditAnchor)
 FIELDS_OF(Panel_SandboxEditCheckpoint)
-FIELDS_OF(Panel_SandboxEditCustomShape, m_ColorPicker)
-FIELDS_OF(Panel_SandboxEditCustomShapeTools)
 FIELDS_OF(Panel_SandboxEditFlyingObject)
 FIELDS_OF(Panel_SandboxEditHydraulicsPhase)
 FIELDS_OF(Panel_SandboxEditPillar)
 FIELDS_OF(Panel_SandboxEditPlatform)
-FIELDS_OF(Panel_SandboxEditRamp)
-FIELDS_OF(Panel_SandboxEditRampSpline)
 FIELDS_OF(Panel_SandboxEditRock)
 FIELDS_OF(Panel_SandboxEditSupportPillar)
 FIELDS_OF(Panel_SandboxEditTerrain)

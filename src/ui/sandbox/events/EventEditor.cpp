@@ -1,11 +1,11 @@
-#include "ui/sandbox/EventEditor.h"
+#include "ui/sandbox/events/EventEditor.h"
 
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/CollapsePanel.h"
-#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 void EventEditor::Init() {
     EventTimelines::CreateTimeline();

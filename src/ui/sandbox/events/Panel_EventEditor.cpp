@@ -1,9 +1,9 @@
-#include "ui/sandbox/Panel_EventEditor.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Picture.h"
 #include "sim/events/EventTimelines.h"
-#include "ui/sandbox/CollapsePanel.h"
+#include "ui/sandbox/events/CollapsePanel.h"
 
 void Panel_EventEditor::UpdateManual() {
     EventTimelines::UpdateManual();

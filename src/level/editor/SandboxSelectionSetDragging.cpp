@@ -1,0 +1,105 @@
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/render/Camera.h"
+#include "game/GameSettings.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/water/WaterBlock.h"
+#include "view/UtilsPicking.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// Land and water don't leave the ground: they grow towards the pointer.
+void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
+    const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
+    auto* terrain = item.Object().Get<TerrainIsland>();
+    if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
+        terrain->UpdateVerticalStretch(y);
+    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
+}
+
+void DragItem(SandboxItem& item, Vector2 pointer) {
+    if (item.IsLocked()) return;
+    StretchToPointer(item, pointer);
+    const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
+        item, item.GetTransform().Position(),
+        Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+    const Vector3 snapped = item.SnapPosToGrid(target);
+    if (item.TargetPosIsValid(snapped)) {
+        item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
+        SandboxSelectionSet::UpdateSandboxPositionUI(item);
+    }
+    if (item.m_Type == SandboxItemType::CUSTOM_SHAPE || item.m_Type == SandboxItemType::ANCHOR)
+        BridgeEdges::UpdateTransforms();
+    if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
+        WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
+                               GameSettings::WorldMaxY());
+}
+
+}  // namespace
+
+void SandboxSelectionSet::StartMoving() {
+    const Vector2 pointer = GameInput::GetMousePosition();
+    for (SandboxItem* item : m_Items) {
+        item->SetOffsetFromPointer(pointer);
+        item->SetHeightAddedRelvativetoPointer(pointer);
+    }
+    m_SelectionFollowsMouse = true;
+    m_SelectionStartMovingScreenPos = pointer;
+    m_SelectionMovementConstraint = MovementConstraint::NONE;
+}
+
+bool SandboxSelectionSet::SelectionSetHasMoved() {
+    const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
+    return std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
+}
+
+void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
+    if (!m_SelectionFollowsMouse || !SelectionSetHasMoved()) return;
+    for (SandboxItem* item : m_Items) DragItem(*item, GameInput::GetMousePosition());
+    if (std::ranges::any_of(m_Items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
+        SandboxItems::ResolveOverlappingFloatingText();
+}
+
+Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,
+                                                Vector3 targetPos) {
+    using enum SandboxItemType;
+    const SandboxItemType type = item.m_Type;
+    const bool isGrounded = type == TERRAIN || type == ROCK || type == SUPPORT_PILLAR || type == WATER;
+    if (m_SelectionMovementConstraint == MovementConstraint::Y_AXIS || type == WATER)
+        targetPos.x = currentPos.x;
+    if (m_SelectionMovementConstraint == MovementConstraint::X_AXIS || isGrounded) targetPos.y = currentPos.y;
+    targetPos.z = item.GetTransform().Position().z;
+    const auto* terrain = item.Object().Get<TerrainIsland>();
+    return terrain ? ClampTerrainTargetPosToValidValue(*terrain, targetPos) : targetPos;
+}
+
+Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsland& terrain,
+                                                               Vector3 targetPos) {
+    const bool isRight = terrain.m_Flipped;
+    const TerrainIsland* other =
+        isRight ? TerrainIslands::GetLeftTerrain() : TerrainIslands::GetRightTerrain();
+    if (!terrain.IsBookend() || !other) return targetPos;
+    const float x = other->GetTransform().Position().x, most = TerrainIslands::MAX_BOOKEND_SEPARATION();
+    targetPos.x = isRight ? std::clamp(targetPos.x, x, x + most) : std::clamp(targetPos.x, x - most, x);
+    return targetPos;
+}
+
+void SandboxSelectionSet::FinalizeMovement() {
+    for (SandboxItem* item : std::vector(m_Items))
+        if (item) item->FinalizeMovement();
+    if (SelectionSetHasMoved()) SandboxUndo::SnapShot();
+    if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
+}
