@@ -1,4 +1,4 @@
-#include "ui/sandbox/SandboxInputField.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
@@ -6,7 +6,7 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "tests/ui/Hub.h"
-#include "ui/sandbox/SandboxInputFields.h"
+#include "ui/sandbox/fields/SandboxInputFields.h"
 
 using namespace engine;
 using Format = SandboxInputFieldFormat;

@@ -20,6 +20,8 @@
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 #include "ui/build/GameUI.h"
+#include "ui/sandbox/edit/Panel_SandboxEditTerrain.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
@@ -104,12 +106,13 @@ void TerrainIsland::StretchOutline() {
     for (const size_t i : m_OutlineBottomVertIndicies) points[i].position.y = -m_HeightAdded;
 }
 
+// Through the editor's field, which then shows the new height.
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
     const float wanted = Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
                                                          GameUI::m_Instance->m_GridSpacing);
     const float target =
         GameUI::RoundToNearestGridSquare(engine::Clamp(wanted, 0.0f, TerrainIslands::MAX_HEIGHT()));
-    AddHeight(target - m_HeightAdded);
+    GameUI::m_Instance->m_SandboxEditTerrain->m_InputFieldStretch->AddStretch(&Object(), target - m_HeightAdded);
 }
 
 void TerrainIsland::Flip() {

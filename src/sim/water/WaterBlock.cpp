@@ -22,7 +22,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/SandboxInputField.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/edit/Panel_SandboxEditWater.h"
 
 using engine::Color;
@@ -83,9 +83,8 @@ void WaterBlock::UpdateHeight(float mouseWorldY) {
     const GameUI& ui = *GameUI::m_Instance;
     const float target =
         Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY, ui.m_GridSpacing);
-    SandboxInputField* field = ui.m_SandboxEditWater->m_InputFieldHeight;
-    if (field && !engine::Approximately(target - m_Height, 0.0f))
-        field->AddHeight(&Object(), target - m_Height);
+    if (!engine::Approximately(target - m_Height, 0.0f))
+        ui.m_SandboxEditWater->m_InputFieldHeight->AddHeight(&Object(), target - m_Height);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {

@@ -5,6 +5,7 @@
 #include "game/GameStateManager.h"
 #include "game/Version.h"
 #include "progress/Profile.h"
+#include "level/editor/SandboxUndo.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -228,6 +229,7 @@ void GameUI::OnLanguageChanged() {
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
+    SandboxUndo::RefreshEditInfoForSelectedItem();
     ClearMessages();  // they would have gone in a moment anyway
 }
 

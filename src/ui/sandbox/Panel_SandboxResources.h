@@ -1,9 +1,39 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <array>
 
-// A level's budget and materials. Empty so far.
-class Panel_SandboxResources : public engine::Component {
+#include "ui/sandbox/SandboxDropPanel.h"
+
+namespace engine {
+class Label;
+class Toggle;
+}  // namespace engine
+class SandboxInputField;
+
+// What a player may spend on the level: money, and pieces of each material.
+class Panel_SandboxResources : public SandboxDropPanel {
     FIELDS(Panel_SandboxResources)
-    void RefreshProperties() {}
+    engine::Ref<engine::Label> m_CurrentCost;
+    engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
+    engine::Ref<engine::Toggle> m_RoadToggle;  // only for the eye: road is always allowed
+    engine::Ref<engine::Toggle> m_ReinforcedRoadToggle, m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle, m_SpringToggle;
+
+    void RefreshProperties() const;
+    void ShowMaterialToggles() const { EnableMaterialToggles(true); }
+    void HideMaterialToggles() const { EnableMaterialToggles(false); }
+
+    void Created() override;
+    void Enabled() override;
+
+  private:
+    struct OptionalMaterial {
+        engine::Toggle& toggle;
+        bool& isAllowed;
+    };
+    std::array<OptionalMaterial, 7> OptionalMaterials() const;
+
+    void RefreshText() const;
+    void RefreshInputFields() const;
+    void RefreshToggles() const;
+    void EnableMaterialToggles(bool enabled) const;
 };

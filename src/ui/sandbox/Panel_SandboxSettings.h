@@ -1,10 +1,26 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/SandboxDropPanel.h"
 
-// A level's theme and switches. Empty so far.
-class Panel_SandboxSettings : public engine::Component {
+namespace engine {
+class DropDown;
+class Toggle;
+}  // namespace engine
+
+// The level's theme, and the switches that belong to none of its objects.
+class Panel_SandboxSettings : public SandboxDropPanel {
     FIELDS(Panel_SandboxSettings)
-    void PopulateThemeDropdown() {}
-    void RefreshProperties() {}
+    engine::Ref<engine::DropDown> m_ThemeDropdown;
+    engine::Ref<engine::Toggle> m_HydraulicControllerToggle, m_UnbreakableToggle;
+
+    void PopulateThemeDropdown() const;
+    void RefreshProperties() const;
+
+    void Created() override;
+    void Enabled() override;
+
+  private:
+    void OnThemeChanged() const;
+    static void OnHydraulicControllerToggle(bool isOn);
+    static void OnUnbreakableToggle(bool isOn);
 };

@@ -1,8 +1,13 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits an anchor. Empty so far.
-class Panel_SandboxEditAnchor : public engine::Component {
+class BridgeJoint;
+
+// Edits an anchor.
+class Panel_SandboxEditAnchor : public SandboxEditPanelOf<BridgeJoint> {
     FIELDS(Panel_SandboxEditAnchor)
+    engine::Ref<engine::Button> m_ButtonDelete;
+
+    void Created() override;
 };

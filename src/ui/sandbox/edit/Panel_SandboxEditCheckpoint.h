@@ -1,8 +1,28 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a checkpoint. Empty so far.
-class Panel_SandboxEditCheckpoint : public engine::Component {
+class Checkpoint;
+
+// Edits a checkpoint. Its toggles make and remove the timeline that it starts, and the phase in which its
+// vehicle drives on.
+class Panel_SandboxEditCheckpoint : public SandboxEditPanelOf<Checkpoint> {
     FIELDS(Panel_SandboxEditCheckpoint)
+    engine::Ref<engine::Toggle> m_TriggerTimelineToggle, m_StopToggle, m_ReverseOnRestartToggle;
+    engine::Ref<engine::Button> m_CarButton, m_DeleteButton;
+    bool m_SelectVehicleOnDelete = false;  // the player came here from the vehicle's list
+
+    static void CreateRestartVehiclePhase(Checkpoint& checkpoint);
+    static void DeleteRestartVehiclePhase(const Checkpoint& checkpoint);
+
+    void Created() override;
+    void Disabled() override;
+
+  private:
+    void Refresh(Checkpoint& checkpoint) override;
+    static void OnTriggerTimelineToggle(Checkpoint& checkpoint, bool isOn);
+    static void OnStopToggle(Checkpoint& checkpoint, bool isOn);
+    static void OnReverseOnRestartToggle(Checkpoint& checkpoint, bool isOn);
+    static void OnCar(const Checkpoint& checkpoint);
+    void Delete(Checkpoint& checkpoint);
 };

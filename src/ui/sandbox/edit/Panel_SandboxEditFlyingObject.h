@@ -1,8 +1,22 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a flying object. Empty so far.
-class Panel_SandboxEditFlyingObject : public engine::Component {
+namespace engine {
+class Label;
+}
+class FlyingObject;
+
+// Edits an obstacle that hangs in the air.
+class Panel_SandboxEditFlyingObject : public SandboxEditPanelOf<FlyingObject> {
     FIELDS(Panel_SandboxEditFlyingObject)
+    engine::Ref<SandboxInputField> m_InputFieldScale;
+    engine::Ref<engine::Button> m_CycleVariant, m_Duplicate, m_Delete;
+    engine::Ref<engine::Label> m_CycleVariantText;
+
+    void Created() override;
+
+  private:
+    void Refresh(FlyingObject& flyingObject) override;
+    void OnCycleVariant(FlyingObject& flyingObject);
 };

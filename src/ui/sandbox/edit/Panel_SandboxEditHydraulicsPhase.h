@@ -1,8 +1,17 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a hydraulics phase. Empty so far.
-class Panel_SandboxEditHydraulicsPhase : public engine::Component {
+class HydraulicsPhase;
+
+// Edits a moment in which hydraulics move.
+class Panel_SandboxEditHydraulicsPhase : public SandboxEditPanelOf<HydraulicsPhase> {
     FIELDS(Panel_SandboxEditHydraulicsPhase)
+    engine::Ref<SandboxInputField> m_InputFieldTimeDelay;
+    engine::Ref<engine::Button> m_DeleteButton;
+
+    void Created() override;
+
+  private:
+    void Refresh(HydraulicsPhase& phase) override;
 };

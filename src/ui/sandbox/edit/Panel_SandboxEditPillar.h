@@ -1,8 +1,17 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a pillar. Empty so far.
-class Panel_SandboxEditPillar : public engine::Component {
+class Pillar;
+
+// Edits a column of the scenery.
+class Panel_SandboxEditPillar : public SandboxEditPanelOf<Pillar> {
     FIELDS(Panel_SandboxEditPillar)
+    engine::Ref<SandboxInputField> m_InputFieldHeight;
+    engine::Ref<engine::Button> m_Duplicate, m_Delete;
+
+    void Created() override;
+
+  private:
+    void Refresh(Pillar& pillar) override;
 };

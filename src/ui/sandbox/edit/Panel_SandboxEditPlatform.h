@@ -1,8 +1,19 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a platform. Empty so far.
-class Panel_SandboxEditPlatform : public engine::Component {
+class Platform;
+
+// Edits a level deck on stilts.
+class Panel_SandboxEditPlatform : public SandboxEditPanelOf<Platform> {
     FIELDS(Panel_SandboxEditPlatform)
+    engine::Ref<SandboxInputField> m_InputFieldWidth, m_InputFieldHeight;
+    engine::Ref<engine::Toggle> m_SolidToggle, m_FlipToggle;
+    engine::Ref<engine::Button> m_DuplicateButton, m_DeleteButton;
+
+    void Created() override;
+
+  private:
+    void Refresh(Platform& platform) override;
+    void ProcessInput(Platform& platform) override;
 };

@@ -1,8 +1,18 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a support pillar. Empty so far.
-class Panel_SandboxEditSupportPillar : public engine::Component {
+class SupportPillar;
+
+// Edits a column that a bridge can rest on.
+class Panel_SandboxEditSupportPillar : public SandboxEditPanelOf<SupportPillar> {
     FIELDS(Panel_SandboxEditSupportPillar)
+    engine::Ref<SandboxInputField> m_InputFieldScaleX, m_InputFieldScaleY;
+    engine::Ref<engine::Button> m_Duplicate, m_Delete;
+
+    void Created() override;
+
+  private:
+    void Refresh(SupportPillar& pillar) override;
+    static void Duplicate(const SupportPillar& source);
 };

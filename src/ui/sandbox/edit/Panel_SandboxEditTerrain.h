@@ -1,8 +1,24 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a piece of land. Empty so far.
-class Panel_SandboxEditTerrain : public engine::Component {
+namespace engine {
+class Label;
+}
+class TerrainIsland;
+
+// Edits a bank or an island. Banks always stay, and there are never more than two.
+class Panel_SandboxEditTerrain : public SandboxEditPanelOf<TerrainIsland> {
     FIELDS(Panel_SandboxEditTerrain)
+    engine::Ref<SandboxInputField> m_InputFieldStretch;
+    engine::Ref<engine::Toggle> m_LockPositionToggle;
+    engine::Ref<engine::Button> m_CycleVariant, m_Duplicate, m_Delete;
+    engine::Ref<engine::Label> m_CycleVariantText;
+    float NUM_SECONDS_TO_DISPLAY_VARIANT = 1.0f;  // for which a new look is shown, and not only its outline
+
+    void Created() override;
+
+  private:
+    void Refresh(TerrainIsland& terrain) override;
+    void OnCycleVariant(TerrainIsland& terrain);
 };

@@ -1,10 +1,28 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Lists a vehicle's checkpoints. Empty so far.
-class Panel_SandboxEditVehicleCheckpoints : public engine::Component {
+class Checkpoint;
+class ScrollWatch;
+class Vehicle;
+
+// Lists a vehicle's checkpoints, and adds new ones.
+class Panel_SandboxEditVehicleCheckpoints : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehicleCheckpoints)
-    bool IsDraggingScrollbar() const { return false; }
-    bool HasScrollFocus() const { return false; }
+    engine::Ref<engine::Toggle> m_OrderedCheckpointsToggle;
+    engine::Ref<engine::Button> m_ButtonAdd, m_ButtonBack;
+    engine::Ref<engine::SceneObject> m_CheckpointsParent;
+    engine::Ref<ScrollWatch> m_Body;
+
+    static Checkpoint* CreateCheckpointForVehicle(Vehicle& vehicle);  // none unless both banks are there
+    void ExitVehicleCheckpointsEditMode() const;
+    bool IsDraggingScrollbar() const;
+    bool HasScrollFocus() const;
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    void Refresh(Vehicle& vehicle) override;
+    void CreateCheckpointPanel(Checkpoint& checkpoint) const;
 };

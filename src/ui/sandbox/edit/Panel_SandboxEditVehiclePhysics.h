@@ -1,8 +1,24 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a vehicle's mass and engine. Empty so far.
-class Panel_SandboxEditVehiclePhysics : public engine::Component {
+class Vehicle;
+
+// Edits a vehicle's weight and engine. It has the keyboard while it is open.
+class Panel_SandboxEditVehiclePhysics : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehiclePhysics)
+    engine::Ref<SandboxInputField> m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration, m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier;
+    engine::Ref<engine::Toggle> m_IdleOnDownhillToggle;
+    engine::Ref<engine::Button> m_ButtonDefaults, m_ButtonBack;
+
+    void ExitVehiclePhysicsEditMode() const;
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void Refresh(Vehicle& vehicle) override;
+    void ConfirmOnDefaults();
 };

@@ -1,8 +1,14 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits the moment at which a vehicle drives on. Empty so far.
-class Panel_SandboxEditVehicleRestartPhase : public engine::Component {
+class VehicleRestartPhase;
+
+// Edits the moment at which a halted vehicle drives on. It comes and goes with its checkpoint's stop.
+class Panel_SandboxEditVehicleRestartPhase : public SandboxEditPanelOf<VehicleRestartPhase> {
     FIELDS(Panel_SandboxEditVehicleRestartPhase)
+    engine::Ref<SandboxInputField> m_InputFieldTimeDelay;
+
+  private:
+    void Refresh(VehicleRestartPhase& phase) override;
 };

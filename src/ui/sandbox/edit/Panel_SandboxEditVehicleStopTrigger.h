@@ -1,8 +1,21 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a vehicle's flag. Empty so far.
-class Panel_SandboxEditVehicleStopTrigger : public engine::Component {
+class VehicleStopTrigger;
+
+// Edits a vehicle's flag, which comes and goes with the vehicle.
+class Panel_SandboxEditVehicleStopTrigger : public SandboxEditPanelOf<VehicleStopTrigger> {
     FIELDS(Panel_SandboxEditVehicleStopTrigger)
+    engine::Ref<SandboxInputField> m_InputFieldRot, m_InputFieldHeight;
+    engine::Ref<engine::Toggle> m_FlipToggle;
+
+    static void SetLocalScale(VehicleStopTrigger& trigger);  // as its m_Flipped says
+    static void OnStopVehicleChanged();
+
+    void Created() override;
+
+  private:
+    void Refresh(VehicleStopTrigger& trigger) override;
+    void ProcessInput(VehicleStopTrigger& trigger) override;
 };

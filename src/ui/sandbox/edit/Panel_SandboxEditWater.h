@@ -1,11 +1,17 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-class SandboxInputField;
+class WaterBlock;
 
-// Edits the water. Empty so far.
-class Panel_SandboxEditWater : public engine::Component {
+// Edits the water of one gap.
+class Panel_SandboxEditWater : public SandboxEditPanelOf<WaterBlock> {
     FIELDS(Panel_SandboxEditWater)
     engine::Ref<SandboxInputField> m_InputFieldHeight;
+    engine::Ref<engine::Toggle> m_LockPositionToggle;
+
+    void Created() override;
+
+  private:
+    void Refresh(WaterBlock& water) override;
 };

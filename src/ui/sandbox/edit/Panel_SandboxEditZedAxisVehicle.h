@@ -1,10 +1,28 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a ship or an aircraft. Empty so far.
-class Panel_SandboxEditZedAxisVehicle : public engine::Component {
+namespace engine {
+class DropDown;
+}
+class VehicleTypeList;
+class ZedAxisVehicle;
+
+// Edits a ship or an aircraft.
+class Panel_SandboxEditZedAxisVehicle : public SandboxEditPanelOf<ZedAxisVehicle> {
     FIELDS(Panel_SandboxEditZedAxisVehicle)
-    bool VehicleTypeDropDownHasScrollFocus() const { return false; }
-    void ForceVehicleDropdownRefresh() {}
+    engine::Ref<engine::DropDown> m_VehicleTypeDropdown;
+    engine::Ref<SandboxInputField> m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay;
+    engine::Ref<engine::Button> m_ButtonDuplicate, m_ButtonDelete;
+
+    void ForceVehicleDropdownRefresh();  // in a new language
+    bool VehicleTypeDropDownHasScrollFocus() const;
+
+    void Created() override;
+    void Enabled() override;
+
+  private:
+    void Refresh(ZedAxisVehicle& vehicle) override;
+    VehicleTypeList TypeList() const;
+    void OnVehicleTypeChanged() const;
 };

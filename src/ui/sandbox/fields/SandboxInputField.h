@@ -4,16 +4,16 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "ui/sandbox/SandboxInputFieldFormat.h"
+#include "ui/sandbox/fields/SandboxInputFieldFormat.h"
 
 namespace engine {
 class Button;
 class TextField;
 }  // namespace engine
+struct SandboxProperty;
 
 // A number of the level editor: typed, stepped by its two buttons, or run up and down by holding one of them.
-// What it changes is in the callbacks; they clamp the value, write the field's text and take the undo
-// snapshot.
+// Its format says which number that is: see SandboxProperty.
 class SandboxInputField : public engine::Component {
     FIELDS(SandboxInputField)
     using AddDeltaDelegate = std::function<void(engine::SceneObject*, float delta)>;
@@ -35,8 +35,21 @@ class SandboxInputField : public engine::Component {
     engine::Ref<engine::TextField> m_InputField;
     engine::Ref<engine::Button> m_ButtonIncrease;
     engine::Ref<engine::Button> m_ButtonDecrease;
+    engine::Ref<SandboxInputField> m_Twin;        // shows the same number, and is kept in step
     bool m_ExternalContinuousHoldActive = false;  // a panel runs the field from a held key
 
+    // The first two keep the limits, show the result and take the snapshot for undo. All three do nothing
+    // for an object without such a number.
+    void Add(engine::SceneObject* object, float delta);
+    void Set(engine::SceneObject* object, float value);
+    void Restore(const engine::SceneObject* object);
+    // For a drag in the level, whether the field is shown or not.
+    void AddHeight(engine::SceneObject* object, float delta) { Add(object, delta); }
+    void AddStretch(engine::SceneObject* object, float delta) { Add(object, delta); }
+    static void UpdatePolygonShapes(engine::SceneObject& object);
+
+    void ChangeToFormat(SandboxInputFieldFormat format);
+    void SetCallbacks(SandboxInputFieldFormat format);
     void SetCallbacks(AddDeltaDelegate addCallback, SetDelegate setCallback, RestoreDelegate restoreCallback);
     void OnIncrease() { OnStep(1.0f); }
     void OnDecrease() { OnStep(-1.0f); }
@@ -45,9 +58,6 @@ class SandboxInputField : public engine::Component {
     void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
     void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }
     void OnEndEdit();
-    void AddHeight(engine::SceneObject* object, float delta) {  // for a drag in the level
-        if (m_AddCallback) m_AddCallback(object, delta);
-    }
     static float GetUnmodifiedDelta(SandboxInputFieldFormat format);
     float GetDelta() const { return GetUnmodifiedDelta(m_Format); }
 
@@ -63,6 +73,7 @@ class SandboxInputField : public engine::Component {
     void UpdateContinuousHold();
     void EndContinuousHold();
     std::string TypedNumber() const;
+    bool TakesSnapShot(const SandboxProperty& property, const engine::SceneObject* object) const;
 
     AddDeltaDelegate m_AddCallback;
     SetDelegate m_SetCallback;

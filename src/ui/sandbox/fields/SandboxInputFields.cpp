@@ -1,10 +1,10 @@
-#include "ui/sandbox/SandboxInputFields.h"
+#include "ui/sandbox/fields/SandboxInputFields.h"
 
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/TextField.h"
-#include "ui/sandbox/SandboxInputField.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 bool SandboxInputFields::InputFieldHasFocus() {
     return std::any_of(m_InputFields.begin(), m_InputFields.end(), [](const auto& field) {

@@ -1,4 +1,4 @@
-#include "ui/sandbox/SandboxInputField.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,15 +6,21 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/ParseNumber.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlock.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/SandboxInputFields.h"
+#include "ui/sandbox/fields/SandboxInputFields.h"
+#include "ui/sandbox/fields/SandboxProperty.h"
 #include "view/audio/InterfaceAudio.h"
 
 using Format = SandboxInputFieldFormat;
@@ -28,6 +34,11 @@ constexpr float LargestValue = 1e8f;
 bool IsHovered(const engine::Button* button) {
     const auto* events = button ? button->Object().Get<PointerEvents>() : nullptr;
     return events && events->m_IsHovering;
+}
+
+std::optional<float> ValueOf(Format format, const engine::SceneObject* object) {
+    const SandboxProperty* property = SandboxProperty::Of(format);
+    return property && property->read ? property->read(object) : std::nullopt;
 }
 
 // A callback may replace itself, or destroy the field.
@@ -64,37 +75,76 @@ void SandboxInputField::SetCallbacks(AddDeltaDelegate addCallback, SetDelegate s
     m_RestoreCallback = std::move(restoreCallback);
 }
 
+void SandboxInputField::SetCallbacks(Format format) {
+    const SandboxProperty* property = SandboxProperty::Of(format);
+    if (!property || !property->read) return;
+    if (!property->write) return SetCallbacks({}, {}, {});
+    SetCallbacks([this](engine::SceneObject* object, float delta) { Add(object, delta); },
+                 [this](engine::SceneObject* object, float value) { Set(object, value); },
+                 [this](engine::SceneObject* object) { Restore(object); });
+}
+
+void SandboxInputField::ChangeToFormat(Format format) {
+    m_Format = format;
+    SetCallbacks(format);
+}
+
 float SandboxInputField::GetUnmodifiedDelta(Format format) {
-    switch (format) {
-        case Format::POSX:
-        case Format::POSY:
-        case Format::HEIGHT:
-        case Format::STRETCH:
-            return GameUI::m_Instance->m_GridSpacing;
-        case Format::WIDTH:
-        case Format::SPEED:
-        case Format::WEIGHT:
-        case Format::PIN_MOTOR_STRENGTH:
-        case Format::PIN_TARGET_VELOCITY:
-            return 0.5f;
-        case Format::TIME_DELAY:
-        case Format::BRAKING_FORCE_MULTIPLIER:
-        case Format::ACCELERATION:
-        case Format::DESIRED_ACCELERATION:
-        case Format::SHOCKS_MULTIPLIER:
-        case Format::BOUNCINESS:
-            return 0.1f;
-        case Format::BUDGET:
-            return 1000.0f;
-        default:
-            break;
-    }
-    if (format <= Format::PIN_TARGET_VELOCITY) return 1.0f;
+    if (const SandboxProperty* property = SandboxProperty::Of(format))
+        return property->step == SandboxProperty::GridStep ? GameUI::m_Instance->m_GridSpacing
+                                                           : property->step;
     engine::LogWarning("Unsupported input field format " + engine::NameOf(format));
     return 0.0f;
 }
 
+void SandboxInputField::Add(engine::SceneObject* object, float delta) {
+    const std::optional<float> value = ValueOf(m_Format, object);
+    if (!value) return;
+    const auto settle = SandboxProperty::Of(m_Format)->settle;
+    Set(object, settle ? settle(object, *value + delta) : *value + delta);
+}
+
+void SandboxInputField::Set(engine::SceneObject* object, float value) {
+    const std::optional<float> before = ValueOf(m_Format, object);
+    const SandboxProperty* property = SandboxProperty::Of(m_Format);
+    if (!before || !property->write) return;
+    const bool isTaken = property->write(object, value);
+    Restore(object);
+    if (isTaken && TakesSnapShot(*property, object))
+        SandboxUndo::SnapShot();
+    else if (ValueOf(m_Format, object) != before)
+        Sandbox::m_UnsavedChanges = true;
+}
+
+void SandboxInputField::Restore(const engine::SceneObject* object) {
+    const std::optional<float> value = ValueOf(m_Format, object);
+    if (!value) return;
+    m_InputField->SetText(SandboxProperty::Of(m_Format)->text(*value));
+    if (m_Twin) m_Twin->Restore(object);
+}
+
+bool SandboxInputField::TakesSnapShot(const SandboxProperty& property,
+                                      const engine::SceneObject* object) const {
+    switch (property.recorded) {
+        case SandboxProperty::Recorded::Always:
+            return true;
+        case SandboxProperty::Recorded::UnlessHeld:
+            return !m_ContinuousHoldActive && !m_ExternalContinuousHoldActive;
+        case SandboxProperty::Recorded::WhileShownButNotOfWater:
+            return Object().IsActiveInTree() && !object->Get<WaterBlock>();
+        case SandboxProperty::Recorded::Never:
+            break;
+    }
+    return false;
+}
+
+void SandboxInputField::UpdatePolygonShapes(engine::SceneObject& object) {
+    if (auto* item = object.Get<SandboxItem>()) item->UpdatePolygonShapes();
+    if (auto* vehicle = object.Get<ZedAxisVehicle>()) vehicle->UpdatePolygonShapes();
+}
+
 void SandboxInputField::Started() {
+    SetCallbacks(m_Format);
     SandboxInputFields::m_InputFields.emplace_back(this);
 }
 
@@ -118,7 +168,7 @@ void SandboxInputField::Disabled() {
     m_InputField->m_OnEndEdit.RemoveAll();
     m_ButtonIncrease->m_OnClick.RemoveAll();
     m_ButtonDecrease->m_OnClick.RemoveAll();
-    m_ContinuousHoldActive = false;
+    m_ContinuousHoldActive = m_ExternalContinuousHoldActive = false;
 }
 
 void SandboxInputField::Update() {
@@ -180,4 +230,4 @@ void SandboxInputField::OnEndEdit() {
         Call(m_RestoreCallback);
 }
 
-FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease)
+FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease, Optional, m_Twin)

@@ -1,0 +1,92 @@
+#include "ui/sandbox/Panel_SandboxSettings.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
+#include "level/Sandbox.h"
+#include "level/SandboxSettings.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/themes/Theme.h"
+#include "level/themes/ThemeStubs.h"
+#include "saves/SandboxLayout.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/fields/SandboxControls.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle, m_UnbreakableToggle)
+
+namespace {
+
+const ThemeStub* ThemeCalled(const std::string& displayName) {
+    for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict)
+        if (Localize::Get(stub->m_DisplayNameLocID) == displayName) return stub.get();
+    engine::LogWarning("Could not find Theme '" + displayName + "' in ThemeStub Dictionary");
+    return nullptr;
+}
+
+// Undo can't change a theme, so its history begins anew.
+void RebuildLevelIn(const ThemeStub& theme) {
+    const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
+    Sandbox::Clear();
+    Sandbox::Load(theme.m_ThemeName, layout, true);
+    SandboxUndo::Clear();
+    SandboxUndo::SnapShot();
+    Sandbox::m_UnsavedChanges = true;
+}
+
+}  // namespace
+
+void Panel_SandboxSettings::Created() {
+    SandboxDropPanel::Created();
+    SandboxControls::OnToggleClicked(*m_HydraulicControllerToggle, OnHydraulicControllerToggle);
+    SandboxControls::OnToggleClicked(*m_UnbreakableToggle, OnUnbreakableToggle);
+    m_ThemeDropdown->m_OnChange.Add(this, [this](int) { OnThemeChanged(); });
+}
+
+void Panel_SandboxSettings::Enabled() {
+    PopulateThemeDropdown();
+    RefreshProperties();
+    SandboxDropPanel::Enabled();
+}
+
+void Panel_SandboxSettings::PopulateThemeDropdown() const {
+    std::vector<std::string> names;
+    for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict) names.push_back(Localize::Get(stub->m_DisplayNameLocID));
+    m_ThemeDropdown->ClearOptions();
+    m_ThemeDropdown->AddOptions(names);
+}
+
+void Panel_SandboxSettings::RefreshProperties() const {
+    if (Theme::m_Instance) GameUI::m_Instance->SetDropdownSelection(*m_ThemeDropdown, Theme::GetDisplayName());
+    m_HydraulicControllerToggle->SetOn(SandboxSettings::m_HydraulicControllerEnabled);
+    m_UnbreakableToggle->SetOn(SandboxSettings::m_Unbreakable);
+}
+
+void Panel_SandboxSettings::OnThemeChanged() const {
+    InterfaceAudio::Play("ui_menu_select");
+    const ThemeStub* theme = ThemeCalled(m_ThemeDropdown->Caption()->Text());
+    if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) RebuildLevelIn(*theme);
+}
+
+// Without the controller, every phase moves all that can move.
+void Panel_SandboxSettings::OnHydraulicControllerToggle(bool isOn) {
+    SandboxSettings::m_HydraulicControllerEnabled = isOn;
+    if (!isOn) {
+        HydraulicsController::Reset();
+        for (const HydraulicsPhase* phase : HydraulicsPhases::m_Phases) {
+            HydraulicsController::AddAllPistonsToPhase(phase);
+            HydraulicsController::AddAllSplitJointsToPhase(phase);
+        }
+    }
+    SandboxUndo::SnapShot();
+}
+
+void Panel_SandboxSettings::OnUnbreakableToggle(bool isOn) {
+    SandboxSettings::m_Unbreakable = isOn;
+    SandboxUndo::SnapShot();
+}

@@ -1,0 +1,32 @@
+#include "ui/sandbox/SandboxDropPanel.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/MenuKeys.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(SandboxDropPanel, m_CancelButton)
+
+void SandboxDropPanel::Created() {
+    m_CancelButton->m_OnClick.Add(this, [this] { Close(); });
+}
+
+void SandboxDropPanel::Enabled() {
+    ActivePanels::Add(Object());
+}
+
+void SandboxDropPanel::Update() {
+    if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
+}
+
+void SandboxDropPanel::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void SandboxDropPanel::Close() const {
+    InterfaceAudio::Play("ui_menubar_gen_off");
+    Object().SetActive(false);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+class Checkpoint;
+
+// A row of a vehicle's list of checkpoints.
+class CheckpointPanel : public engine::Component {
+    FIELDS(CheckpointPanel)
+    engine::Ref<engine::Label> m_DisplayName;
+    engine::Ref<engine::Button> m_EditButton, m_DeleteButton;
+    engine::Ref<Checkpoint> m_Checkpoint;
+
+    void Show(Checkpoint& checkpoint);
+    void OnEdit() const;
+    void OnDelete();
+
+    void Created() override;
+};

@@ -1,0 +1,57 @@
+#include "ui/sandbox/edit/Panel_SandboxEditTerrain.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Toggle.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "ui/sandbox/edit/Variants.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+
+FIELDS_OF_DERIVED(Panel_SandboxEditTerrain, SandboxEditPanel, m_InputFieldStretch, m_LockPositionToggle, m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText, NUM_SECONDS_TO_DISPLAY_VARIANT)
+
+namespace {
+
+Variants VariantsOf(const TerrainIsland& terrain) {
+    const ThemeStub& theme = Theme::Stub();
+    return {terrain.IsBookend() ? theme.m_BookendPrefabs : theme.m_MiddleIslandPrefabs, terrain};
+}
+
+}  // namespace
+
+void Panel_SandboxEditTerrain::Created() {
+    OnToggle(*m_LockPositionToggle, [](TerrainIsland& terrain, bool isOn) { terrain.m_LockPosition = isOn; });
+    OnButton(*m_CycleVariant, "ui_menu_select", [this](TerrainIsland& terrain) { OnCycleVariant(terrain); });
+    OnDuplicate(*m_Duplicate, TerrainPlaceSound, [](TerrainIsland& terrain) {
+        return terrain.Duplicate(VariantsOf(terrain).Own(), {4.0f, 0.0f});
+    });
+    OnDelete(*m_Delete);
+}
+
+void Panel_SandboxEditTerrain::Refresh(TerrainIsland& terrain) {
+    RefreshFields(terrain, {m_InputFieldStretch});
+    m_Duplicate->Object().SetActive(!terrain.IsBookend());
+    m_Delete->Object().SetActive(!terrain.IsBookend());
+    VariantsOf(terrain).ShowOn(*m_CycleVariant, *m_CycleVariantText);
+    m_LockPositionToggle->SetOn(terrain.m_LockPosition);
+}
+
+void Panel_SandboxEditTerrain::OnCycleVariant(TerrainIsland& terrain) {
+    const TerrainIslandType type = terrain.m_TerrainIslandType;
+    if (type != TerrainIslandType::Bookend && type != TerrainIslandType::Middle)
+        return engine::LogWarning("Unexpected terrain island type " + engine::NameOf(type));
+    TerrainIsland* copy = terrain.Duplicate(VariantsOf(terrain).Next(), {});
+    if (!copy) return;
+    // It is the same ground in another look, so it keeps what a duplicate leaves behind.
+    copy->m_LockPosition = terrain.m_LockPosition;
+    copy->m_RightEdgeWaterHeight = terrain.m_RightEdgeWaterHeight;
+    copy->m_DisplayVariantSeconds = NUM_SECONDS_TO_DISPLAY_VARIANT;
+    Select(*copy);
+    TerrainIslands::DestroyTerrain(terrain);
+    RefreshProperties(*copy);
+    SandboxUndo::SnapShot();
+}

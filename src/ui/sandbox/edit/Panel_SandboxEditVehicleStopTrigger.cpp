@@ -1,0 +1,41 @@
+#include "ui/sandbox/edit/Panel_SandboxEditVehicleStopTrigger.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/controls/Toggle.h"
+#include "sim/LevelParts.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_SandboxEditVehicleStopTrigger, SandboxEditPanel, m_InputFieldRot, m_InputFieldHeight, m_FlipToggle)
+
+void Panel_SandboxEditVehicleStopTrigger::Created() {
+    OnToggle(*m_FlipToggle, [](VehicleStopTrigger& trigger, bool isOn) {
+        trigger.m_Flipped = isOn;
+        SetLocalScale(trigger);
+    });
+}
+
+void Panel_SandboxEditVehicleStopTrigger::Refresh(VehicleStopTrigger& trigger) {
+    RefreshFields(trigger, {m_InputFieldHeight, m_InputFieldRot});
+    m_FlipToggle->SetOn(trigger.m_Flipped);
+}
+
+void Panel_SandboxEditVehicleStopTrigger::ProcessInput(VehicleStopTrigger& trigger) {
+    if (FlipKeyPressed()) {
+        InterfaceAudio::Play("ui_settings_toggle");
+        trigger.m_Flipped = !trigger.m_Flipped;
+        m_FlipToggle->SetOn(trigger.m_Flipped);
+        SetLocalScale(trigger);
+        ChangedWithoutSnapShot();
+    }
+    ProcessRotationKeys(*m_InputFieldRot);
+}
+
+void Panel_SandboxEditVehicleStopTrigger::SetLocalScale(VehicleStopTrigger& trigger) {
+    LevelParts::SetMirrored(trigger.m_PoleAndFlag, trigger.m_Flipped);
+}
+
+void Panel_SandboxEditVehicleStopTrigger::OnStopVehicleChanged() {
+    InterfaceAudio::Play("ui_menu_select");
+}

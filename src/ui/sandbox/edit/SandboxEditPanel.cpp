@@ -1,0 +1,85 @@
+#include "ui/sandbox/edit/SandboxEditPanel.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/controls/Button.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxUndo.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/fields/SandboxControls.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(SandboxEditPanel, Optional, m_InputFieldPosX, m_InputFieldPosY)
+
+void SandboxEditPanel::RefreshPosition(const engine::Component& object) const {
+    RefreshFields(object, {m_InputFieldPosX, m_InputFieldPosY});
+}
+
+void SandboxEditPanel::RefreshFields(const engine::Component& object,
+                                     std::initializer_list<SandboxInputField*> fields) {
+    for (SandboxInputField* field : fields)
+        if (field) field->Restore(&object.Object());
+}
+
+void SandboxEditPanel::OnClick(engine::Button& button, const char* sound, std::function<void()> handler) {
+    button.m_OnClick.Add(this, [sound, handler = std::move(handler)] {
+        if (sound) InterfaceAudio::Play(sound);
+        handler();
+    });
+}
+
+void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply) {
+    SandboxControls::OnToggleClicked(toggle, [apply = std::move(apply)](bool isOn) {
+        if (apply(isOn)) SandboxUndo::SnapShot();
+    });
+}
+
+void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char* sound) {
+    if (!copy) return;
+    InterfaceAudio::Play(sound);
+    Select(*copy);
+    SandboxUndo::SnapShot();
+}
+
+void SandboxEditPanel::Select(const engine::Component& object) {
+    SandboxSelectionSet::ForceSelection(object.Object().Get<SandboxItem>());
+}
+
+void SandboxEditPanel::SelectAndShow(const engine::Component& object, const engine::Component& panel) {
+    Select(object);
+    GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
+}
+
+void SandboxEditPanel::SwapFor(const engine::Component& panel) const {
+    Object().SetActive(false);
+    panel.Object().SetActive(true);
+}
+
+void SandboxEditPanel::ChangedWithoutSnapShot() {
+    Sandbox::m_UnsavedChanges = true;
+}
+
+bool SandboxEditPanel::KeysAreIgnored() {
+    return GameStateCommonInput::IgnoreKeyboardInput();
+}
+
+bool SandboxEditPanel::FlipKeyPressed() {
+    return GameInput::JustPressed(BindingType::FLIP_HORIZONTAL);
+}
+
+void SandboxEditPanel::ProcessRotationKeys(SandboxInputField& field) {
+    constexpr BindingType Left = BindingType::ROTATE_CLIPBOARD_LEFT, Right = BindingType::ROTATE_CLIPBOARD_RIGHT;
+    if (GameInput::JustReleased(Left)) field.OnIncrease();
+    if (GameInput::JustReleased(Right)) field.OnDecrease();
+    if (GameInput::IsDown(Left) || GameInput::IsDown(Right)) {
+        field.m_ExternalContinuousHoldActive = true;
+        GameInput::IsDown(Left) ? field.OnIncreaseContinuous() : field.OnDecreaseContinuous();
+    } else if (std::exchange(field.m_ExternalContinuousHoldActive, false)) {
+        field.ContinuousHoldReset();
+        SandboxUndo::SnapShot();
+    }
+}

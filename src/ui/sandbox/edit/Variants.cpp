@@ -1,0 +1,23 @@
+#include "ui/sandbox/edit/Variants.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
+#include "foundation/utils/UtilsFormat.h"
+
+Variants::Variants(const Templates& templates, const engine::Component& object) : m_Templates(templates) {
+    while (m_Index < templates.size() && templates[m_Index]->name != object.Object().name) m_Index++;
+}
+
+const engine::SceneObject* Variants::Own() const {
+    return m_Index < m_Templates.size() ? m_Templates[m_Index].Get() : nullptr;
+}
+
+const engine::SceneObject* Variants::Next() const {
+    return Own() && m_Templates.size() > 1 ? m_Templates[(m_Index + 1) % m_Templates.size()].Get() : nullptr;
+}
+
+void Variants::ShowOn(engine::Button& button, engine::Label& text) const {
+    button.Object().SetActive(m_Templates.size() > 1);
+    if (Own()) text.SetText(Utils::FormatVariant(static_cast<int>(m_Index), static_cast<int>(m_Templates.size())));
+}

@@ -1,0 +1,32 @@
+#include "ui/sandbox/fields/ScrollWatch.h"
+
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "game/input/GameInput.h"
+
+FIELDS_OF(ScrollWatch)
+
+const engine::ScrollView& ScrollWatch::View() const {
+    return *Object().Get<engine::ScrollView>();
+}
+
+bool ScrollWatch::HasScrollFocus() const {
+    return m_Hovered == this && View().IsLongerThanWindow();
+}
+
+void ScrollWatch::Enabled() {
+    m_IsDraggingScrollbar = false;
+}
+
+void ScrollWatch::Update() {
+    const float y = View().Content()->Position().y;
+    if (std::fabs(y - std::exchange(m_ContentLastY, y)) > 0.001f) m_IsDraggingScrollbar = true;
+    if (GameInput::GetMouseButtonUp(0)) m_IsDraggingScrollbar = false;
+}
+
+void ScrollWatch::PointerLeft() {
+    if (m_Hovered == this) m_Hovered = nullptr;
+}
