@@ -33,12 +33,12 @@
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 #include "ui/popups/Panel_PopUpWarning.h"
 #include "ui/popups/Panel_Status.h"
-#include "ui/sandbox/fields/SandboxInputFields.h"
-#include "ui/sandbox/fields/ScrollWatch.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 #include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
 #include "ui/sandbox/events/EventEditor.h"
+#include "ui/sandbox/fields/SandboxInputFields.h"
+#include "ui/sandbox/fields/ScrollWatch.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
@@ -112,7 +112,8 @@ const char* ReasonNotToPan(bool withMouse) {
 }
 
 bool WheelScrollsPanel(const GameUI& ui) {
-    return EventEditor::PointerOverEventObjects() || ScrollWatch::AnyHasScrollFocus() || ui.m_SandboxEditVehicleCheckpoints->HasScrollFocus() ||
+    return EventEditor::PointerOverEventObjects() || ScrollWatch::AnyHasScrollFocus() ||
+           ui.m_SandboxEditVehicleCheckpoints->HasScrollFocus() ||
            ui.m_SandboxEditCustomShape->HasScrollFocus() ||
            ui.m_SandboxEditVehicle->VehicleTypeDropDownHasScrollFocus() ||
            ui.m_SandboxEditZedAxisVehicle->VehicleTypeDropDownHasScrollFocus() ||

@@ -112,7 +112,8 @@ void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
                                                          GameUI::m_Instance->m_GridSpacing);
     const float target =
         GameUI::RoundToNearestGridSquare(engine::Clamp(wanted, 0.0f, TerrainIslands::MAX_HEIGHT()));
-    GameUI::m_Instance->m_SandboxEditTerrain->m_InputFieldStretch->AddStretch(&Object(), target - m_HeightAdded);
+    GameUI::m_Instance->m_SandboxEditTerrain->m_InputFieldStretch->AddStretch(&Object(),
+                                                                              target - m_HeightAdded);
 }
 
 void TerrainIsland::Flip() {

@@ -22,8 +22,8 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/edit/Panel_SandboxEditWater.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 using engine::Color;
 using engine::Vector3;

@@ -13,7 +13,10 @@
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxResources, SandboxDropPanel, m_CurrentCost, m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget, m_RoadToggle, m_ReinforcedRoadToggle, m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle, m_SpringToggle)
+FIELDS_OF_DERIVED(Panel_SandboxResources, SandboxDropPanel, m_CurrentCost, m_CashBudget, m_RoadBudget,
+                  m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget,
+                  m_CableBudget, m_SpringBudget, m_RoadToggle, m_ReinforcedRoadToggle, m_WoodToggle,
+                  m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle, m_SpringToggle)
 
 std::array<Panel_SandboxResources::OptionalMaterial, 7> Panel_SandboxResources::OptionalMaterials() const {
     return {{{*m_ReinforcedRoadToggle, Budget::m_AllowReinforcedRoad},
@@ -53,7 +56,8 @@ void Panel_SandboxResources::RefreshText() const {
 }
 
 void Panel_SandboxResources::RefreshInputFields() const {
-    for (const auto& field : {m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget})
+    for (const auto& field : {m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget,
+                              m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget})
         field->Restore(nullptr);
 }
 

@@ -14,9 +14,11 @@ class SandboxInputField;
 class Panel_SandboxResources : public SandboxDropPanel {
     FIELDS(Panel_SandboxResources)
     engine::Ref<engine::Label> m_CurrentCost;
-    engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
+    engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget,
+        m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
     engine::Ref<engine::Toggle> m_RoadToggle;  // only for the eye: road is always allowed
-    engine::Ref<engine::Toggle> m_ReinforcedRoadToggle, m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle, m_SpringToggle;
+    engine::Ref<engine::Toggle> m_ReinforcedRoadToggle, m_WoodToggle, m_SteelToggle, m_HydraulicToggle,
+        m_RopeToggle, m_CableToggle, m_SpringToggle;
 
     void RefreshProperties() const;
     void ShowMaterialToggles() const { EnableMaterialToggles(true); }

@@ -18,7 +18,8 @@
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle, m_UnbreakableToggle)
+FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle,
+                  m_UnbreakableToggle)
 
 namespace {
 
@@ -56,13 +57,15 @@ void Panel_SandboxSettings::Enabled() {
 
 void Panel_SandboxSettings::PopulateThemeDropdown() const {
     std::vector<std::string> names;
-    for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict) names.push_back(Localize::Get(stub->m_DisplayNameLocID));
+    for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict)
+        names.push_back(Localize::Get(stub->m_DisplayNameLocID));
     m_ThemeDropdown->ClearOptions();
     m_ThemeDropdown->AddOptions(names);
 }
 
 void Panel_SandboxSettings::RefreshProperties() const {
-    if (Theme::m_Instance) GameUI::m_Instance->SetDropdownSelection(*m_ThemeDropdown, Theme::GetDisplayName());
+    if (Theme::m_Instance)
+        GameUI::m_Instance->SetDropdownSelection(*m_ThemeDropdown, Theme::GetDisplayName());
     m_HydraulicControllerToggle->SetOn(SandboxSettings::m_HydraulicControllerEnabled);
     m_UnbreakableToggle->SetOn(SandboxSettings::m_Unbreakable);
 }

@@ -18,7 +18,8 @@
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditCheckpoint, SandboxEditPanel, m_TriggerTimelineToggle, m_StopToggle, m_ReverseOnRestartToggle, m_CarButton, m_DeleteButton)
+FIELDS_OF_DERIVED(Panel_SandboxEditCheckpoint, SandboxEditPanel, m_TriggerTimelineToggle, m_StopToggle,
+                  m_ReverseOnRestartToggle, m_CarButton, m_DeleteButton)
 
 namespace {
 
@@ -95,6 +96,7 @@ void Panel_SandboxEditCheckpoint::Delete(Checkpoint& checkpoint) {
     SandboxSelectionSet::CancelSelection();
     Checkpoints::DestroyCheckpoint(checkpoint);
     SandboxUndo::SnapShot();
-    if (vehicle && m_SelectVehicleOnDelete) SelectAndShow(*vehicle, *GameUI::m_Instance->m_SandboxEditVehicle);
+    if (vehicle && m_SelectVehicleOnDelete)
+        SelectAndShow(*vehicle, *GameUI::m_Instance->m_SandboxEditVehicle);
     Object().SetActive(false);
 }

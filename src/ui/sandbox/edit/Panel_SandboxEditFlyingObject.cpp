@@ -9,7 +9,8 @@
 #include "ui/sandbox/edit/Variants.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditFlyingObject, SandboxEditPanel, m_InputFieldScale, m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText)
+FIELDS_OF_DERIVED(Panel_SandboxEditFlyingObject, SandboxEditPanel, m_InputFieldScale, m_CycleVariant,
+                  m_Duplicate, m_Delete, m_CycleVariantText)
 
 void Panel_SandboxEditFlyingObject::Created() {
     OnButton(*m_CycleVariant, nullptr, [this](FlyingObject& flyingObject) { OnCycleVariant(flyingObject); });

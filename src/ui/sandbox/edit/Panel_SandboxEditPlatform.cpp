@@ -7,7 +7,8 @@
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditPlatform, SandboxEditPanel, m_InputFieldWidth, m_InputFieldHeight, m_SolidToggle, m_FlipToggle, m_DuplicateButton, m_DeleteButton)
+FIELDS_OF_DERIVED(Panel_SandboxEditPlatform, SandboxEditPanel, m_InputFieldWidth, m_InputFieldHeight,
+                  m_SolidToggle, m_FlipToggle, m_DuplicateButton, m_DeleteButton)
 
 void Panel_SandboxEditPlatform::Created() {
     OnToggle(*m_SolidToggle, [](Platform& platform, bool isOn) {
@@ -18,8 +19,9 @@ void Panel_SandboxEditPlatform::Created() {
         platform.m_Flipped = isOn;
         platform.RefreshMesh();
     });
-    OnDuplicate(*m_DuplicateButton, TerrainPlaceSound,
-                [](Platform& platform) { return platform.Duplicate({1.0f, -1.0f}); });
+    OnDuplicate(*m_DuplicateButton, TerrainPlaceSound, [](Platform& platform) {
+        return platform.Duplicate({1.0f, -1.0f});
+    });
     OnDelete(*m_DeleteButton);
 }
 

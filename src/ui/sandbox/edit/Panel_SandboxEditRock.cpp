@@ -11,7 +11,8 @@
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditRock, SandboxEditPanel, m_InputFieldScaleX, m_InputFieldScaleY, m_InputFieldScaleZ, m_FlipToggle, m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText)
+FIELDS_OF_DERIVED(Panel_SandboxEditRock, SandboxEditPanel, m_InputFieldScaleX, m_InputFieldScaleY,
+                  m_InputFieldScaleZ, m_FlipToggle, m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText)
 
 void Panel_SandboxEditRock::Created() {
     OnToggle(*m_FlipToggle, [](Rock& rock, bool isOn) { rock.Flip(isOn); });

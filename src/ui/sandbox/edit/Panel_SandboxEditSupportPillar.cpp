@@ -7,7 +7,8 @@
 #include "level/objects/SupportPillars.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditSupportPillar, SandboxEditPanel, m_InputFieldScaleX, m_InputFieldScaleY, m_Duplicate, m_Delete)
+FIELDS_OF_DERIVED(Panel_SandboxEditSupportPillar, SandboxEditPanel, m_InputFieldScaleX, m_InputFieldScaleY,
+                  m_Duplicate, m_Delete)
 
 void Panel_SandboxEditSupportPillar::Created() {
     OnButton(*m_Duplicate, GenericPlaceSound, Duplicate);
@@ -21,8 +22,8 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
 // Undo leaves support pillars alone, so this is no step of it.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
-    SupportPillar* copy =
-        SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name), pose.Position(), {});
+    SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),
+                                                              pose.Position(), {});
     if (!copy) return;
     Select(*copy);
     const float width = source.m_MeshCollider->WorldBounds().Size().x;

@@ -12,7 +12,8 @@
 #include "ui/sandbox/edit/Variants.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditTerrain, SandboxEditPanel, m_InputFieldStretch, m_LockPositionToggle, m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText, NUM_SECONDS_TO_DISPLAY_VARIANT)
+FIELDS_OF_DERIVED(Panel_SandboxEditTerrain, SandboxEditPanel, m_InputFieldStretch, m_LockPositionToggle,
+                  m_CycleVariant, m_Duplicate, m_Delete, m_CycleVariantText, NUM_SECONDS_TO_DISPLAY_VARIANT)
 
 namespace {
 

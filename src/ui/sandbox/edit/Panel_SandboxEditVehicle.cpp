@@ -18,7 +18,9 @@
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditVehicle, SandboxEditPanel, m_VehicleTypeDropdown, m_InputFieldRot, m_InputFieldTimeDelay, m_FlipToggle, m_ButtonDuplicate, m_ButtonPhysics, m_ButtonCheckpoints, m_ButtonDelete)
+FIELDS_OF_DERIVED(Panel_SandboxEditVehicle, SandboxEditPanel, m_VehicleTypeDropdown, m_InputFieldRot,
+                  m_InputFieldTimeDelay, m_FlipToggle, m_ButtonDuplicate, m_ButtonPhysics,
+                  m_ButtonCheckpoints, m_ButtonDelete)
 
 namespace {
 

@@ -8,7 +8,8 @@ class DropDown;
 class Vehicle;
 class VehicleTypeList;
 
-// Edits a road vehicle. Its physics and its checkpoints have panels of their own, which take this one's place.
+// Edits a road vehicle. Its physics and its checkpoints have panels of their own, which take this one's
+// place.
 class Panel_SandboxEditVehicle : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehicle)
     engine::Ref<engine::DropDown> m_VehicleTypeDropdown;

@@ -20,7 +20,8 @@
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/fields/ScrollWatch.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditVehicleCheckpoints, SandboxEditPanel, m_OrderedCheckpointsToggle, m_ButtonAdd, m_ButtonBack, m_CheckpointsParent, m_Body)
+FIELDS_OF_DERIVED(Panel_SandboxEditVehicleCheckpoints, SandboxEditPanel, m_OrderedCheckpointsToggle,
+                  m_ButtonAdd, m_ButtonBack, m_CheckpointsParent, m_Body)
 
 namespace {
 
@@ -33,9 +34,12 @@ std::optional<engine::Vector3> PlaceForNewCheckpoint() {
         return std::nullopt;
     }
     if (!right->m_SpawnPoint)
-        engine::LogWarning("Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
-    const engine::Transform& level = right->m_SpawnPoint ? right->m_SpawnPoint->GetTransform() : right->GetTransform();
-    const engine::Vector3 middle = (left->GetTransform().Position() + right->GetTransform().Position()) * 0.5f;
+        engine::LogWarning(
+            "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
+    const engine::Transform& level =
+        right->m_SpawnPoint ? right->m_SpawnPoint->GetTransform() : right->GetTransform();
+    const engine::Vector3 middle =
+        (left->GetTransform().Position() + right->GetTransform().Position()) * 0.5f;
     return GameUI::SnapPosToGrid({middle.x, level.Position().y, middle.z});
 }
 
@@ -43,9 +47,9 @@ std::optional<engine::Vector3> PlaceForNewCheckpoint() {
 
 void Panel_SandboxEditVehicleCheckpoints::Created() {
     OnToggle(*m_OrderedCheckpointsToggle, [this](Vehicle& vehicle, bool isOn) {
- vehicle.m_OrderedCheckpoints = isOn;
- Refresh(vehicle);  // the labels tell of it
- });
+        vehicle.m_OrderedCheckpoints = isOn;
+        Refresh(vehicle);  // the labels tell of it
+    });
     OnButton(*m_ButtonAdd, "ui_menu_select", [this](Vehicle& vehicle) {
         if (Checkpoint* checkpoint = CreateCheckpointForVehicle(vehicle)) CreateCheckpointPanel(*checkpoint);
     });
@@ -58,13 +62,15 @@ void Panel_SandboxEditVehicleCheckpoints::Update() {
 
 void Panel_SandboxEditVehicleCheckpoints::Refresh(Vehicle& vehicle) {
     m_OrderedCheckpointsToggle->SetOn(vehicle.m_OrderedCheckpoints);
-    for (const CheckpointPanel* row : m_CheckpointsParent->GetAllBelow<CheckpointPanel>(true)) row->Object().DestroyNow();
+    for (const CheckpointPanel* row : m_CheckpointsParent->GetAllBelow<CheckpointPanel>(true))
+        row->Object().DestroyNow();
     for (Checkpoint* checkpoint : vehicle.m_Checkpoints)
         if (checkpoint) CreateCheckpointPanel(*checkpoint);
 }
 
 void Panel_SandboxEditVehicleCheckpoints::CreateCheckpointPanel(Checkpoint& checkpoint) const {
-    engine::SceneObject& row = engine::SceneObject::Copy(*Prefabs::Instance().m_CheckpointPanel, m_CheckpointsParent);
+    engine::SceneObject& row =
+        engine::SceneObject::Copy(*Prefabs::Instance().m_CheckpointPanel, m_CheckpointsParent);
     row.Get<CheckpointPanel>()->Show(checkpoint);
 }
 
@@ -72,7 +78,8 @@ Checkpoint* Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Vehi
     const std::optional<engine::Vector3> place = PlaceForNewCheckpoint();
     if (!place) return nullptr;
     const engine::SceneObject* star = Prefabs::Instance().m_CheckpointStar;
-    Checkpoint* checkpoint = Checkpoints::CreateCheckpoint(star, vehicle.m_DominantColor, *place, star->transform.Rotation(), Utils::GenerateUniqueId());
+    Checkpoint* checkpoint = Checkpoints::CreateCheckpoint(
+        star, vehicle.m_DominantColor, *place, star->transform.Rotation(), Utils::GenerateUniqueId());
     if (!checkpoint) return nullptr;
     checkpoint->m_VehicleGuid = vehicle.m_Guid;
     const float lift = checkpoint->m_StarMeshRenderer->WorldBounds().Size().y;

@@ -14,7 +14,10 @@
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditVehiclePhysics, SandboxEditPanel, m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration, m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier, m_IdleOnDownhillToggle, m_ButtonDefaults, m_ButtonBack)
+FIELDS_OF_DERIVED(Panel_SandboxEditVehiclePhysics, SandboxEditPanel, m_InputFieldSpeed, m_InputFieldWeight,
+                  m_InputFieldAcceleration, m_InputFieldBrakingForceMultiplier,
+                  m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier, m_IdleOnDownhillToggle,
+                  m_ButtonDefaults, m_ButtonBack)
 
 void Panel_SandboxEditVehiclePhysics::Created() {
     OnToggle(*m_IdleOnDownhillToggle, [](Vehicle& vehicle, bool isOn) { vehicle.m_IdleOnDownhill = isOn; });
@@ -30,8 +33,8 @@ void Panel_SandboxEditVehiclePhysics::Enabled() {
 }
 
 void Panel_SandboxEditVehiclePhysics::Update() {
-    const bool isEscaped = MenuKeys::Cancels() &&
-                           !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
+    const bool isEscaped =
+        MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
     if (isEscaped || AnotherIsSelected()) ExitVehiclePhysicsEditMode();
 }
 
@@ -41,7 +44,9 @@ void Panel_SandboxEditVehiclePhysics::Disabled() {
 }
 
 void Panel_SandboxEditVehiclePhysics::Refresh(Vehicle& vehicle) {
-    RefreshFields(vehicle, {m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration, m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier});
+    RefreshFields(vehicle, {m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration,
+                            m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration,
+                            m_InputFieldShocksMultiplier});
     m_IdleOnDownhillToggle->SetOn(vehicle.m_IdleOnDownhill);
 }
 

@@ -7,7 +7,8 @@ class Vehicle;
 // Edits a vehicle's weight and engine. It has the keyboard while it is open.
 class Panel_SandboxEditVehiclePhysics : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehiclePhysics)
-    engine::Ref<SandboxInputField> m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration, m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier;
+    engine::Ref<SandboxInputField> m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration,
+        m_InputFieldBrakingForceMultiplier, m_InputFieldDesiredAcceleration, m_InputFieldShocksMultiplier;
     engine::Ref<engine::Toggle> m_IdleOnDownhillToggle;
     engine::Ref<engine::Button> m_ButtonDefaults, m_ButtonBack;
 

@@ -7,7 +7,8 @@
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditVehicleStopTrigger, SandboxEditPanel, m_InputFieldRot, m_InputFieldHeight, m_FlipToggle)
+FIELDS_OF_DERIVED(Panel_SandboxEditVehicleStopTrigger, SandboxEditPanel, m_InputFieldRot, m_InputFieldHeight,
+                  m_FlipToggle)
 
 void Panel_SandboxEditVehicleStopTrigger::Created() {
     OnToggle(*m_FlipToggle, [](VehicleStopTrigger& trigger, bool isOn) {

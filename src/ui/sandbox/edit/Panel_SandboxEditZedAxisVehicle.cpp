@@ -12,7 +12,8 @@
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxEditZedAxisVehicle, SandboxEditPanel, m_VehicleTypeDropdown, m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay, m_ButtonDuplicate, m_ButtonDelete)
+FIELDS_OF_DERIVED(Panel_SandboxEditZedAxisVehicle, SandboxEditPanel, m_VehicleTypeDropdown, m_InputRotation,
+                  m_InputFieldSpeed, m_InputFieldTimeDelay, m_ButtonDuplicate, m_ButtonDelete)
 
 void Panel_SandboxEditZedAxisVehicle::Created() {
     m_VehicleTypeDropdown->m_OnChange.Add(this, [this](int) { OnVehicleTypeChanged(); });
@@ -51,7 +52,8 @@ void Panel_SandboxEditZedAxisVehicle::OnVehicleTypeChanged() const {
     const engine::SceneObject* type = old ? TypeList().ChosenInsteadOf(old->Object()) : nullptr;
     if (!type) return;
     const engine::Transform& pose = old->GetTransform();
-    ZedAxisVehicle* vehicle = ZedAxisVehicles::CreateVehicle(type, pose.Position(), pose.Rotation(), old->m_Guid);
+    ZedAxisVehicle* vehicle =
+        ZedAxisVehicles::CreateVehicle(type, pose.Position(), pose.Rotation(), old->m_Guid);
     if (!vehicle) return;
     vehicle->m_RotationDegrees = old->m_RotationDegrees;
     ZedAxisVehicles::Remove(*old);

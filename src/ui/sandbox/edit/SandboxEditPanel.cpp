@@ -72,7 +72,8 @@ bool SandboxEditPanel::FlipKeyPressed() {
 }
 
 void SandboxEditPanel::ProcessRotationKeys(SandboxInputField& field) {
-    constexpr BindingType Left = BindingType::ROTATE_CLIPBOARD_LEFT, Right = BindingType::ROTATE_CLIPBOARD_RIGHT;
+    constexpr BindingType Left = BindingType::ROTATE_CLIPBOARD_LEFT,
+                          Right = BindingType::ROTATE_CLIPBOARD_RIGHT;
     if (GameInput::JustReleased(Left)) field.OnIncrease();
     if (GameInput::JustReleased(Right)) field.OnDecrease();
     if (GameInput::IsDown(Left) || GameInput::IsDown(Right)) {

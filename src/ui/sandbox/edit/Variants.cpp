@@ -19,5 +19,6 @@ const engine::SceneObject* Variants::Next() const {
 
 void Variants::ShowOn(engine::Button& button, engine::Label& text) const {
     button.Object().SetActive(m_Templates.size() > 1);
-    if (Own()) text.SetText(Utils::FormatVariant(static_cast<int>(m_Index), static_cast<int>(m_Templates.size())));
+    if (Own())
+        text.SetText(Utils::FormatVariant(static_cast<int>(m_Index), static_cast<int>(m_Templates.size())));
 }

@@ -40,7 +40,8 @@ void VehicleTypeList::PopulateAndShow(const engine::SceneObject& vehicle) const 
 }
 
 bool VehicleTypeList::HasScrollFocus() const {
-    return m_DropDown.Object().GetBelow<engine::ScrollBar>() && GameUI::PointerOver(Panel_SandboxMenu::StaticType());
+    return m_DropDown.Object().GetBelow<engine::ScrollBar>() &&
+           GameUI::PointerOver(Panel_SandboxMenu::StaticType());
 }
 
 const engine::SceneObject* VehicleTypeList::ChosenInsteadOf(const engine::SceneObject& vehicle) const {

@@ -127,8 +127,8 @@ bool WriteRotation(SceneObject* object, float degrees) {
 // Sizes.
 
 using Width = Kept<&Platform::m_Width>;
-using Height = Kept<&Platform::m_Height, &Ramp::m_Height, &VehicleStopTrigger::m_Height, &WaterBlock::m_Height,
-                    &Pillar::m_Height>;
+using Height = Kept<&Platform::m_Height, &Ramp::m_Height, &VehicleStopTrigger::m_Height,
+                    &WaterBlock::m_Height, &Pillar::m_Height>;
 using Stretch = Kept<&TerrainIsland::m_HeightAdded>;
 
 bool WriteWidth(SceneObject* object, float width) {
