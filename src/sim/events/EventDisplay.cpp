@@ -54,6 +54,18 @@ std::vector<EventTimeline*> EventTimeline::GetStartedTimelines() const {
     return started;
 }
 
+void EventTimeline::ListWithStartedTimelines(std::vector<EventTimeline*>& list) {
+    if (std::ranges::find(list, this) != list.end()) return;
+    list.push_back(this);
+    for (EventTimeline* started : GetStartedTimelines()) started->ListWithStartedTimelines(list);
+}
+
+float EventTimeline::GetExtraHeight(float iconHeight) const {
+    size_t units = 1;
+    for (const EventStage* stage : m_Stages) units = std::max(units, stage->m_Units.size());
+    return iconHeight * static_cast<float>(units - 1) * 0.5f;
+}
+
 void EventTimeline::UpdateManual() {
     CullEmptyStages(EventEditor::m_PendingStage);
     UpdateUI();
@@ -138,6 +150,10 @@ void EventStage::Reposition() {
     if (!GameUI::m_Instance) return;
     const float spacing = GameUI::m_Instance->m_EventEditor->m_StageSpacingX;
     m_RectTransform->SetPosition({spacing * static_cast<float>(index + 1) + HalfWidth, 0.0f});
+}
+
+float EventStage::GetMiddleX() const {
+    return m_ParentTimeline->m_RectTransform->Position().x + m_RectTransform->Position().x;
 }
 
 void EventStage::UpdateIcons() {

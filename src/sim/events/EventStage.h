@@ -62,6 +62,7 @@ class EventStage : public engine::Component {
     // Its display: EventDisplay.cpp.
     void UpdateManual();
     void Reposition();
+    float GetMiddleX() const;  // beside the positions of the timelines
     void UpdateIcons();
     void ResizeIcons();
     void RepositionIcons(const std::vector<engine::Element*>& icons);

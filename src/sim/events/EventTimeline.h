@@ -57,6 +57,10 @@ class EventTimeline : public engine::Component {
     void AddDivider(engine::SceneObject& parent);
     void CopyFrom(const EventTimeline& source);
     std::vector<EventTimeline*> GetStartedTimelines() const;  // by the checkpoints of its vehicles
+    // Itself, then those, each followed by its own. None is listed twice: a file may hold a circle.
+    void ListWithStartedTimelines(std::vector<EventTimeline*>& list);
+    // How far its highest stage reaches beyond a single icon, above and below alike.
+    float GetExtraHeight(float iconHeight) const;
 
   private:
     void CopyCheckpoint(const Checkpoint& original);

@@ -96,8 +96,8 @@ Panel_LevelInfo* FullLevelInfo() {
 void ShowLevelInfoLite() {
     const GameUI& ui = *GameUI::m_Instance;
     ui.m_LevelInfoLite->Object().SetActive(true);
-    CollapsePanel& editor = *ui.m_EventEditor->m_CollapsePanel;
-    if (ui.m_EventEditor->IsOn() && editor.m_CollapseState == PanelCollapseState::UNCOLLAPSED)
+    Panel_EventEditor& editor = *ui.m_EventEditor;
+    if (editor.IsOn() && editor.m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSED)
         editor.Collapse();
 }
 

@@ -48,10 +48,6 @@ std::optional<StagePlace> PlaceOf(const EventStage* stage) {
     return std::nullopt;
 }
 
-float MiddleOf(const EventStage& stage) {
-    return stage.m_ParentTimeline->m_RectTransform->Position().x + stage.m_RectTransform->Position().x;
-}
-
 }  // namespace
 
 void Panel_Stages::Created() {
@@ -138,11 +134,8 @@ EventStage* Panel_Stages::CopyOf(const EventStage* stage) const {
     return place->stage < stages.size() ? stages[place->stage].Get() : nullptr;
 }
 
-// How far the highest stage reaches beyond a single icon, above and below alike.
 float Panel_Stages::CalculateTimelineExtraY(const EventTimeline& timeline) const {
-    size_t units = 1;
-    for (const EventStage* stage : timeline.m_Stages) units = std::max(units, stage->m_Units.size());
-    return m_StageHeight * static_cast<float>(units - 1) * 0.5f;
+    return timeline.GetExtraHeight(m_StageHeight);
 }
 
 void Panel_Stages::SetTimelineAnchors() {
@@ -161,13 +154,13 @@ float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) cons
     const Vehicle* vehicle =
         timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
     const EventStage* stage = vehicle ? CopyOf(EventTimelines::GetStageWithUnit(vehicle->Object())) : nullptr;
-    return stage ? MiddleOf(*stage) - EventStage::HalfWidth : m_RootCanvasAnchoredPosition.x;
+    return stage ? stage->GetMiddleX() - EventStage::HalfWidth : m_RootCanvasAnchoredPosition.x;
 }
 
 float Panel_Stages::CalculatePanelWidth() const {
     float width = 0.0f;
     for (const EventTimeline* copy : m_CopiedTimelines)
-        if (copy && !copy->m_Stages.empty()) width = std::max(width, MiddleOf(*copy->m_Stages.back()));
+        if (copy && !copy->m_Stages.empty()) width = std::max(width, copy->m_Stages.back()->GetMiddleX());
     return width + RoomAfterLastStage;
 }
 
@@ -249,10 +242,7 @@ void Panel_Stages::ClampCanvasPos() {
 }
 
 void Panel_Stages::SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines) {
-    if (std::ranges::find(sortedTimelines, &timeline) != sortedTimelines.end())
-        return;  // a file may hold a circle
-    sortedTimelines.push_back(&timeline);
-    for (EventTimeline* started : timeline.GetStartedTimelines()) SortTimelines(*started, sortedTimelines);
+    timeline.ListWithStartedTimelines(sortedTimelines);
 }
 
 int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::Component& b) {

@@ -1,13 +1,43 @@
 #pragma once
 
+#include <functional>
+
+#include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
+
+namespace engine {
+class Element;
+}
 
 enum class PanelCollapseState { UNCOLLAPSED, COLLAPSED, COLLAPSING, UNCOLLAPSING };
 
-// Folds a panel away. It doesn't slide yet.
+// Slides its panel between the place that its file gives it and one a share of the screen away.
 class CollapsePanel : public engine::Component {
     FIELDS(CollapsePanel)
-    PanelCollapseState m_CollapseState = PanelCollapseState::COLLAPSED;
+    using OnCompleteDelegate = std::function<void()>;
 
-    void Collapse() { m_CollapseState = PanelCollapseState::COLLAPSED; }
+    PanelCollapseState m_CollapseStateStart = PanelCollapseState::COLLAPSED;  // what that place stands for
+    float m_CollapseSeconds = 0.2f;
+    float m_CollapseScreenWidthNormalized = 0.0f;
+    float m_CollapseScreenHeightNormalized = 0.0f;
+    PanelCollapseState m_CollapseState = PanelCollapseState::COLLAPSED;
+    OnCompleteDelegate m_OnCollapseCompleteDelegate, m_OnUnCollapseCompleteDelegate;
+
+    // A slide that is turned round begins at the far end of its own way.
+    void Collapse();
+    void UnCollapse();
+    bool IsMoving() const;
+    PanelCollapseState GetState() const { return m_CollapseState; }
+    bool InterpolateAwayFromInitialState() const;
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    void StartSlide(PanelCollapseState slide);
+    void EndSlide();
+
+    float m_ElapsedCollapseSeconds = 0.0f;
+    engine::Ref<engine::Element> m_RectTransform;
+    engine::Vector2 m_AnchorOffsetStart;
 };

@@ -1,32 +1,88 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "records/sim/EventUnitType.h"
 
 namespace engine {
+class Component;
 class SceneObject;
-}
+}  // namespace engine
 class Checkpoint;
 class EventStage;
+class EventTimeline;
+class EventUnit;
+class Panel_EventEditor;
 
-// Keeps the timelines in step with the level's objects. Nothing can be dragged or selected yet.
+// What the pointer does in the event editor: it selects icons, drags them to other stages, and pans the view.
+// A new order takes no step of undo; it goes along with that of the next edit.
 class EventEditor {
   public:
     static constexpr float DEFAULT_SCREEN_HEIGHT_NORMALIZED = 0.3f;
     static constexpr float MAX_SCREEN_HEIGHT_NORMALIZED = 0.75f;
 
+    // Waits at the end of the nearest row while an icon is dragged, and takes it when no other stage does.
     static inline engine::Ref<EventStage> m_PendingStage;
+    static inline engine::Ref<EventUnit> m_SelectedUnit;
 
     static void Init();
     static void Clear();
+    static void ExitSandbox();
+    static void UpdateManual();
+
+    // For a vehicle that is being dragged out of the menu: its icon follows the pointer until the release.
+    static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
+    static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
-    static void UpdateManual() {}
-    static void ExitSandbox() {}
-    static void DestroyPendingStage() {}
-    static void SelectIconMatchingGameObject(const engine::SceneObject&) {}
-    static bool SelectedUnitIsVehicleWithCheckpoint(const Checkpoint*) { return false; }
-    static bool IsIconMoving() { return false; }
-    static bool IsPanning() { return false; }
-    static bool IsMovingCollapseBar() { return false; }
-    static bool PointerOverEventStages() { return false; }
-    static bool PointerOverEventObjects() { return false; }
+
+    static void SelectIcon(EventUnit* unit);
+    static void SelectIconMatchingGameObject(const engine::SceneObject& source);
+    static bool SelectedUnitIsVehicleWithCheckpoint(const Checkpoint* checkpoint);
+
+    // No vehicle may wait for one of its own checkpoints, and no stage has two hydraulic phases.
+    static bool CanPlaceUnitOnTimeline(const EventUnit* unit, const EventTimeline* timeline);
+    static bool CanPlaceUnitOnStage(const EventUnit* unit, const EventStage* stage);
+
+    static EventUnit* GetMovingIcon() { return m_MovingIcon; }
+    static bool IsIconMoving() { return static_cast<bool>(m_MovingIcon); }
+    static bool IsPanning() { return m_AllowedToPan; }
+    static bool IsMovingCollapseBar();
+    static bool PointerOverEventStages();
+    static bool PointerOverEventObjects();
+    static bool PointerOverEventEditor();
+    static bool PointerOverEventCanvas();
+
+  private:
+    static Panel_EventEditor& Panel();
+    static engine::Vector2 ScreenPositionOf(const engine::Component& widget);
+    static void MoveOnScreen(const engine::Component& widget, engine::Vector2 pixels);
+    static void ForgetDestroyed();
+    static void Pan();
+    static void OnPress();
+    static void OnRelease();
+    static void SelectIconAndItsObject(EventUnit& unit);
+    static void DeSelectIconOfUnselectedObject();
+    static const std::vector<engine::SceneObject*>& HitsAtPointer();
+    static EventUnit* GetIconUnderPointer();
+    static EventStage* GetStageUnderPointer();
+
+    // Dragging: EventEditorDragging.cpp.
+    static void StartMovingIcon(EventUnit& icon, engine::Vector2 offsetFromPointer);
+    static void StartMovingIconOfNewObject();
+    static bool IconMovedFromStartPos(const EventUnit& icon);
+    static void FollowPointer(EventUnit& icon);
+    static void MovePendingStageTo(EventTimeline& timeline);
+    static void MaybeShowInsertLineForIcon(EventUnit& icon, const EventTimeline& timeline);
+    static void UpdatePendingStage();
+    static void HighlightStageUnderPointer();
+    static void Drop(EventUnit& icon);
+    static void DropOnEmptySpace(EventUnit& icon);
+    static void ClearMovingIcon();
+
+    static inline engine::Ref<EventUnit> m_MovingIcon;
+    static inline engine::Vector2 m_PanOffset;
+    static inline bool m_AllowedToPan = false;
+    static inline std::vector<engine::SceneObject*> m_RaycastResults;
 };

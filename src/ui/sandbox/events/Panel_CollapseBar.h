@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Element;
+}
+class Panel_EventEditor;
+class PointerEvents;
+
+// The upper edge of the event editor. A click raises or collapses the editor, a drag sets its height, which
+// the profile keeps.
+class Panel_CollapseBar : public engine::Component {
+    FIELDS(Panel_CollapseBar)
+    engine::Ref<PointerEvents> m_CollapseBarPointerEvents;
+
+    bool IsMoving() const { return m_IsMoving; }
+    void StopMoving() { OnUpCollapseBar(); }
+    void OnDownCollapseBar();
+    void OnUpCollapseBar();
+    void OnClickedCollapseBar();
+
+    void Created() override;
+    void Update() override;
+    void Disabled() override { m_IsMoving = false; }
+
+  private:
+    void MoveWithPointer(engine::Vector2 screenPos);
+    bool EditorIsHigherThanBar() const;
+
+    engine::Ref<Panel_EventEditor> m_EventEditor;
+    engine::Ref<engine::Element> m_CollapseBarRectTransform;
+    bool m_IsMoving = false;
+    bool m_IgnoreNextClick = false;  // it only ends a drag
+    // Heights on the screen, at the press: the editor's above the pointer, and its own.
+    float m_MoveOffset = 0.0f;
+    float m_MoveStartPos = 0.0f;
+};

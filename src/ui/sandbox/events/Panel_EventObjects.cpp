@@ -1,0 +1,21 @@
+#include "ui/sandbox/events/Panel_EventObjects.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
+
+FIELDS_OF(Panel_EventObjects, m_ScrollRect, m_ScrollHandle, Optional, m_EventObjects)
+
+void Panel_EventObjects::Created() {
+    if (m_EventObjects) m_EventObjects->m_OnClick.Add(this, [this] { OnEventObjects(); });
+}
+
+void Panel_EventObjects::Update() {
+    m_ScrollHandle->SetActive(m_ScrollRect->IsEnabled());
+}
+
+void Panel_EventObjects::OnEventObjects() {
+    Object().GetInParents<Panel_EventEditor>()->ToggleCollapse();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class ScrollView;
+}  // namespace engine
+
+// The strip at the side of the event editor, with what can be added there.
+class Panel_EventObjects : public engine::Component {
+    FIELDS(Panel_EventObjects)
+    engine::Ref<engine::Button> m_EventObjects;  // raises and collapses the editor
+    engine::Ref<engine::ScrollView> m_ScrollRect;
+    engine::Ref<engine::SceneObject> m_ScrollHandle;
+
+    void OnEventObjects();
+
+    void Created() override;
+    void Update() override;
+};
