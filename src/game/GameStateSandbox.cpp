@@ -73,14 +73,6 @@ void StartNewSandboxIfEmpty() {
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
 }
 
-void DropUnplacedItem() {
-    SandboxItem* item = std::exchange(SandboxItems::m_NewUnPlacedItem, nullptr);
-    if (!item) return;
-    EventEditor::DestroyPendingStage();
-    item->Object().SetActive(false);
-    item->Object().Destroy();
-}
-
 }  // namespace
 
 void GameStateSandbox::Enter(GameState prevState) {
@@ -124,7 +116,7 @@ void GameStateSandbox::Exit(GameState nextState) {
         Bridge::m_BridgeRestore = BridgeSave::Serialize();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
-    DropUnplacedItem();
+    SandboxItems::DropUnplacedItem();
     m_RestoreCamera = nextState == GameState::SIM;
     PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
     Blueprint::DisableOutlines();
@@ -219,13 +211,13 @@ void GameStateSandbox::SetCameraBackgroundColor() {
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {
-    constexpr float WidthOfEditPanel = 240.0f;
     GameUI& ui = *GameUI::m_Instance;
     const size_t numSelected = SandboxSelectionSet::m_Items.size();
     ui.m_SandboxMenu->Object().SetActive(numSelected > 0 && !m_CameraInTransition);
     engine::Element& events = *ui.m_EventEditor->Object().Get<engine::Element>();
     const engine::Vector2 size = events.Size(), offset = events.HighOffset() - events.LowOffset();
-    events.SetSize({size.x - offset.x - (numSelected == 1 ? WidthOfEditPanel : 0.0f), size.y});
+    const float menuWidth = ui.m_SandboxMenu->Object().Get<engine::Element>()->Size().x;
+    events.SetSize({size.x - offset.x - (numSelected == 1 ? menuWidth : 0.0f), size.y});
 }
 
 void GameStateSandbox::MaybeSubmitWorkshopLevel() {

@@ -3,13 +3,15 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/math/Vector2.h"
+#include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "records/level/SandboxItemType.h"
 
+class BridgeJoint;
 class SandboxItem;
 class Vehicle;
 class VehicleStopTrigger;
+class ZedAxisVehicle;
 namespace engine {
 class SceneObject;
 }
@@ -56,6 +58,16 @@ class SandboxItems {
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
+    static bool ShouldUndoPlacementOnClick();
+    static void PlaceNewItem();      // where it is, or after a mere click in its kind's usual place
+    static void DropUnplacedItem();  // as if it had never been made
+    static void MaybePositionAtCenterOfScreen(SandboxItem& item);
+    static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
+    static void PlayPlaceSound(SandboxItemType type);
+    static void PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);
+    static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);
+    static void PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos);
+    static void PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle);
     static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);  // none without a right bank
 
   private:

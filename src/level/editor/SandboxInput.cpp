@@ -1,21 +1,85 @@
 #include "level/editor/SandboxInput.h"
 
-#include "game/input/GameInput.h"
-#include "game/input/GameStateCommonInput.h"
-#include "level/Sandbox.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
-#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
+#include <algorithm>
+
+#include "@GroupSelect Time Localize GameToolMode GameInput GameStateCommonInput PointerEvents Sandbox SandboxItems SandboxSelectionSet CustomShape GameUI Panel_TopBar Panel_HydraulicsController Panel_PauseMenu PopUpMessage Panel_SandboxMenu Panel_SandboxEditCustomShapeTools Panel_SandboxEditRampSpline"
+
+using engine::Vector2;
+
+namespace {
+
+using Selection = SandboxSelectionSet;
+
+bool IsToggling() {
+    return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
+}
+
+// Then the pointer belongs to the handles of one ramp or shape.
+bool IsEditingHandles() {
+    return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
+}
+
+bool ReleaseMaySelect() {
+    return !SandboxInput::m_ignoreNextSelection && !Selection::SelectionFollowsMouse() &&
+           !GameUI::IsPointerOverGameObject();
+}
+
+void EndPress(Vector2 pointer) {
+    if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
+    if (SandboxItems::m_NewUnPlacedItem) {
+        SandboxItems::PlaceNewItem();
+    } else if (!GameUI::IsPointerOverGameObject() && !SandboxInput::m_ignoreNextSelection) {
+        if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
+        // What was dragged may have stayed behind, on the grid or on the ground, and is still selected.
+        if (!Selection::SelectionFollowsMouse() && !SandboxItems::GetItemUnderPos(pointer) && !IsToggling())
+            Selection::CancelSelection();
+    }
+    Selection::CancelSelectionFollowingMouse();
+    Sandbox::m_AllowedToPanCamera = false;
+    SandboxInput::m_ignoreNextSelection = false;
+}
+
+void EndBox(Vector2 pointer) {
+    if (GroupSelect::IsActive()) {
+        if (!IsToggling()) Selection::CancelSelection();
+        Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
+    } else if (ReleaseMaySelect()) {
+        SandboxInput::ProcessSelectAction(pointer);
+    }
+    SandboxInput::m_ignoreNextSelection = false;
+    GroupSelect::Cancel();
+    Sandbox::m_AllowedToPanCamera = true;
+    if (!Selection::IsEmpty()) Panel_TopBar::ForceDisableSandboxSelectionMode();
+}
+
+void ProcessPointer() {
+    const Vector2 pointer = GameInput::GetMousePosition();
+    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;  // a release may end the mode
+    if (GameInput::GetMouseButtonUp(0)) {
+        if (drawsBox())
+            EndBox(pointer);
+        else if (!IsEditingHandles())
+            EndPress(pointer);
+    }
+    if (GameInput::GetMouseButtonDown(0)) {
+        if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
+        drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);
+    }
+    if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
+}
+
+MovementConstraint HeldConstraint() {
+    if (GameInput::IsDown(BindingType::HORIZONTAL_CONSTRAINT)) return MovementConstraint::X_AXIS;
+    return GameInput::IsDown(BindingType::VERTICAL_CONSTRAINT) ? MovementConstraint::Y_AXIS : MovementConstraint::NONE;
+}
+
+}  // namespace
 
 void SandboxInput::UpdateManual() {
     if (GameStateCommonInput::IgnoreKeyboardInput()) return;
-    if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
-    m_ForceIgnoreGrid = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
-    Sandbox::m_AllowedToPanCamera = true;
-    if (GameInput::JustPressed(BindingType::START_SIM)) GameUI::m_Instance->m_TopBar->OnSim();
-    if (GameInput::JustPressed(BindingType::SANDBOX_BUILD_SIM_CYCLE)) GameUI::m_Instance->m_TopBar->OnBuild();
+    ProcessInput();
     GameStateCommonInput::Process();
+    UpdateContinuousHold();
 }
 
 bool SandboxInput::EditingRampSpline() {
@@ -24,4 +88,86 @@ bool SandboxInput::EditingRampSpline() {
 
 bool SandboxInput::EditingCustomShape() {
     return GameUI::m_Instance->m_SandboxEditCustomShapeTools->IsOn();
+}
+
+void SandboxInput::ProcessInput() {
+    using enum BindingType;
+    const GameUI& ui = *GameUI::m_Instance;
+    if (GameStateCommonInput::IgnoreKeyboardInput()) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
+    if (ui.m_PauseMenu->IsOn()) return;
+
+    m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);
+    GameUI::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL);
+    if (GameInput::JustPressed(DELETE_SELECTION) && !EditingCustomShape()) ProcessDelete();
+    ProcessPointer();
+    if (GameInput::JustPressed(START_SIM)) ui.m_TopBar->OnSim();
+    if (GameInput::JustPressed(SANDBOX_BUILD_SIM_CYCLE)) ui.m_TopBar->OnBuild();
+    Selection::SetMovementConstraint(HeldConstraint());
+}
+
+void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
+    const SandboxItem* item = SandboxItems::GetItemUnderPos(screenPos);
+    if (item && item->IsLocked()) {
+        Sandbox::m_AllowedToPanCamera = true;
+        return;
+    }
+    Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
+    const bool isOverMenu = menu.m_PointerEvents->m_IsHovering;
+    const bool picks = item && !GameUI::IsPointerOverGameObject() && !IsEditingHandles();
+    if (picks && !Selection::SelectionFollowsMouse()) {
+        if (Selection::IsSelected(item)) {
+            menu.MaybeActivateEditSubmenu();
+        } else {
+            ProcessSelectAction(screenPos);
+            IgnoreNextSelection();
+        }
+    }
+    if (picks && Selection::IsSelected(item) && !IsToggling())
+        Selection::StartMoving();
+    else
+        Sandbox::m_AllowedToPanCamera = !item || !isOverMenu;
+    if (isOverMenu) IgnoreNextSelection();
+}
+
+void SandboxInput::ProcessRightClick(Vector2 screenPos) {
+    if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
+    if (!GameUI::IsPointerOverGameObject() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
+        GameToolMode::GetMode() != GameToolModeType::ERASE)
+        GroupSelect::Start(screenPos);
+    if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos))) Selection::CancelSelection();
+}
+
+void SandboxInput::ProcessSelectAction(Vector2 screenPos) {
+    SandboxItems::TrySelectItem(screenPos);
+}
+
+void SandboxInput::ProcessDelete() {
+    if (EditingRampSpline()) return GameUI::m_Instance->m_SandboxEditRampSpline->ProcessDelete();
+    if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
+    const int numShapes = Selection::GetNumberOfType<CustomShape>();
+    if (numShapes > 1) return PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
+    if (numShapes == 1 && !Selection::MultipleItemsSelected()) return OnDelete();
+    Selection::Delete();
+}
+
+void SandboxInput::OnDelete() {
+    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPE_CONFIRM"), ConfirmOnDelete);
+}
+
+void SandboxInput::ConfirmOnDelete() {
+    Selection::Delete();
+}
+
+void SandboxInput::AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate) {
+    constexpr float FirstRepeatSeconds = 0.3f, RepeatSeconds = 0.05f;
+    m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
+    m_NextTickTime += engine::Time::UnscaledFrameTime();
+    if (m_ContinuousHoldTime <= FirstRepeatSeconds || m_NextTickTime <= RepeatSeconds) return;
+    addDeltaDelegate(delta);
+    m_NextTickTime = std::min(m_NextTickTime - RepeatSeconds, RepeatSeconds);
+}
+
+void SandboxInput::UpdateContinuousHold() {
+    if (GameInput::GetMouseButtonUp(0)) m_ContinuousHoldTime = m_NextTickTime = 0.0f;
 }

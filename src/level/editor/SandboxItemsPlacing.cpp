@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
@@ -13,6 +14,24 @@
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
 #include "view/UtilsPicking.h"
+#include "@BridgeJoints Screen SandboxSelectionSet SandboxUndo ZedAxisVehicle WaterBlocks GameUI Panel_SandboxMenu EventEditor InterfaceAudio"
+
+using engine::Vector3;
+
+namespace {
+
+Vector3 ScreenCenterInWorld() {
+    return Utils::GetWorldPointFromScreenPos(engine::Screen::Size() * 0.5f);
+}
+
+// A bank without one stands in for its spawn point.
+const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_view warning) {
+    if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
+    engine::LogWarning(warning);
+    return bank.GetTransform();
+}
+
+}  // namespace
 
 void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
     m_NewUnPlacedItem = &item;
@@ -30,12 +49,109 @@ void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     const engine::Vector2 pointer = GameInput::GetMousePosition();
     if (auto* terrain = item.Object().Get<TerrainIsland>())
         terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y);
-    engine::Vector3 target = Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY());
+    Vector3 target = Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY());
     if (item.m_Type == TERRAIN || item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR)
         target.y = item.GetTransform().Position().y;
-    const engine::Vector3 snapped = item.SnapPosToGrid(target);
+    const Vector3 snapped = item.SnapPosToGrid(target);
     if (item.TargetPosIsValid(snapped))
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
+}
+
+bool SandboxItems::ShouldUndoPlacementOnClick() {
+    const SandboxItemType type = m_NewUnPlacedItem->m_Type;
+    return type != SandboxItemType::VEHICLE && type != SandboxItemType::ZED_AXIS_VEHICLE && !NewUnPlacedItemHasMoved();
+}
+
+void SandboxItems::PlaceNewItem() {
+    SandboxItem* item = m_NewUnPlacedItem;
+    if (!item) return;
+    engine::SceneObject& object = item->Object();
+    object.SetActive(true);
+    const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || GameUI::IsPointerOverGameObject();
+    if (useDefaultStartPos) MaybePositionAtCenterOfScreen(*item);
+    PlayPlaceSound(item->m_Type);
+    if (auto* vehicle = object.Get<Vehicle>()) PlaceNewVehicle(*vehicle, useDefaultStartPos);
+    if (auto* crossing = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*crossing, useDefaultStartPos);
+    if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
+        island->m_DisplayVariantSeconds = 0.5f;
+        island->m_RightEdgeWaterHeight = WaterBlocks::GetWaterHeightForTerrainRightEdge(island);
+    }
+    if (item->m_Label) ResolveOverlappingFloatingText();
+    item->FinalizeMovement();
+
+    // An anchor that was dropped on a joint of the bridge has given way to it.
+    if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
+        SandboxSelectionSet::SelectItem(item);
+    GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
+    m_NewUnPlacedItem = nullptr;
+    SandboxUndo::SnapShot();
+}
+
+void SandboxItems::DropUnplacedItem() {
+    const SandboxItem* item = std::exchange(m_NewUnPlacedItem, nullptr);
+    if (!item) return;
+    EventEditor::DestroyPendingStage();
+    item->Object().SetActive(false);
+    item->Object().Destroy();
+}
+
+void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
+    using enum SandboxItemType;
+    const SandboxItemType type = item.m_Type;
+    if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;
+    const auto* anchor = item.Object().Get<BridgeJoint>();
+    item.GetTransform().SetPosition(anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld());
+}
+
+Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
+    const float step = GameUI::m_Instance->m_GridSpacing;
+    Vector3 pos = ScreenCenterInWorld();
+    while (BridgeJoints::AnchorOverlapsPosition(pos, &anchor, 2.0f * step)) pos.x += step;
+    return pos;
+}
+
+void SandboxItems::PlayPlaceSound(SandboxItemType type) {
+    using enum SandboxItemType;
+    switch (type) {
+        case TERRAIN: case WATER: case PLATFORM: case RAMP: case FLYING_OBJECT: case ROCK: case SUPPORT_PILLAR:
+            return InterfaceAudio::Play("ui_build_terrain_place");
+        case VEHICLE: case ZED_AXIS_VEHICLE:
+            return InterfaceAudio::Play("ui_build_vehicle_place");
+        default:
+            return InterfaceAudio::Play("ui_build_generic_place");
+    }
+}
+
+void SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
+    if (useDefaultStartPos) {
+        PlaceVehicleAtDefaultStart(vehicle);
+        vehicle.UpdatePolygonShapes();
+        vehicle.ResolveOverlap();
+    }
+    CreateGoalTriggerForVehicle(vehicle);
+}
+
+void SandboxItems::PlaceVehicleAtDefaultStart(Vehicle& vehicle) {
+    const TerrainIsland* bank = TerrainIslands::GetLeftTerrain();
+    if (!bank) return engine::LogWarning("Could not find left terrain for placing vehicle");
+    const engine::Transform& start =
+        SpawnPointOf(*bank, "Left terrain requires a TerrainIslandSpawnPoint for default vehicle location");
+    vehicle.GetTransform().SetPositionAndRotation(vehicle.m_SandboxItem->SnapPosToGrid(start.Position()), start.Rotation());
+}
+
+void SandboxItems::PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos) {
+    if (useDefaultStartPos) PlaceZedAxisVehicleAtDefaultStart(vehicle);
+}
+
+void SandboxItems::PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle) {
+    constexpr float FlyingHeight = 10.0f, HeightWithoutWater = 4.0f;
+    const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
+    if (!left || !right)
+        return engine::LogWarning("Incorrectly configured terrain when trying to place Zed Axis Vehicle");
+    const float x = (left->GetTransform().Position().x + right->GetTransform().Position().x) / 2.0f;
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(x);
+    const float surface = water ? water->m_Height : HeightWithoutWater;
+    vehicle.GetTransform().SetPosition({x, vehicle.m_Type == ZedAxisVehicleType::PLANE ? FlyingHeight : surface});
 }
 
 VehicleStopTrigger* SandboxItems::CreateGoalTriggerForVehicle(Vehicle& vehicle) {
@@ -44,11 +160,7 @@ VehicleStopTrigger* SandboxItems::CreateGoalTriggerForVehicle(Vehicle& vehicle) 
         engine::LogWarning("Could not find right terrain for placing vehicle goal flag");
         return nullptr;
     }
-    if (!bank->m_SpawnPoint)
-        engine::LogWarning(
-            "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
-    const engine::Transform& goal =
-        bank->m_SpawnPoint ? bank->m_SpawnPoint->GetTransform() : bank->GetTransform();
+    const engine::Transform& goal = SpawnPointOf(*bank, "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
     VehicleStopTrigger* flag =
         VehicleStopTriggers::CreateTrigger(Prefabs::Instance().m_VictoryFlag, vehicle.m_DominantColor,
                                            vehicle.m_SandboxItem->SnapPosToGrid(goal.Position()), {});

@@ -23,6 +23,10 @@ HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::st
 
 void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
     EventEditor::RemoveUnit(phase.Object());
+    // At once, or the snapshot of its deletion would still hold it.
+    std::erase(m_Phases, &phase);
+    HydraulicsController::RemovePhase(&phase);
+    phase.Object().SetActive(false);
     phase.Object().Destroy();
 }
 
@@ -67,5 +71,7 @@ HydraulicsPhase* HydraulicsPhases::CreatePhaseFromProxy(const HydraulicsPhasePro
 void HydraulicsPhases::ApplyProxyToPhase(HydraulicsPhase& phase, const HydraulicsPhaseProxy& proxy) {
     // A delay that is no number would never pass.
     phase.m_TimeDelaySeconds = std::isfinite(proxy.m_TimeDelaySeconds) ? proxy.m_TimeDelaySeconds : 0.0f;
-    HydraulicsController::AddPhase(&phase, {}, {});
+    // The editor's undo applies records to phases that the controller knows already.
+    if (!HydraulicsController::FindControllerPhaseWithHydraulicsPhase(&phase))
+        HydraulicsController::AddPhase(&phase, {}, {});
 }

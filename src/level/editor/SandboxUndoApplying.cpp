@@ -1,0 +1,167 @@
+#include <algorithm>
+#include <type_traits>
+
+#include "@Budget BridgeEdges BridgeJoint BridgeJoints GameSettings Sandbox SandboxItems SandboxSettings WorldBounds SandboxInput SandboxSelectionSet SandboxUndo FlyingObjects Pillars Platforms Rocks Ramps CustomShapes TerrainIsland TerrainIslands WorkshopSubmit SandboxLayoutData Checkpoint Checkpoints VehicleStopTrigger VehicleStopTriggers EventTimelines HydraulicsPhase HydraulicsPhases VehicleRestartPhase VehicleRestartPhases Vehicle Vehicles ZedAxisVehicle ZedAxisVehicles WaterBlocks"
+
+// How the live level is made to match a snapshot.
+
+namespace {
+
+constexpr int32_t SnapshotVersion = SandboxLayoutData::CURRENT_VERSION;
+
+template <class Kind>
+SandboxItem& ItemOf(const Kind& object) {
+    return *object.Object().template Get<SandboxItem>();
+}
+
+// One kind of object, matched by undo id: those without a record go, the others take theirs, and the records
+// that are left over become objects. `live` is a copy, because the managers change their lists meanwhile.
+template <class Kind, class Proxy, class Destroy, class Update, class Create>
+void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destroy destroy, Update update, Create create) {
+    for (size_t i = live.size(); i-- > 0;) {
+        Kind* object = live[i];
+        if (!object->Object().IsActive()) continue;
+        if (std::ranges::find(records, ItemOf(*object).m_UndoGuid, &Proxy::m_UndoGuid) != records.end()) continue;
+        if constexpr (std::is_invocable_v<Destroy, Kind*>)
+            destroy(object);
+        else
+            destroy(*object);
+    }
+    for (const Proxy& record : records) {
+        if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid)) {
+            if constexpr (requires { record.m_Pos; }) item->GetTransform().SetPosition(record.m_Pos);
+            if constexpr (requires { record.m_Rot; }) item->GetTransform().SetRotation(record.m_Rot);
+            update(*item->Object().Get<Kind>(), record);
+        } else if (const Kind* object = create(record)) {
+            ItemOf(*object).m_UndoGuid = record.m_UndoGuid;
+        }
+    }
+}
+
+void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
+    std::vector<BridgeJoint*> surplus;
+    for (BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->IsActive() && joint->m_IsAnchor &&
+            std::ranges::find(records, joint->m_Guid, &BridgeJointProxy::m_Guid) == records.end())
+            surplus.push_back(joint);
+    if (!surplus.empty()) BridgeJoints::DestroyAnchors(surplus);
+
+    for (const BridgeJointProxy& record : records) {
+        BridgeJoint* anchor = BridgeJoints::FindByGuid(record.m_Guid);
+        if (!anchor) {
+            BridgeJoints::CreateJointFromProxy(record);
+            continue;
+        }
+        anchor->Object().SetActive(true);  // one that gave way to a joint of the bridge was only switched off
+        anchor->GetTransform().SetPosition(record.m_Pos);
+        anchor->m_BuildPos = record.m_Pos;
+    }
+}
+
+void ApplyZedAxisVehicles(const std::vector<ZedAxisVehicleProxy>& records) {
+    ApplyKind(
+        ZedAxisVehicles::m_Vehicles, records, ZedAxisVehicles::DestroyVehicle,
+        [](ZedAxisVehicle& vehicle, const ZedAxisVehicleProxy& record) {
+            vehicle.m_RotationDegrees = record.m_RotationDegrees;
+            vehicle.m_TimeDelaySeconds = record.m_TimeDelaySeconds;
+            vehicle.m_Speed = record.m_Speed;
+        },
+        [](const ZedAxisVehicleProxy& record) { return ZedAxisVehicles::CreateVehicleFromProxy(record); });
+}
+
+void ApplyVehicles(const std::vector<VehicleProxy>& records) {
+    ApplyKind(
+        Vehicles::m_Vehicles, records, Vehicles::DestroyVehicle,
+        [](Vehicle& vehicle, const VehicleProxy& record) { Vehicles::ApplyProxyToVehicle(vehicle, record, SnapshotVersion); },
+        [](const VehicleProxy& record) { return Vehicles::CreateVehicleFromProxy(record, SnapshotVersion); });
+}
+
+// All that the timelines name, and then these.
+void ApplyEvents(const SandboxLayoutData& state) {
+    ApplyKind(HydraulicsPhases::m_Phases, state.m_HydraulicsPhases, HydraulicsPhases::DestroyPhase,
+              HydraulicsPhases::ApplyProxyToPhase, HydraulicsPhases::CreatePhaseFromProxy);
+    ApplyZedAxisVehicles(state.m_ZedAxisVehicles);
+    ApplyVehicles(state.m_Vehicles);
+    ApplyKind(Checkpoints::m_Checkpoints, state.m_Checkpoints, Checkpoints::DestroyCheckpoint,
+              Checkpoints::ApplyProxyToCheckpoint, Checkpoints::CreateCheckpointFromProxy);
+    ApplyKind(VehicleStopTriggers::m_Triggers, state.m_VehicleStopTriggers, VehicleStopTriggers::DestroyTrigger,
+              VehicleStopTriggers::ApplyProxyToTrigger, VehicleStopTriggers::CreateTriggerFromProxy);
+    ApplyKind(VehicleRestartPhases::m_Phases, state.m_VehicleRestartPhases, VehicleRestartPhases::DestroyPhase,
+              VehicleRestartPhases::ApplyProxyToPhase, VehicleRestartPhases::CreatePhaseFromProxy);
+    EventTimelines::Deserialize(state.m_EventTimelines);
+}
+
+void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
+    // A spare block would be handed the next gap in place of the one that is made for it here.
+    for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks))
+        if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
+    ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
+              WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
+}
+
+void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
+    // The anchors are in their places already, and must not ride along with a shape that is put into its own.
+    for (const CustomShapeProxy& record : records) CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
+    ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
+              CustomShapes::ApplyProxyToCustomShape, CustomShapes::CreateCustomShapeFromProxy);
+}
+
+void ApplyScenery(const SandboxLayoutData& state) {
+    ApplyKind(TerrainIslands::m_Terrains, state.m_TerrainStretches, TerrainIslands::DestroyTerrain,
+              TerrainIslands::ApplyProxyToTerrain, TerrainIslands::CreateTerrainFromProxy);
+    ApplyKind(Pillars::m_Pillars, state.m_Pillars, Pillars::DestroyPillar, Pillars::ApplyProxyToPillar,
+              Pillars::CreatePillarFromProxy);
+    ApplyKind(Platforms::m_Platforms, state.m_Platforms, Platforms::DestroyPlatform,
+              Platforms::ApplyProxyToPlatform, Platforms::CreatePlatformFromProxy);
+    ApplyKind(Ramps::m_Ramps, state.m_Ramps, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp, Ramps::CreateRampFromProxy);
+    ApplyKind(FlyingObjects::m_FlyingObjects, state.m_FlyingObjects, FlyingObjects::DestroyFlyingObject,
+              FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
+    ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock, Rocks::CreateRockFromProxy);
+    ApplyWaterBlocks(state.m_WaterBlocks);
+    ApplyCustomShapes(state.m_CustomShapes);
+}
+
+// The selection passes from an object that undo has replaced to the one that stands in its place.
+void SelectSuccessorAt(engine::Vector3 position) {
+    for (SandboxItem* item : SandboxItems::m_Items)
+        if (Distance(item->GetTransform().Position(), position) < 1e-5f) return SandboxSelectionSet::ForceSelection(item);
+}
+
+}  // namespace
+
+void SandboxUndo::LoadState(State state) {
+    SandboxItems::DropUnplacedItem();
+    const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
+    const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
+
+    ApplyState(*state->m_State);
+    m_CurrentState = std::move(state);
+    Sandbox::m_UnsavedChanges = true;
+
+    if (selected && !selected->Object().IsActive()) {
+        SelectSuccessorAt(position);
+        RefreshEditInfoForSelectedItem();
+    }
+    Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
+    if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
+    for (BridgeJoint* joint : std::vector(BridgeJoints::m_Joints))
+        if (joint->IsActive() && joint->m_IsAnchor) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
+}
+
+void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
+    EventTimelines::Clear();
+    ApplyAnchors(state.m_Anchors);
+    ApplyEvents(state);
+    ApplyScenery(state);
+    Budget::Deserialize(&state.m_Budget);
+    SandboxSettings::Deserialize(&state.m_Settings);
+    WorkshopSubmit::Deserialize(state.m_Workshop);
+
+    Vehicles::ResolveCheckpointGuids();
+    Checkpoints::UpdateFloatingText();
+    BridgeEdges::UpdateTransforms();
+    WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
+    RefreshEditInfoForSelectedItem();
+    RefreshSandboxPanels();
+    SandboxItems::ResolveOverlappingFloatingText();
+}

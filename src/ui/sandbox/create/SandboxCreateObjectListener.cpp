@@ -1,0 +1,93 @@
+#include "ui/sandbox/create/SandboxCreateObjectListener.h"
+
+#include "@BridgeJoint BridgeJoints FieldValues Log MeshRenderer Prefabs Utils GameInput SandboxItems SandboxSelectionSet FlyingObjects Pillars Platforms Rocks SupportPillars Ramps CustomShapes TerrainIsland TerrainIslands Theme Vehicle Vehicles ZedAxisVehicle ZedAxisVehicles Panel_TopBar EventEditor UtilsPicking EventUnitType"
+
+FIELDS_OF(SandboxCreateObjectListener, m_Category, Optional, m_Prefab)
+
+using engine::Component;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+const SceneObject* AnyOf(const Prefabs::Templates& prefabs) {
+    return prefabs.empty() ? nullptr : prefabs[Utils::RandomIndex(prefabs.size())].Get();
+}
+
+// While it is dragged, its icon from the timelines stands for it.
+Component* CreateVehicle(Vector3 pos, const SceneObject* prefab) {
+    Vehicle* vehicle = Vehicles::CreateVehicle(prefab, pos, {}, Utils::GenerateUniqueId());
+    if (!vehicle) return nullptr;
+    vehicle->DisableRendering();
+    EventEditor::CreatePendingStage(vehicle->Object(), EventUnitType::VEHICLE);
+    return vehicle;
+}
+
+Component* CreateZedAxisVehicle(Vector3 pos, const SceneObject* prefab) {
+    ZedAxisVehicle* vehicle = ZedAxisVehicles::CreateVehicle(prefab, pos, {}, Utils::GenerateUniqueId());
+    if (!vehicle) return nullptr;
+    vehicle->m_MeshRenderer->Object().SetActive(false);
+    EventEditor::CreatePendingStage(vehicle->Object(), EventUnitType::ZED_AXIS_VEHICLE);
+    return vehicle;
+}
+
+Component* CreateRamp(Vector3 pos) {
+    Ramp* ramp = Ramps::CreateRamp(pos, {});
+    if (!ramp) return nullptr;
+    ramp->SetControlPoints(ramp->GetControlPointPositions());
+    ramp->RefreshMesh();
+    return ramp;
+}
+
+Component* CreateMiddleTerrainRandom(Vector3 pos) {
+    const int count = Theme::GetNumTerrainIslandPrefabs(TerrainIslandType::Middle);
+    if (count == 0) return nullptr;
+    const int variant = static_cast<int>(Utils::RandomIndex(static_cast<size_t>(count)));
+    return TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(TerrainIslandType::Middle, variant), pos);
+}
+
+Component* CreateCustomShape(Vector3 pos) {
+    CustomShape* shape = CustomShapes::CreateCustomShape(Prefabs::Instance().m_CustomShape, pos, {});
+    if (!shape) return nullptr;
+    shape->InitializeFromParameters(CustomShapes::DEFAULT_NUM_EDGES, CustomShapes::DEFAULT_RADIUS,
+                                    CustomShapes::DEFAULT_DEPTH, Theme::GetDefaultCustomShapeColor());
+    return shape;
+}
+
+Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3 pos) {
+    using enum SandboxItemType;
+    const Prefabs& prefabs = Prefabs::Instance();
+    const Vector3 onGround(pos.x, 0.0f, pos.z);
+    switch (kind) {
+        case TERRAIN: return CreateMiddleTerrainRandom(onGround);
+        case ANCHOR: return BridgeJoints::CreateAnchor(pos, Utils::GenerateUniqueId());
+        case VEHICLE: return CreateVehicle(pos, prefab);
+        case PLATFORM: return Platforms::CreatePlatform(pos, {});
+        case RAMP: return CreateRamp(pos);
+        case FLYING_OBJECT: return FlyingObjects::CreateFlyingObject(AnyOf(prefabs.m_FlyingObjects), pos, {});
+        case ROCK: return Rocks::CreateRock(AnyOf(prefabs.m_Rocks), onGround, {});
+        case ZED_AXIS_VEHICLE: return CreateZedAxisVehicle(pos, prefab);
+        case CUSTOM_SHAPE: return CreateCustomShape(pos);
+        case SUPPORT_PILLAR: return SupportPillars::CreateSupportPillar(prefab, onGround, {});
+        case PILLAR: return Pillars::CreatePillar(prefab, pos, {});
+        default:
+            engine::LogWarning("Trying to create unsupported Sandbox Item type " + std::string(engine::EnumName(kind)));
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
+    // With Control held the press counts as the other button's, and so would the release that places it.
+    if (event.button != 0 || GameInput::ControlIsDown()) return;
+    SandboxItems::DropUnplacedItem();
+    const engine::Vector2 pointer = GameInput::GetMousePosition();
+    const Component* made = CreateOfKind(m_Category, m_Prefab, Utils::GetWorldPointFromScreenPos(pointer));
+    SandboxItem* item = made ? made->Object().Get<SandboxItem>() : nullptr;
+    if (!item) return;
+    item->SetOffsetFromPointer(pointer);
+    SandboxSelectionSet::CancelSelection();
+    Panel_TopBar::ForceDisableSandboxSelectionMode();  // there a release ends a box, and places nothing
+    SandboxItems::SetNewUnPlacedItem(*item);
+}
