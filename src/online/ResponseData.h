@@ -19,11 +19,23 @@ struct Item {
     std::string leaderboardId;
     std::string title;
     std::string description;
+    std::string payload;  // the address of the level itself
+    int lastUpdate = 0;
     int endorsments = 0;
     std::shared_ptr<const engine::Texture> m_PreviewTexture;
     bool m_PreviewLoading = false;
 
     void LoadPreviewImageAsync() {}
+};
+
+struct PaginationMeta {
+    int current_page = 1;
+    int last_page = 1;
+};
+
+struct ItemList {
+    std::vector<std::shared_ptr<Item>> data;
+    PaginationMeta meta;
 };
 
 struct Campaign {

@@ -1,5 +1,7 @@
 #pragma once
 
+class Command;
+
 // The client of the web service. It doesn't connect yet, so there is no instance.
 class TnManager {
   public:
@@ -7,4 +9,5 @@ class TnManager {
     static inline bool m_ForceOffline = false;
 
     bool IsAuthenticated() const { return false; }
+    void EnqueueCommand(Command&&) {}
 };

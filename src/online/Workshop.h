@@ -8,6 +8,8 @@
 #include "online/ResponseData.h"
 #include "progress/CampaignLevelStatus.h"
 
+struct WorkshopFilterParameters;
+
 // Levels made by players. None can be fetched yet, so there is nothing to solve or endorse.
 class Workshop {
   public:
@@ -16,6 +18,8 @@ class Workshop {
     static inline std::map<std::string, CampaignLevelStatus> m_SolvedLevelIds;
 
     static void AddToSolvedLevelIds(const std::string& /*itemId*/, CampaignLevelStatus) {}
+    static std::string FormatDownloadPageParameters(const WorkshopFilterParameters&) { return {}; }
+    static void EditLevel(const std::shared_ptr<ResponseData::Item>&) {}
     static bool IsItemEndorsed(const std::string& /*itemId*/) { return false; }
     static void EndorseItem(const std::string& /*itemId*/) {}
     static void UnEndorseItem(const std::string& /*itemId*/) {}

@@ -34,11 +34,14 @@ class SandboxLayout {
     static void DeserializeAnchors(const SandboxLayoutData& data);  // of levels that kept them in the bridge
 
     static std::string GetSavePath();
+    static std::string GetLocalPath(const std::string& name);  // "" for one that no file can have
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
     // True when the local file holds the level.
     [[nodiscard]] static bool Save(const std::string& filename, const std::string& displayName);
     [[nodiscard]] static bool Write(const std::string& filename, std::span<const uint8_t> bytes);
+    // Here, in the cloud and from the list.
+    static void Delete(const std::string& filename, const std::string& displayName);
     // None when it cannot be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);

@@ -87,6 +87,10 @@ std::string SandboxLayout::GetSavePath() {
     return engine::JoinPath(GamePersistentPath::GetPersistentDataDirectory(), SAVE_DIRECTORY);
 }
 
+std::string SandboxLayout::GetLocalPath(const std::string& name) {
+    return LayoutPath(GetSavePath(), name, SAVE_EXTENSION);
+}
+
 std::string SandboxLayout::AddFileExtension(const std::string& name) {
     return WithExtension(name, SAVE_EXTENSION);
 }
@@ -108,6 +112,14 @@ bool SandboxLayout::Save(const std::string& filename, const std::string& display
 
 bool SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
     return Utils::TryToCreateDirectory(GetSavePath()) && Utils::WriteBytes(GetSavePath(), filename, bytes);
+}
+
+void SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
+    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
+    // The cloud's key names no file here: then the local one goes by the level's name.
+    const std::string listed = GetLocalPath(filename);
+    Utils::DeleteFile(engine::FileExists(listed) ? listed : GetLocalPath(displayName));
+    RemoveSlotMetaData(filename);
 }
 
 SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {

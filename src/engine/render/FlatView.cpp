@@ -99,6 +99,16 @@ void FlatView::Fill(const Corner* triangle) {
     }
 }
 
+float FlatView::CoveredHeight() const {
+    int rows = 0;
+    for (int y = 0; y < Size; y++) {
+        int x = 0;
+        while (x < Size && !IsCovered(x, y)) x++;
+        rows += x < Size;
+    }
+    return static_cast<float>(rows) / Size;
+}
+
 bool FlatView::IsCovered(int x, int y) const {
     return x >= 0 && y >= 0 && x < Size && y < Size &&
            m_Depths[static_cast<size_t>(y * Size + x)] != NothingBehind;

@@ -2,7 +2,25 @@
 
 #include <algorithm>
 
-#include "@GroupSelect Time Localize GameToolMode GameInput GameStateCommonInput PointerEvents Sandbox SandboxItems SandboxSelectionSet CustomShape GameUI Panel_TopBar Panel_HydraulicsController Panel_PauseMenu PopUpMessage Panel_SandboxMenu Panel_SandboxEditCustomShapeTools Panel_SandboxEditRampSpline"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "engine/core/Time.h"
+#include "foundation/Localize.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "game/input/PointerEvents.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/shapes/CustomShape.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 
 using engine::Vector2;
 
@@ -30,8 +48,7 @@ void EndPress(Vector2 pointer) {
         SandboxItems::PlaceNewItem();
     } else if (!GameUI::IsPointerOverGameObject() && !SandboxInput::m_ignoreNextSelection) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
-        // What was dragged may have stayed behind, on the grid or on the ground, and is still selected.
-        if (!Selection::SelectionFollowsMouse() && !SandboxItems::GetItemUnderPos(pointer) && !IsToggling())
+        if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling())
             Selection::CancelSelection();
     }
     Selection::CancelSelectionFollowingMouse();

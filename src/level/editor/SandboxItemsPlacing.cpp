@@ -14,7 +14,16 @@
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
 #include "view/UtilsPicking.h"
-#include "@BridgeJoints Screen SandboxSelectionSet SandboxUndo ZedAxisVehicle WaterBlocks GameUI Panel_SandboxMenu EventEditor InterfaceAudio"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/platform/Screen.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlocks.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/events/EventEditor.h"
+#include "view/audio/InterfaceAudio.h"
 
 using engine::Vector3;
 

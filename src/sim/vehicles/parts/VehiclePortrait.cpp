@@ -16,13 +16,13 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
     const auto [entry, isNew] = known.try_emplace(model.name);
     VehiclePortrait& portrait = entry->second;
     if (!isNew) return portrait;
-    const FlatView inLevel(model);
+    FlatView inLevel(model);
     portrait.outline = inLevel.Outline();
     auto icon = std::make_shared<engine::Picture>();
     // Head on, one boat looks much like another.
-    icon->texture = model.Get<ZedAxisVehicle>()
-                        ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f})).Picture()
-                        : inLevel.Picture();
+    const FlatView view = model.Get<ZedAxisVehicle>() ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f})) : std::move(inLevel);
+    icon->texture = view.Picture();
+    portrait.iconHeight = view.CoveredHeight();
     portrait.icon = std::move(icon);
     return portrait;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/create/SandboxCreatePanel.h"
 
-// The objects that the editor can place. Empty so far.
-class Panel_SandboxCreateObjects : public engine::Component {
+// The objects that the editor can place. Its file lists them.
+class Panel_SandboxCreateObjects : public SandboxCreatePanel {
     FIELDS(Panel_SandboxCreateObjects)
 };

@@ -1,6 +1,34 @@
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
 
-#include "@BridgeJoint BridgeJoints FieldValues Log MeshRenderer Prefabs Utils GameInput SandboxItems SandboxSelectionSet FlyingObjects Pillars Platforms Rocks SupportPillars Ramps CustomShapes TerrainIsland TerrainIslands Theme Vehicle Vehicles ZedAxisVehicle ZedAxisVehicles Panel_TopBar EventEditor UtilsPicking EventUnitType"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/render/MeshRenderer.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/Utils.h"
+#include "game/input/GameInput.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Pillars.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
+#include "level/ramps/Ramps.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/events/EventEditor.h"
+#include "view/UtilsPicking.h"
+#include "records/sim/EventUnitType.h"
 
 FIELDS_OF(SandboxCreateObjectListener, m_Category, Optional, m_Prefab)
 
@@ -71,7 +99,7 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
         case SUPPORT_PILLAR: return SupportPillars::CreateSupportPillar(prefab, onGround, {});
         case PILLAR: return Pillars::CreatePillar(prefab, pos, {});
         default:
-            engine::LogWarning("Trying to create unsupported Sandbox Item type " + std::string(engine::EnumName(kind)));
+            engine::LogWarning("Trying to create unsupported Sandbox Item type " + engine::NameOf(kind));
             return nullptr;
     }
 }

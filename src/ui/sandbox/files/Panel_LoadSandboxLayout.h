@@ -1,8 +1,73 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
 
-// Opens one of the player's levels. Empty so far.
-class Panel_LoadSandboxLayout : public engine::Component {
+#include "ui/sandbox/files/LayoutSlotDialog.h"
+
+class Panel_TabButton;
+class PointerEvents;
+namespace engine {
+class Label;
+class Toggle;
+struct HttpReply;
+}  // namespace engine
+namespace ResponseData {
+struct Item;
+struct ItemList;
+}  // namespace ResponseData
+
+enum class SandboxLayoutTab { LOCAL, WORKSHOP };
+
+// Opens one of the player's levels in the editor: from this device, or from those uploaded to the workshop.
+class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     FIELDS(Panel_LoadSandboxLayout)
+    using Item = std::shared_ptr<ResponseData::Item>;
+
+    engine::Ref<Panel_TabButton> m_LocalTabButton, m_WorkshopTabButton;
+    engine::Ref<engine::Button> m_LoadButton;
+    engine::Ref<engine::Toggle> m_SortByDateToggle;
+    engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
+    engine::Ref<engine::Label> m_ErrorMessage;  // of an empty list
+    engine::Ref<engine::SceneObject> m_WaitAnimation;
+
+    SandboxLayoutTab m_CurrentTab = SandboxLayoutTab::LOCAL;
+    bool m_Downloading = false;  // the list, page by page
+
+    void SelectTab(SandboxLayoutTab tab);
+    void PopulateSlots(SandboxLayoutTab tab);
+    void OnLoad();
+    void LocalSlotLoad();
+
+    // The workshop's tab: Panel_LoadSandboxLayoutWorkshop.cpp.
+    void DownloadListPageAsync(int page);
+    void DownloadListComplete(const ResponseData::ItemList& page);
+    void DownloadListFailed();
+    void WorkshopSlotClickedCallback(FileSlot& slot);
+    void WorkshopSlotLoad();
+    void DownloadLevel(Item item);
+    void OnDownloadLevelComplete(const engine::HttpReply& reply);
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+
+  private:
+    void Confirm() override;
+    void OnTab(SandboxLayoutTab tab);
+    void OnSortByDateToggle();
+    void Sort();
+    void RefreshWidgets();
+    static void LeaveLevelFor(const std::function<void()>& load);  // asks first when changes would be lost
+
+    void PopulateWorkshopSlots();
+    void DisplayDownloadedItems();
+    bool EditIfStored(const Item& item);
+
+    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // while the player is asked
+    std::vector<Item> m_DownloadedItems;
+    std::map<const FileSlot*, Item> m_SlotDict;
+    Item m_DownloadingLevel;
 };

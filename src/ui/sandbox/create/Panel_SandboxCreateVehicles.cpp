@@ -1,0 +1,71 @@
+#include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+
+#include <algorithm>
+
+#include "bridge/BridgePhysics.h"
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/input/PointerEvents.h"
+#include "records/sim/VehicleProxy.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/parts/VehiclePortrait.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/sandbox/create/SandboxCreateObjectListener.h"
+
+FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxCreatePanel, m_TilePrefab, m_Tiles, m_Hint, m_Description)
+
+using engine::SceneObject;
+
+namespace {
+
+std::string DescriptionOf(const SceneObject& prefab) {
+    const std::string separator = "  ·  ";
+    if (const auto* crossing = prefab.Get<ZedAxisVehicle>())
+        return Localize::Get(crossing->m_DisplayNameLocKey) + separator + Utils::FormatSpeed(crossing->m_DefaultSpeed);
+    const Vehicle& vehicle = *prefab.Get<Vehicle>();
+    const VehicleProxy tuning = vehicle.DefaultRecord();
+    return Localize::Get(vehicle.m_DisplayNameLocKey) + separator + Utils::FormatWeight(tuning.m_Mass * BridgePhysics::KgToWu) +
+           separator + Utils::FormatSpeed(tuning.m_TargetSpeed);
+}
+
+}  // namespace
+
+void Panel_SandboxCreateVehicles::Created() {
+    SandboxCreatePanel::Created();
+    // From the lightest to the heaviest, which is how a level's maker looks for one.
+    Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
+    std::ranges::stable_sort(onRoad, {}, [](const SceneObject* prefab) { return prefab->Get<Vehicle>()->DefaultRecord().m_Mass; });
+    for (SceneObject* prefab : onRoad) AddTile(*prefab, SandboxItemType::VEHICLE);
+    for (const ZedAxisVehicleType type : {ZedAxisVehicleType::BOAT, ZedAxisVehicleType::PLANE})
+        for (SceneObject* prefab : Prefabs::Instance().ZedAxisVehicles())
+            if (prefab->Get<ZedAxisVehicle>()->m_Type == type) AddTile(*prefab, SandboxItemType::ZED_AXIS_VEHICLE);
+}
+
+void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType kind) {
+    SceneObject& tile = SceneObject::Copy(*m_TilePrefab, m_Tiles);
+    tile.name = prefab.name;
+    auto& listener = *tile.Get<SandboxCreateObjectListener>();
+    listener.m_Category = kind;
+    listener.m_Prefab = &prefab;
+    tile.Get<PointerEvents>()->RegisterOnHoverChangeDelegate(
+        [this, &prefab](bool isHovering) { Describe(isHovering ? &prefab : nullptr); });
+
+    // An icon is square. That of a low vehicle may be higher than the tile: only air sticks out.
+    const VehiclePortrait& portrait = VehiclePortrait::Of(prefab);
+    engine::Image& picture = *tile.FindChild("Picture")->Get<engine::Image>();
+    picture.m_Picture = portrait.icon;
+    const engine::Vector2 room = picture.GetElement().Size();
+    const float side = std::min(room.x, room.y / portrait.iconHeight);
+    picture.GetElement().SetSize({side, side});
+}
+
+void Panel_SandboxCreateVehicles::Describe(const SceneObject* prefab) {
+    SetShown(*m_Hint, !prefab);
+    m_Description->SetText(prefab ? DescriptionOf(*prefab) : "");
+}

@@ -1,0 +1,38 @@
+#include "ui/sandbox/files/LayoutSlotDialog.h"
+
+#include <utility>
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "saves/SandboxLayout.h"
+#include "ui/menus/FileSlot.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpMessage.h"
+
+FIELDS_OF_DERIVED(LayoutSlotDialog, FileListDialog)
+
+void LayoutSlotDialog::AddLayoutSlots(const SaveSlotMetaData::List& layouts) {
+    for (const SaveSlotMetaData& layout : layouts)
+        m_FileLoader->AddSlot(layout.m_Filename, layout.m_LastModifiedTicks, layout.m_DisplayName,
+                              [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
+}
+
+void LayoutSlotDialog::OnDelete() {
+    if (FileSlot* slot = GetSelectedSlot()) SlotDeleteCallback(*slot);
+}
+
+void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
+    m_SlotToDelete = &slot;
+    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()), [this] { DeleteSaveSlot(); });
+}
+
+void LayoutSlotDialog::DeleteSaveSlot() {
+    FileSlot* slot = std::exchange(m_SlotToDelete, nullptr);
+    if (!slot) return;
+    // The row that offers a new level stands for no file, whatever a level may be called.
+    if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION))
+        SandboxLayout::Delete(slot->m_FileName, slot->m_DisplayName->Text());
+    m_FileLoader->DeleteSlot(slot);
+    RefreshSelectedSlotAfterDelete();
+}

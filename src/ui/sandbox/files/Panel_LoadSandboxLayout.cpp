@@ -1,0 +1,120 @@
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+
+#include <utility>
+
+#include "bridge/BridgeCheat.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
+#include "game/input/PointerEvents.h"
+#include "level/Blueprint.h"
+#include "level/Sandbox.h"
+#include "progress/Profile.h"
+#include "saves/SandboxLayout.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/dialogs/Panel_LevelInfoLite.h"
+#include "ui/menus/FileSlot.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/widgets/Panel_TabButton.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_LoadSandboxLayout, LayoutSlotDialog, m_LocalTabButton, m_WorkshopTabButton, m_LoadButton,
+                  m_SortByDateToggle, m_SortByDateTogglePointerEvents, m_ErrorMessage, m_WaitAnimation)
+
+void Panel_LoadSandboxLayout::Created() {
+    LayoutSlotDialog::Created();
+    m_LocalTabButton->m_Button->m_OnClick.Add(this, [this] { OnTab(SandboxLayoutTab::LOCAL); });
+    m_WorkshopTabButton->m_Button->m_OnClick.Add(this, [this] { OnTab(SandboxLayoutTab::WORKSHOP); });
+    Connect(*m_LoadButton, this, &Panel_LoadSandboxLayout::Confirm);
+    m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
+}
+
+void Panel_LoadSandboxLayout::Enabled() {
+    SandboxLayout::RefreshSlotMetaData();
+    OnTab(m_CurrentTab);
+    m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
+    RefreshWidgets();
+    Show();
+}
+
+void Panel_LoadSandboxLayout::Update() {
+    ProcessInput();
+    RefreshWidgets();
+}
+
+void Panel_LoadSandboxLayout::RefreshWidgets() {
+    const bool isLocal = m_CurrentTab == SandboxLayoutTab::LOCAL;
+    const bool waits = m_Downloading && !isLocal;
+    m_WaitAnimation->SetActive(waits);
+    SetShown(*m_ErrorMessage, m_FileLoader->NumSlots() == 0 && !waits);
+    m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
+    SetShown(*m_DeleteButton, isLocal);
+    m_DeleteButton->m_IsInteractable = m_LoadButton->m_IsInteractable = GetSelectedSlot() != nullptr;
+}
+
+void Panel_LoadSandboxLayout::OnTab(SandboxLayoutTab tab) {
+    SelectTab(tab);
+    PopulateSlots(tab);
+}
+
+void Panel_LoadSandboxLayout::SelectTab(SandboxLayoutTab tab) {
+    if (tab != SandboxLayoutTab::LOCAL && tab != SandboxLayoutTab::WORKSHOP)
+        return engine::LogWarning("Unrecognized tab in SelecTab: " + engine::NameOf(tab));
+    m_CurrentTab = tab;
+    m_LocalTabButton->SetSelected(tab == SandboxLayoutTab::LOCAL);
+    m_WorkshopTabButton->SetSelected(tab == SandboxLayoutTab::WORKSHOP);
+}
+
+void Panel_LoadSandboxLayout::PopulateSlots(SandboxLayoutTab tab) {
+    m_FileLoader->DestroySlots();
+    m_SlotDict.clear();
+    if (tab == SandboxLayoutTab::LOCAL)
+        AddLayoutSlots(SandboxLayout::m_SlotMetaData);
+    else if (!m_Downloading)
+        PopulateWorkshopSlots();
+    Sort();
+}
+
+void Panel_LoadSandboxLayout::Sort() {
+    Profile::m_SortSandboxLayoutsByDate ? m_FileLoader->SortByDate() : m_FileLoader->SortAlphabetically();
+    SelectFirstSlot();
+}
+
+void Panel_LoadSandboxLayout::OnSortByDateToggle() {
+    InterfaceAudio::Play("ui_settings_toggle");
+    Profile::m_SortSandboxLayoutsByDate = m_SortByDateToggle->IsOn();
+    Profile::Save();
+    Sort();
+}
+
+void Panel_LoadSandboxLayout::Confirm() {
+    FileSlot* selected = GetSelectedSlot();
+    if (!selected) return;
+    m_CurrentTab == SandboxLayoutTab::WORKSHOP ? WorkshopSlotClickedCallback(*selected) : OnLoad();
+    Blueprint::ManualUpdate();
+}
+
+void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
+    InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
+    if (!Sandbox::m_UnsavedChanges) return load();
+    PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);
+}
+
+void Panel_LoadSandboxLayout::OnLoad() {
+    m_SlotToLoadLocal = GetSelectedSlot();
+    if (m_SlotToLoadLocal) LeaveLevelFor([this] { LocalSlotLoad(); });
+}
+
+void Panel_LoadSandboxLayout::LocalSlotLoad() {
+    const FileSlot* slot = std::exchange(m_SlotToLoadLocal, nullptr);
+    if (!slot) return;
+    BridgeCheat::Clear();
+    Sandbox::LoadLayout(slot->m_FileName, slot->m_DisplayName->Text());
+    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);
+    m_Animator->SetBool("visible", false);
+}

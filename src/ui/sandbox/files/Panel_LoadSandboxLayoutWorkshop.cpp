@@ -1,0 +1,104 @@
+#include <utility>
+
+#include "engine/net/Http.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "online/Command.h"
+#include "online/PersistentWorkshopItems.h"
+#include "online/ResponseData.h"
+#include "online/TnManager.h"
+#include "online/Workshop.h"
+#include "online/WorkshopFilterParameters.h"
+#include "ui/menus/FileSlot.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+
+void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
+    m_DownloadedItems.clear();
+    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated()) return;
+    m_Downloading = true;
+    DownloadListPageAsync(1);
+}
+
+void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
+    if (!TnManager::m_Instance) return DownloadListFailed();
+    WorkshopFilterParameters filter;
+    filter.pageNum = page;
+    filter.perPage = 100;
+    filter.onlyOwnedByMe = true;
+
+    Command command(Command::Action::WorkshopDownload);
+    command.AppendToUrl(Workshop::FormatDownloadPageParameters(filter));
+    const engine::Ref<Panel_LoadSandboxLayout> self = this;
+    command.OnCommandFinished = [self](const Command&, const Command::Response& response, long) {
+        const auto* list = std::any_cast<ResponseData::ItemList>(&response);
+        if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
+    };
+    command.OnCommandFailed = [self](const Command&, const Command::Response&, long) {
+        if (self) self->DownloadListFailed();
+    };
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void Panel_LoadSandboxLayout::DownloadListComplete(const ResponseData::ItemList& page) {
+    m_DownloadedItems.insert(m_DownloadedItems.end(), page.data.begin(), page.data.end());
+    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && page.meta.current_page < page.meta.last_page)
+        return DownloadListPageAsync(page.meta.current_page + 1);
+    DisplayDownloadedItems();
+}
+
+void Panel_LoadSandboxLayout::DownloadListFailed() {
+    DisplayDownloadedItems();
+}
+
+void Panel_LoadSandboxLayout::DisplayDownloadedItems() {
+    m_Downloading = false;
+    if (m_CurrentTab != SandboxLayoutTab::WORKSHOP) return;
+    for (const Item& item : m_DownloadedItems) {
+        const FileSlot* row = m_FileLoader->AddSlot(
+            "", item->lastUpdate, item->title, [this](FileSlot& slot) { WorkshopSlotClickedCallback(slot); },
+            [this](FileSlot& slot, bool hover) { SlotHoverCallback(slot, hover); });
+        m_SlotDict[row] = item;
+    }
+    Sort();
+}
+
+void Panel_LoadSandboxLayout::WorkshopSlotClickedCallback(FileSlot& slot) {
+    if (!m_SlotDict.contains(&slot)) return;
+    m_SlotToLoadWorkshop = &slot;
+    LeaveLevelFor([this] { WorkshopSlotLoad(); });
+}
+
+void Panel_LoadSandboxLayout::WorkshopSlotLoad() {
+    const auto found = m_SlotDict.find(std::exchange(m_SlotToLoadWorkshop, nullptr).Get());
+    if (found == m_SlotDict.end()) return;
+    const Item item = found->second;
+    if (!EditIfStored(item)) DownloadLevel(item);
+}
+
+bool Panel_LoadSandboxLayout::EditIfStored(const Item& item) {
+    if (!PersistentWorkshopItems::Exists(item->id)) return false;
+    Workshop::EditLevel(item);
+    Close();
+    return true;
+}
+
+void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
+    m_DownloadingLevel = item;
+    engine::Http::Get(item->payload, [self = engine::Ref<Panel_LoadSandboxLayout>(this), item](const engine::HttpReply& reply) {
+        // An answer that comes after another level was chosen would be stored under that one's id.
+        if (self && self->m_DownloadingLevel == item) self->OnDownloadLevelComplete(reply);
+    });
+}
+
+void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const engine::HttpReply& reply) {
+    const Item item = std::exchange(m_DownloadingLevel, nullptr);
+    if (reply.HasFailed()) {
+        PopUpWarning::DisplayAndLog(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+        return PopUpWarning::UseCancelButtonInsteadOfOK();
+    }
+    if (!item || reply.body.empty()) return;
+    PersistentWorkshopItems::Create(*item, {}, reply.body);
+    EditIfStored(item);
+}
