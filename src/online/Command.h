@@ -4,7 +4,8 @@
 #include <functional>
 #include <string>
 
-// One call of the web service. It knows only the actions that the game asks for so far, and none of their paths.
+// One call of the web service. It knows only the actions that the game asks for so far, and none of their
+// paths.
 class Command {
   public:
     enum class Action { WorkshopDownload = 34 };

@@ -10,5 +10,6 @@
 class PersistentWorkshopItems {
   public:
     static bool Exists(const std::string& /*itemId*/) { return false; }
-    static void Create(const ResponseData::Item&, std::span<const uint8_t> /*previewData*/, std::span<const uint8_t> /*payloadData*/) {}
+    static void Create(const ResponseData::Item&, std::span<const uint8_t> /*previewData*/,
+                       std::span<const uint8_t> /*payloadData*/) {}
 };

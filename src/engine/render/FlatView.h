@@ -19,7 +19,7 @@ class FlatView {
     explicit FlatView(const SceneObject& root, Quaternion turn = {});
 
     std::shared_ptr<Texture> Picture() const;  // square, and filled by the model
-    float CoveredHeight() const;  // the share of the picture's rows that show something
+    float CoveredHeight() const;               // the share of the picture's rows that show something
     // Once around the piece that hangs together with the middle, without the first point again.
     std::vector<Vector2> Outline() const;
 

@@ -48,8 +48,7 @@ void EndPress(Vector2 pointer) {
         SandboxItems::PlaceNewItem();
     } else if (!GameUI::IsPointerOverGameObject() && !SandboxInput::m_ignoreNextSelection) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
-        if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling())
-            Selection::CancelSelection();
+        if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling()) Selection::CancelSelection();
     }
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
@@ -87,7 +86,8 @@ void ProcessPointer() {
 
 MovementConstraint HeldConstraint() {
     if (GameInput::IsDown(BindingType::HORIZONTAL_CONSTRAINT)) return MovementConstraint::X_AXIS;
-    return GameInput::IsDown(BindingType::VERTICAL_CONSTRAINT) ? MovementConstraint::Y_AXIS : MovementConstraint::NONE;
+    return GameInput::IsDown(BindingType::VERTICAL_CONSTRAINT) ? MovementConstraint::Y_AXIS
+                                                               : MovementConstraint::NONE;
 }
 
 }  // namespace
@@ -115,7 +115,8 @@ void SandboxInput::ProcessInput() {
     if (ui.m_PauseMenu->IsOn()) return;
 
     m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);
-    GameUI::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL);
+    GameUI::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
+                                                           : PointerMode::NORMAL);
     if (GameInput::JustPressed(DELETE_SELECTION) && !EditingCustomShape()) ProcessDelete();
     ProcessPointer();
     if (GameInput::JustPressed(START_SIM)) ui.m_TopBar->OnSim();
@@ -152,7 +153,8 @@ void SandboxInput::ProcessRightClick(Vector2 screenPos) {
     if (!GameUI::IsPointerOverGameObject() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
         GameToolMode::GetMode() != GameToolModeType::ERASE)
         GroupSelect::Start(screenPos);
-    if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos))) Selection::CancelSelection();
+    if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos)))
+        Selection::CancelSelection();
 }
 
 void SandboxInput::ProcessSelectAction(Vector2 screenPos) {
@@ -163,7 +165,8 @@ void SandboxInput::ProcessDelete() {
     if (EditingRampSpline()) return GameUI::m_Instance->m_SandboxEditRampSpline->ProcessDelete();
     if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
     const int numShapes = Selection::GetNumberOfType<CustomShape>();
-    if (numShapes > 1) return PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
+    if (numShapes > 1)
+        return PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
     if (numShapes == 1 && !Selection::MultipleItemsSelected()) return OnDelete();
     Selection::Delete();
 }

@@ -1,28 +1,28 @@
 #include <cmath>
 #include <utility>
 
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
 #include "game/input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
-#include "view/UtilsPicking.h"
-#include "bridge/joints/BridgeJoints.h"
-#include "engine/platform/Screen.h"
-#include "level/editor/SandboxSelectionSet.h"
-#include "level/editor/SandboxUndo.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/build/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
+#include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector3;
@@ -68,7 +68,8 @@ void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
 
 bool SandboxItems::ShouldUndoPlacementOnClick() {
     const SandboxItemType type = m_NewUnPlacedItem->m_Type;
-    return type != SandboxItemType::VEHICLE && type != SandboxItemType::ZED_AXIS_VEHICLE && !NewUnPlacedItemHasMoved();
+    return type != SandboxItemType::VEHICLE && type != SandboxItemType::ZED_AXIS_VEHICLE &&
+           !NewUnPlacedItemHasMoved();
 }
 
 void SandboxItems::PlaceNewItem() {
@@ -122,9 +123,16 @@ Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
 void SandboxItems::PlayPlaceSound(SandboxItemType type) {
     using enum SandboxItemType;
     switch (type) {
-        case TERRAIN: case WATER: case PLATFORM: case RAMP: case FLYING_OBJECT: case ROCK: case SUPPORT_PILLAR:
+        case TERRAIN:
+        case WATER:
+        case PLATFORM:
+        case RAMP:
+        case FLYING_OBJECT:
+        case ROCK:
+        case SUPPORT_PILLAR:
             return InterfaceAudio::Play("ui_build_terrain_place");
-        case VEHICLE: case ZED_AXIS_VEHICLE:
+        case VEHICLE:
+        case ZED_AXIS_VEHICLE:
             return InterfaceAudio::Play("ui_build_vehicle_place");
         default:
             return InterfaceAudio::Play("ui_build_generic_place");
@@ -145,7 +153,8 @@ void SandboxItems::PlaceVehicleAtDefaultStart(Vehicle& vehicle) {
     if (!bank) return engine::LogWarning("Could not find left terrain for placing vehicle");
     const engine::Transform& start =
         SpawnPointOf(*bank, "Left terrain requires a TerrainIslandSpawnPoint for default vehicle location");
-    vehicle.GetTransform().SetPositionAndRotation(vehicle.m_SandboxItem->SnapPosToGrid(start.Position()), start.Rotation());
+    vehicle.GetTransform().SetPositionAndRotation(vehicle.m_SandboxItem->SnapPosToGrid(start.Position()),
+                                                  start.Rotation());
 }
 
 void SandboxItems::PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos) {
@@ -160,7 +169,8 @@ void SandboxItems::PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle) {
     const float x = (left->GetTransform().Position().x + right->GetTransform().Position().x) / 2.0f;
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(x);
     const float surface = water ? water->m_Height : HeightWithoutWater;
-    vehicle.GetTransform().SetPosition({x, vehicle.m_Type == ZedAxisVehicleType::PLANE ? FlyingHeight : surface});
+    vehicle.GetTransform().SetPosition(
+        {x, vehicle.m_Type == ZedAxisVehicleType::PLANE ? FlyingHeight : surface});
 }
 
 VehicleStopTrigger* SandboxItems::CreateGoalTriggerForVehicle(Vehicle& vehicle) {
@@ -169,7 +179,8 @@ VehicleStopTrigger* SandboxItems::CreateGoalTriggerForVehicle(Vehicle& vehicle) 
         engine::LogWarning("Could not find right terrain for placing vehicle goal flag");
         return nullptr;
     }
-    const engine::Transform& goal = SpawnPointOf(*bank, "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
+    const engine::Transform& goal = SpawnPointOf(
+        *bank, "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
     VehicleStopTrigger* flag =
         VehicleStopTriggers::CreateTrigger(Prefabs::Instance().m_VictoryFlag, vehicle.m_DominantColor,
                                            vehicle.m_SandboxItem->SnapPosToGrid(goal.Position()), {});

@@ -25,13 +25,13 @@
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleRestartPhase.h"
+#include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "sim/checkpoints/VehicleRestartPhase.h"
-#include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -52,11 +52,13 @@ SandboxItem& ItemOf(const Kind& object) {
 // One kind of object, matched by undo id: those without a record go, the others take theirs, and the records
 // that are left over become objects. `live` is a copy, because the managers change their lists meanwhile.
 template <class Kind, class Proxy, class Destroy, class Update, class Create>
-void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destroy destroy, Update update, Create create) {
+void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destroy destroy, Update update,
+               Create create) {
     for (size_t i = live.size(); i-- > 0;) {
         Kind* object = live[i];
         if (!object->Object().IsActive()) continue;
-        if (std::ranges::find(records, ItemOf(*object).m_UndoGuid, &Proxy::m_UndoGuid) != records.end()) continue;
+        if (std::ranges::find(records, ItemOf(*object).m_UndoGuid, &Proxy::m_UndoGuid) != records.end())
+            continue;
         if constexpr (std::is_invocable_v<Destroy, Kind*>)
             destroy(object);
         else
@@ -107,7 +109,9 @@ void ApplyZedAxisVehicles(const std::vector<ZedAxisVehicleProxy>& records) {
 void ApplyVehicles(const std::vector<VehicleProxy>& records) {
     ApplyKind(
         Vehicles::m_Vehicles, records, Vehicles::DestroyVehicle,
-        [](Vehicle& vehicle, const VehicleProxy& record) { Vehicles::ApplyProxyToVehicle(vehicle, record, SnapshotVersion); },
+        [](Vehicle& vehicle, const VehicleProxy& record) {
+            Vehicles::ApplyProxyToVehicle(vehicle, record, SnapshotVersion);
+        },
         [](const VehicleProxy& record) { return Vehicles::CreateVehicleFromProxy(record, SnapshotVersion); });
 }
 
@@ -119,10 +123,12 @@ void ApplyEvents(const SandboxLayoutData& state) {
     ApplyVehicles(state.m_Vehicles);
     ApplyKind(Checkpoints::m_Checkpoints, state.m_Checkpoints, Checkpoints::DestroyCheckpoint,
               Checkpoints::ApplyProxyToCheckpoint, Checkpoints::CreateCheckpointFromProxy);
-    ApplyKind(VehicleStopTriggers::m_Triggers, state.m_VehicleStopTriggers, VehicleStopTriggers::DestroyTrigger,
-              VehicleStopTriggers::ApplyProxyToTrigger, VehicleStopTriggers::CreateTriggerFromProxy);
-    ApplyKind(VehicleRestartPhases::m_Phases, state.m_VehicleRestartPhases, VehicleRestartPhases::DestroyPhase,
-              VehicleRestartPhases::ApplyProxyToPhase, VehicleRestartPhases::CreatePhaseFromProxy);
+    ApplyKind(VehicleStopTriggers::m_Triggers, state.m_VehicleStopTriggers,
+              VehicleStopTriggers::DestroyTrigger, VehicleStopTriggers::ApplyProxyToTrigger,
+              VehicleStopTriggers::CreateTriggerFromProxy);
+    ApplyKind(VehicleRestartPhases::m_Phases, state.m_VehicleRestartPhases,
+              VehicleRestartPhases::DestroyPhase, VehicleRestartPhases::ApplyProxyToPhase,
+              VehicleRestartPhases::CreatePhaseFromProxy);
     EventTimelines::Deserialize(state.m_EventTimelines);
 }
 
@@ -136,7 +142,8 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
 
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
     // The anchors are in their places already, and must not ride along with a shape that is put into its own.
-    for (const CustomShapeProxy& record : records) CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
+    for (const CustomShapeProxy& record : records)
+        CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
               CustomShapes::ApplyProxyToCustomShape, CustomShapes::CreateCustomShapeFromProxy);
 }
@@ -148,10 +155,12 @@ void ApplyScenery(const SandboxLayoutData& state) {
               Pillars::CreatePillarFromProxy);
     ApplyKind(Platforms::m_Platforms, state.m_Platforms, Platforms::DestroyPlatform,
               Platforms::ApplyProxyToPlatform, Platforms::CreatePlatformFromProxy);
-    ApplyKind(Ramps::m_Ramps, state.m_Ramps, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp, Ramps::CreateRampFromProxy);
+    ApplyKind(Ramps::m_Ramps, state.m_Ramps, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
+              Ramps::CreateRampFromProxy);
     ApplyKind(FlyingObjects::m_FlyingObjects, state.m_FlyingObjects, FlyingObjects::DestroyFlyingObject,
               FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
-    ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock, Rocks::CreateRockFromProxy);
+    ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
+              Rocks::CreateRockFromProxy);
     ApplyWaterBlocks(state.m_WaterBlocks);
     ApplyCustomShapes(state.m_CustomShapes);
 }
@@ -159,7 +168,8 @@ void ApplyScenery(const SandboxLayoutData& state) {
 // The selection passes from an object that undo has replaced to the one that stands in its place.
 void SelectSuccessorAt(engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items)
-        if (Distance(item->GetTransform().Position(), position) < 1e-5f) return SandboxSelectionSet::ForceSelection(item);
+        if (Distance(item->GetTransform().Position(), position) < 1e-5f)
+            return SandboxSelectionSet::ForceSelection(item);
 }
 
 }  // namespace

@@ -20,7 +20,9 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
     portrait.outline = inLevel.Outline();
     auto icon = std::make_shared<engine::Picture>();
     // Head on, one boat looks much like another.
-    const FlatView view = model.Get<ZedAxisVehicle>() ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f})) : std::move(inLevel);
+    const FlatView view = model.Get<ZedAxisVehicle>()
+                              ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f}))
+                              : std::move(inLevel);
     icon->texture = view.Picture();
     portrait.iconHeight = view.CoveredHeight();
     portrait.icon = std::move(icon);

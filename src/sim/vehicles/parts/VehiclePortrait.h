@@ -15,7 +15,7 @@ class SandboxItem;
 // The icon and the outline of a kind of vehicle, taken from its model.
 struct VehiclePortrait {
     std::shared_ptr<const engine::Picture> icon;
-    float iconHeight = 1.0f;  // how much of the square the vehicle takes
+    float iconHeight = 1.0f;               // how much of the square the vehicle takes
     std::vector<engine::Vector2> outline;  // as it is seen in the level's plane
 
     // Of a template, or of a fresh copy. Made once for each name.

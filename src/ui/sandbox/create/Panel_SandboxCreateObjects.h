@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/sandbox/create/SandboxCreatePanel.h"
+#include "ui/sandbox/SandboxDropPanel.h"
 
 // The objects that the editor can place. Its file lists them.
-class Panel_SandboxCreateObjects : public SandboxCreatePanel {
+class Panel_SandboxCreateObjects : public SandboxDropPanel {
     FIELDS(Panel_SandboxCreateObjects)
 };

@@ -18,7 +18,7 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxCreatePanel, m_TilePrefab, m_Tiles, m_Hint, m_Description)
+FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxDropPanel, m_TilePrefab, m_Tiles, m_Hint, m_Description)
 
 using engine::SceneObject;
 
@@ -27,24 +27,28 @@ namespace {
 std::string DescriptionOf(const SceneObject& prefab) {
     const std::string separator = "  ·  ";
     if (const auto* crossing = prefab.Get<ZedAxisVehicle>())
-        return Localize::Get(crossing->m_DisplayNameLocKey) + separator + Utils::FormatSpeed(crossing->m_DefaultSpeed);
+        return Localize::Get(crossing->m_DisplayNameLocKey) + separator +
+               Utils::FormatSpeed(crossing->m_DefaultSpeed);
     const Vehicle& vehicle = *prefab.Get<Vehicle>();
     const VehicleProxy tuning = vehicle.DefaultRecord();
-    return Localize::Get(vehicle.m_DisplayNameLocKey) + separator + Utils::FormatWeight(tuning.m_Mass * BridgePhysics::KgToWu) +
-           separator + Utils::FormatSpeed(tuning.m_TargetSpeed);
+    return Localize::Get(vehicle.m_DisplayNameLocKey) + separator +
+           Utils::FormatWeight(tuning.m_Mass * BridgePhysics::KgToWu) + separator +
+           Utils::FormatSpeed(tuning.m_TargetSpeed);
 }
 
 }  // namespace
 
 void Panel_SandboxCreateVehicles::Created() {
-    SandboxCreatePanel::Created();
+    SandboxDropPanel::Created();
     // From the lightest to the heaviest, which is how a level's maker looks for one.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
-    std::ranges::stable_sort(onRoad, {}, [](const SceneObject* prefab) { return prefab->Get<Vehicle>()->DefaultRecord().m_Mass; });
+    std::ranges::stable_sort(
+        onRoad, {}, [](const SceneObject* prefab) { return prefab->Get<Vehicle>()->DefaultRecord().m_Mass; });
     for (SceneObject* prefab : onRoad) AddTile(*prefab, SandboxItemType::VEHICLE);
     for (const ZedAxisVehicleType type : {ZedAxisVehicleType::BOAT, ZedAxisVehicleType::PLANE})
         for (SceneObject* prefab : Prefabs::Instance().ZedAxisVehicles())
-            if (prefab->Get<ZedAxisVehicle>()->m_Type == type) AddTile(*prefab, SandboxItemType::ZED_AXIS_VEHICLE);
+            if (prefab->Get<ZedAxisVehicle>()->m_Type == type)
+                AddTile(*prefab, SandboxItemType::ZED_AXIS_VEHICLE);
 }
 
 void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType kind) {

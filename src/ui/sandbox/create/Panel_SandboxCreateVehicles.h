@@ -1,14 +1,15 @@
 #pragma once
 
 #include "records/level/SandboxItemType.h"
-#include "ui/sandbox/create/SandboxCreatePanel.h"
+#include "ui/sandbox/SandboxDropPanel.h"
 
 namespace engine {
 class Label;
 }
 
-// Every vehicle that the game has, as a picture to place. The line below them tells of the one that is pointed at.
-class Panel_SandboxCreateVehicles : public SandboxCreatePanel {
+// Every vehicle that the game has, as a picture to place. The line below them tells of the one that is
+// pointed at.
+class Panel_SandboxCreateVehicles : public SandboxDropPanel {
     FIELDS(Panel_SandboxCreateVehicles)
     engine::Ref<engine::SceneObject> m_TilePrefab;
     engine::Ref<engine::SceneObject> m_Tiles;

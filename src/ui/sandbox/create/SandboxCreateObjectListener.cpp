@@ -21,6 +21,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
+#include "records/sim/EventUnitType.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -28,7 +29,6 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/UtilsPicking.h"
-#include "records/sim/EventUnitType.h"
 
 FIELDS_OF(SandboxCreateObjectListener, m_Category, Optional, m_Prefab)
 
@@ -71,7 +71,8 @@ Component* CreateMiddleTerrainRandom(Vector3 pos) {
     const int count = Theme::GetNumTerrainIslandPrefabs(TerrainIslandType::Middle);
     if (count == 0) return nullptr;
     const int variant = static_cast<int>(Utils::RandomIndex(static_cast<size_t>(count)));
-    return TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(TerrainIslandType::Middle, variant), pos);
+    return TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(TerrainIslandType::Middle, variant),
+                                         pos);
 }
 
 Component* CreateCustomShape(Vector3 pos) {
@@ -87,17 +88,28 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
     const Prefabs& prefabs = Prefabs::Instance();
     const Vector3 onGround(pos.x, 0.0f, pos.z);
     switch (kind) {
-        case TERRAIN: return CreateMiddleTerrainRandom(onGround);
-        case ANCHOR: return BridgeJoints::CreateAnchor(pos, Utils::GenerateUniqueId());
-        case VEHICLE: return CreateVehicle(pos, prefab);
-        case PLATFORM: return Platforms::CreatePlatform(pos, {});
-        case RAMP: return CreateRamp(pos);
-        case FLYING_OBJECT: return FlyingObjects::CreateFlyingObject(AnyOf(prefabs.m_FlyingObjects), pos, {});
-        case ROCK: return Rocks::CreateRock(AnyOf(prefabs.m_Rocks), onGround, {});
-        case ZED_AXIS_VEHICLE: return CreateZedAxisVehicle(pos, prefab);
-        case CUSTOM_SHAPE: return CreateCustomShape(pos);
-        case SUPPORT_PILLAR: return SupportPillars::CreateSupportPillar(prefab, onGround, {});
-        case PILLAR: return Pillars::CreatePillar(prefab, pos, {});
+        case TERRAIN:
+            return CreateMiddleTerrainRandom(onGround);
+        case ANCHOR:
+            return BridgeJoints::CreateAnchor(pos, Utils::GenerateUniqueId());
+        case VEHICLE:
+            return CreateVehicle(pos, prefab);
+        case PLATFORM:
+            return Platforms::CreatePlatform(pos, {});
+        case RAMP:
+            return CreateRamp(pos);
+        case FLYING_OBJECT:
+            return FlyingObjects::CreateFlyingObject(AnyOf(prefabs.m_FlyingObjects), pos, {});
+        case ROCK:
+            return Rocks::CreateRock(AnyOf(prefabs.m_Rocks), onGround, {});
+        case ZED_AXIS_VEHICLE:
+            return CreateZedAxisVehicle(pos, prefab);
+        case CUSTOM_SHAPE:
+            return CreateCustomShape(pos);
+        case SUPPORT_PILLAR:
+            return SupportPillars::CreateSupportPillar(prefab, onGround, {});
+        case PILLAR:
+            return Pillars::CreatePillar(prefab, pos, {});
         default:
             engine::LogWarning("Trying to create unsupported Sandbox Item type " + engine::NameOf(kind));
             return nullptr;

@@ -6,7 +6,9 @@
 
 // A picture that new objects are dragged out of. It only makes them, at the press: following the pointer and
 // being placed is the business of SandboxItems.
-class SandboxCreateObjectListener : public engine::Component, public engine::PressListener, public engine::DragListener {
+class SandboxCreateObjectListener : public engine::Component,
+                                    public engine::PressListener,
+                                    public engine::DragListener {
     FIELDS(SandboxCreateObjectListener)
     SandboxItemType m_Category{};
     engine::Ref<engine::SceneObject> m_Prefab;  // of vehicles and of both kinds of pillar

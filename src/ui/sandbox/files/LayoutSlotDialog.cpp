@@ -24,7 +24,8 @@ void LayoutSlotDialog::OnDelete() {
 
 void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
     m_SlotToDelete = &slot;
-    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()), [this] { DeleteSaveSlot(); });
+    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()),
+                          [this] { DeleteSaveSlot(); });
 }
 
 void LayoutSlotDialog::DeleteSaveSlot() {

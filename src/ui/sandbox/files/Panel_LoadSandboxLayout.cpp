@@ -23,8 +23,9 @@
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_LoadSandboxLayout, LayoutSlotDialog, m_LocalTabButton, m_WorkshopTabButton, m_LoadButton,
-                  m_SortByDateToggle, m_SortByDateTogglePointerEvents, m_ErrorMessage, m_WaitAnimation)
+FIELDS_OF_DERIVED(Panel_LoadSandboxLayout, LayoutSlotDialog, m_LocalTabButton, m_WorkshopTabButton,
+                  m_LoadButton, m_SortByDateToggle, m_SortByDateTogglePointerEvents, m_ErrorMessage,
+                  m_WaitAnimation)
 
 void Panel_LoadSandboxLayout::Created() {
     LayoutSlotDialog::Created();

@@ -86,7 +86,8 @@ bool Panel_LoadSandboxLayout::EditIfStored(const Item& item) {
 
 void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
     m_DownloadingLevel = item;
-    engine::Http::Get(item->payload, [self = engine::Ref<Panel_LoadSandboxLayout>(this), item](const engine::HttpReply& reply) {
+    engine::Http::Get(item->payload, [self = engine::Ref<Panel_LoadSandboxLayout>(this),
+                                      item](const engine::HttpReply& reply) {
         // An answer that comes after another level was chosen would be stored under that one's id.
         if (self && self->m_DownloadingLevel == item) self->OnDownloadLevelComplete(reply);
     });

@@ -71,7 +71,8 @@ void Panel_SaveSandboxLayout::SaveNew(const std::string& displayName) {
 
 void Panel_SaveSandboxLayout::AskToOverwrite(FileSlot& slot) {
     m_SlotToSave = &slot;
-    PopUpMessage::Display(Localize::Get("POPUP_OVERWRITE_SLOT", slot.m_DisplayName->Text()), [this] { SaveAfterConfirmation(); });
+    PopUpMessage::Display(Localize::Get("POPUP_OVERWRITE_SLOT", slot.m_DisplayName->Text()),
+                          [this] { SaveAfterConfirmation(); });
 }
 
 void Panel_SaveSandboxLayout::SaveAfterConfirmation() {

@@ -7,5 +7,6 @@
 class Panel_SandboxEditRampSpline : public engine::Component {
     FIELDS(Panel_SandboxEditRampSpline)
     void ExitSplineEditMode() { Object().SetActive(false); }
+    void ProcessDelete();
     bool IsMovingControlPoint() const { return false; }
 };

@@ -1,0 +1,50 @@
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/SandboxSubMenus.h"
+
+// What dragging and undo tell the panels.
+
+namespace {
+
+template <class Panel, class... Object>
+void RefreshIfOpen(Panel& panel, Object&... object) {
+    if constexpr (requires { panel.RefreshProperties(object...); })
+        if (panel.IsOn()) panel.RefreshProperties(object...);
+}
+
+}  // namespace
+
+void SandboxSelectionSet::UpdateSandboxPositionUI(const SandboxItem& item) {
+    if (item.m_Type < SandboxItemType::TERRAIN || item.m_Type > SandboxItemType::PILLAR)
+        return engine::LogWarning("UpdateSandboxPositionUI called with unsupported SandboxItemType " +
+                                  engine::NameOf(item.m_Type));
+    WithEditPanelOf(item, [](const auto& panel, const auto& object) {
+        if constexpr (requires { panel.RefreshPosition(object); })
+            if (panel.IsOn()) panel.RefreshPosition(object);
+    });
+}
+
+void SandboxUndo::RefreshEditInfoForSelectedItem() {
+    const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
+    if (!item || !item->Object().IsActive()) return;
+    // A panel that is closed refreshes itself when it opens.
+    WithEditPanelOf(*item, [](auto& panel, auto& object) { RefreshIfOpen(panel, object); });
+    const GameUI& ui = *GameUI::m_Instance;
+    if (Vehicle* vehicle = SandboxSelectionSet::GetSelectedVehicle()) {
+        RefreshIfOpen(*ui.m_SandboxEditVehiclePhysics, *vehicle);
+        RefreshIfOpen(*ui.m_SandboxEditVehicleCheckpoints, *vehicle);
+    }
+    if (Ramp* ramp = SandboxSelectionSet::GetSelectedRamp())
+        RefreshIfOpen(*ui.m_SandboxEditRampSpline, *ramp);
+    if (CustomShape* shape = SandboxSelectionSet::GetSelectedCustomShape())
+        RefreshIfOpen(*ui.m_SandboxEditCustomShapeTools, *shape);
+}
+
+void SandboxUndo::RefreshSandboxPanels() {
+    RefreshIfOpen(*GameUI::m_Instance->m_SandboxResources);
+    RefreshIfOpen(*GameUI::m_Instance->m_SandboxSettings);
+}
