@@ -1,6 +1,7 @@
 #include <cmath>
 #include <utility>
 
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Screen.h"

@@ -8,6 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
