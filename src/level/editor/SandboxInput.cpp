@@ -37,16 +37,21 @@ bool IsEditingHandles() {
     return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
 }
 
-bool ReleaseMaySelect() {
-    return !SandboxInput::m_ignoreNextSelection && !Selection::SelectionFollowsMouse() &&
+// A button that closes its window is gone by the time that its release arrives here.
+bool IsClickInLevel() {
+    return SandboxInput::m_PressedInLevel && !SandboxInput::m_ignoreNextSelection &&
            !GameUI::IsPointerOverGameObject();
+}
+
+bool ReleaseMaySelect() {
+    return IsClickInLevel() && !Selection::SelectionFollowsMouse();
 }
 
 void EndPress(Vector2 pointer) {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
-    } else if (!GameUI::IsPointerOverGameObject() && !SandboxInput::m_ignoreNextSelection) {
+    } else if (IsClickInLevel()) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
         if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling()) Selection::CancelSelection();
     }
@@ -76,8 +81,10 @@ void ProcessPointer() {
             EndBox(pointer);
         else if (!IsEditingHandles())
             EndPress(pointer);
+        SandboxInput::m_PressedInLevel = false;
     }
     if (GameInput::GetMouseButtonDown(0)) {
+        SandboxInput::m_PressedInLevel = !GameUI::IsPointerOverGameObject();
         if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
         drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);
     }

@@ -11,11 +11,12 @@ class SandboxInput {
 
     static inline bool m_ForceIgnoreGrid = false;
     static inline bool m_ignoreNextSelection = false;  // the press has been used: its release selects nothing
+    static inline bool m_PressedInLevel = false;
     static inline float m_ContinuousHoldTime = 0.0f;
     static inline float m_NextTickTime = 0.0f;
 
     static void UpdateManual();
-    static void Reset() { m_ignoreNextSelection = false; }
+    static void Reset() { m_ignoreNextSelection = m_PressedInLevel = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
     static bool EditingRampSpline();
     static bool EditingCustomShape();

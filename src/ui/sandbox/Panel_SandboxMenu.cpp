@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/content/FieldValues.h"
+#include "engine/ui/CanvasGroup.h"
 #include "foundation/Localize.h"
 #include "game/input/PointerEvents.h"
 #include "level/SandboxItem.h"
@@ -16,7 +17,7 @@
 #include "ui/sandbox/SandboxSubMenus.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_SandboxMenu, m_PointerEvents, m_DuplicateButton, m_DeleteButton)
+FIELDS_OF(Panel_SandboxMenu, m_PointerEvents, m_Fade, m_DuplicateButton, m_DeleteButton)
 
 using engine::SceneObject;
 
@@ -61,6 +62,9 @@ void Panel_SandboxMenu::Started() {
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
     CheckForMultipleSelection();
+    // What is dragged behind the menu must stay in sight.
+    const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
+    m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
