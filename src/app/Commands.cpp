@@ -11,6 +11,7 @@
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
+#include "dev/SoundStudio.h"
 #include "dev/VehicleShowroom.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -49,6 +50,10 @@ constexpr const char* Usage =
     "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
     "./play thumbnails <folder> [<prefix>...]\n"
     "                           draws the campaign's thumbnails: all, or of the levels whose files begin so\n"
+    "./play sounds [<start of id>] <folder>\n"
+    "                           saves the sounds as WAV files\n"
+    "./play listen <level> <seconds> <file.wav> [<bus>]\n"
+    "                           saves what is heard of a run, or of one bus of the mixer\n"
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
@@ -148,22 +153,28 @@ int BootIntoLevel(const std::string& nameAndTheme, const std::string& language) 
     return 0;
 }
 
+std::optional<double> ReadSeconds(const std::string& word) {
+    double seconds = 0.0;
+    char rest = 0;
+    if (std::sscanf(word.c_str(), "%lf%c", &seconds, &rest) == 1 && seconds >= 0.0 && seconds <= 600.0)
+        return seconds;
+    Fail("'" + word + "' is no number of seconds from 0 to 600.");
+    return std::nullopt;
+}
+
 int DrawLevel(const Words& words) {
     const auto wish = ReadPictureWish(words[2], words[3], words[5]);
     if (!wish) return 1;
     const std::string& mode = words[4];
     if (mode != "build" && mode != "run" && mode != "editor")
         return Fail("'" + mode + "' is none of build, run, editor.");
-    double seconds = 0.5;
-    char rest = 0;
-    if (words.size() > 6 && (std::sscanf(words[6].c_str(), "%lf%c", &seconds, &rest) != 1 ||
-                             !(seconds >= 0.0 && seconds <= 600.0)))
-        return Fail("'" + words[6] + "' is no number of seconds from 0 to 600.");
+    const std::optional<double> seconds = words.size() > 6 ? ReadSeconds(words[6]) : 0.5;
+    if (!seconds) return 1;
 
     Screen::SetSize(wish->width, wish->height);
     if (const int code = BootIntoLevel(words[1], wish->language)) return code;
     if (mode != "build") LevelViewer::GoTo(mode == "run" ? GameState::SIM : GameState::SANDBOX);
-    Driver::RunSeconds(seconds);
+    Driver::RunSeconds(*seconds);
     return ReportPicture(SavePicture(wish->file), wish->file);
 }
 
@@ -192,6 +203,17 @@ int DrawThumbnails(const std::string& folder, const Words& prefixes) {
     for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
     std::printf("%d of %d thumbnails are in %s\n", count - Job::m_NumFailed, count, folder.c_str());
     return Job::m_NumFailed == 0 ? 0 : 1;
+}
+
+int RecordLevel(const Words& words) {
+    const std::optional<double> seconds = ReadSeconds(words[2]);
+    if (!seconds) return 1;
+    if (const int code = BootIntoLevel(words[1], "")) return code;
+    return SoundStudio::SaveRun(*seconds, words[3], words.size() > 4 ? words[4] : "")
+               ? 0
+               : Fail(
+                     "Nothing was saved. The folder has to exist, and buses have the names of "
+                     "content/mixer.json.");
 }
 
 // Looking at a level neither reads nor changes what the player has saved.
@@ -224,6 +246,11 @@ int RunCommand(const Words& words) {
     if (is("try", 2) || is("try", 3)) return AsNewPlayer([&] { return TryLevel(words); });
     if (words.size() >= 2 && words[0] == "thumbnails")
         return AsNewPlayer([&] { return DrawThumbnails(words[1], {words.begin() + 2, words.end()}); });
+    if (is("sounds", 2) || is("sounds", 3))
+        return SoundStudio::SaveSounds(words.size() == 3 ? words[1] : "", words.back()) > 0
+                   ? 0
+                   : Fail("No sound was saved.");
+    if (is("listen", 4) || is("listen", 5)) return AsNewPlayer([&] { return RecordLevel(words); });
     if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
     if (is("scene", 2)) return OpenScene(words[1]);
     if (is("panel", 5)) return DrawPanel(words);

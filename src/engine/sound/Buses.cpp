@@ -51,7 +51,8 @@ int Buses::Find(std::string_view name) const {
 
 void Buses::Apply(size_t number, float seconds) {
     const Bus& bus = m_Buses[number];
-    float volume = bus.isMuted || bus.isPaused ? 0.0f : bus.volume;
+    const bool givesWay = m_Solo >= 0 && m_Solo != static_cast<int>(number);
+    float volume = bus.isMuted || bus.isPaused || givesWay ? 0.0f : bus.volume;
     for (const std::string& value : bus.values) volume *= FromDecibels(m_Values[value]);
     m_Mixer.SetBusVolume(static_cast<int>(number), volume, seconds);
     m_Mixer.PauseBus(static_cast<int>(number), bus.isPaused);
@@ -73,6 +74,12 @@ void Buses::Pause(std::string_view name, bool paused) {
 }
 void Buses::SetVolume(std::string_view name, float volume, float seconds) {
     ChangeBus(name, seconds, [=](Bus& bus) { bus.volume = volume; });
+}
+
+bool Buses::Solo(std::string_view name) {
+    m_Solo = Find(name);
+    for (size_t i = 0; i < m_Buses.size(); i++) Apply(i, 0.0f);
+    return m_Solo >= 0;
 }
 
 std::optional<float> Buses::Value(std::string_view name) const {

@@ -20,6 +20,7 @@ class Buses {
     void Mute(std::string_view name, bool muted);
     void Pause(std::string_view name, bool paused);
     void SetVolume(std::string_view name, float volume, float seconds);
+    bool Solo(std::string_view name);
 
     // In decibels; several buses can hang on one of them.
     std::optional<float> Value(std::string_view name) const;
@@ -40,6 +41,7 @@ class Buses {
 
     Mixer& m_Mixer;
     std::vector<Bus> m_Buses;
+    int m_Solo = -1;  // the only one that is heard
     std::map<std::string, float, std::less<>> m_Values;
 };
 

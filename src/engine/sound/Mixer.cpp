@@ -18,6 +18,19 @@ float Between(float a, float b, float c, float d, float t) {
            t * (slopeB + t * (-3.0f * rise - 2.0f * slopeB - slopeC + t * (2.0f * rise + slopeB + slopeC)));
 }
 
+float SampleAt(const SoundClip& clip, int64_t length, double place, int channel) {
+    const auto at = [&](int64_t frame) {
+        if (frame < 0 || frame >= length) {
+            if (!clip.isLoop) return 0.0f;
+            frame = (frame + length) % length;
+        }
+        return clip.samples[static_cast<size_t>(frame * clip.channels + channel)];
+    };
+    const auto frame = static_cast<int64_t>(place);
+    return Between(at(frame - 1), at(frame), at(frame + 1), at(frame + 2),
+                   static_cast<float>(place - static_cast<double>(frame)));
+}
+
 }  // namespace
 
 void Mixer::Ramp::Set(float newTarget, float seconds) {
@@ -62,7 +75,10 @@ uint64_t Mixer::Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings
     voice.nearness = settings.nearness;
     voice.framesUntilStart = static_cast<int64_t>(settings.delay * Rate);
     voice.pitch.Jump(settings.pitch);
-    voice.fade.Jump(1.0f);
+    voice.place = settings.skipped * Rate;
+    voice.fade.Jump(settings.fadeIn > 0.0f ? 0.0f : 1.0f);
+    voice.fade.Set(1.0f, settings.fadeIn);
+    if (settings.fadeIn > 0.0f) voice.left = voice.right = 0.0f;
     std::lock_guard lock(m_Mutex);
     voice.id = ++m_LastVoice;
     m_Voices.push_back(std::move(voice));
@@ -176,63 +192,58 @@ void Mixer::MixBlock(float* output, int frames) {
     Limit(output, frames);
 }
 
-// Two channels at the voice's pitch. Gives how many frames there were; a voice at its end lets its clip go.
-int Mixer::ReadClip(Voice& voice, float* samples, int frames) {
+// Two channels at the voice's pitch. False when the clip has ended.
+bool Mixer::ReadClip(Voice& voice, float* samples, int frames) {
     const SoundClip& clip = *voice.clip;
     const auto length = static_cast<int64_t>(clip.FrameCount());
     const double step = std::max(voice.pitch.Advance(frames), 0.0f);
-    const auto at = [&](int64_t frame, int channel) {
-        if (clip.isLoop)
-            frame = (frame + length) % length;
-        else if (frame < 0 || frame >= length)
-            return 0.0f;
-        return clip.samples[static_cast<size_t>(frame * clip.channels + channel % clip.channels)];
-    };
-    for (int i = 0; i < frames; i++) {
-        if (!clip.isLoop && voice.place >= static_cast<double>(length)) {
-            voice.isEnding = true;
-            return i;
-        }
-        const auto frame = static_cast<int64_t>(voice.place);
-        const float t = static_cast<float>(voice.place - static_cast<double>(frame));
-        for (int channel = 0; channel < 2; channel++)
-            samples[i * 2 + channel] = Between(at(frame - 1, channel), at(frame, channel),
-                                               at(frame + 1, channel), at(frame + 2, channel), t);
-        voice.place += step;
-        if (clip.isLoop && voice.place >= static_cast<double>(length))
-            voice.place = std::fmod(voice.place, static_cast<double>(length));
+    for (int i = 0; i < frames && !clip.samples.empty(); i++) {
+        const double place = voice.place + step * i;
+        samples[i * 2] = SampleAt(clip, length, place, 0);
+        samples[i * 2 + 1] = clip.channels > 1 ? SampleAt(clip, length, place, 1) : samples[i * 2];
     }
-    return frames;
+    voice.place += step * frames;
+    if (clip.isLoop && length > 0) voice.place = std::fmod(voice.place, static_cast<double>(length));
+    return voice.place < static_cast<double>(length);
 }
 
-void Mixer::AddVoice(Voice& voice, int frames) {
-    const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
-    voice.framesUntilStart -= start;
-    if (voice.isEnding && voice.framesUntilStart > 0) voice.clip = nullptr;
-    if (start == frames) return;
-
-    float samples[BlockSize * 2] = {};
-    const int wanted = frames - start, count = ReadClip(voice, samples, wanted);
-    if (voice.effect) voice.effect->Process(samples, wanted, 2);
-
+void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
     // A sound that stands still would be a crack, not a tone.
     const float motion = Clamp01(voice.pitch.value * 20.0f);
-    const float loudness = voice.volume * voice.nearness * motion * voice.fade.Advance(frames);
-    const float left = loudness * std::sqrt(0.5f * (1.0f - voice.pan)) * 1.41421356f;
-    const float right = loudness * std::sqrt(0.5f * (1.0f + voice.pan)) * 1.41421356f;
+    const float loudness = voice.volume * voice.nearness * motion * voice.fade.value;
+    const float left = loudness * std::sqrt(1.0f - voice.pan), right = loudness * std::sqrt(1.0f + voice.pan);
     if (voice.left < 0.0f) {
         voice.left = left;
         voice.right = right;
     }
-    float* bus = m_Buses[static_cast<size_t>(voice.bus)].samples.data() + start * 2;
-    for (int i = 0; i < wanted; i++) {
-        const float share = static_cast<float>(i + 1) / static_cast<float>(wanted);
-        bus[i * 2] += samples[i * 2] * LerpUnclamped(voice.left, left, share);
-        bus[i * 2 + 1] += samples[i * 2 + 1] * LerpUnclamped(voice.right, right, share);
+    for (int i = 0; i < frames; i++) {
+        const float share = static_cast<float>(i + 1) / static_cast<float>(frames);
+        samples[i * 2] *= LerpUnclamped(voice.left, left, share);
+        samples[i * 2 + 1] *= LerpUnclamped(voice.right, right, share);
     }
     voice.left = left;
     voice.right = right;
-    if (count < wanted || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
+}
+
+// A voice at its end lets its clip go.
+void Mixer::AddVoice(Voice& voice, int frames) {
+    const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
+    voice.framesUntilStart -= start;
+    if (start == frames || !voice.clip->isReady) {
+        if (voice.isEnding) voice.clip = nullptr;
+        return;
+    }
+    float samples[BlockSize * 2] = {};
+    const int count = frames - start;
+    const bool goesOn = ReadClip(voice, samples, count);
+    voice.fade.Advance(frames);
+    if (!voice.clip->samples.empty()) {
+        ApplyLoudness(voice, samples, count);
+        if (voice.effect) voice.effect->Process(samples, count, 2);
+        float* bus = m_Buses[static_cast<size_t>(voice.bus)].samples.data() + start * 2;
+        for (int i = 0; i < count * 2; i++) bus[i] += samples[i];
+    }
+    if (!goesOn || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
 }
 
 void Mixer::AddBus(Bus& bus, float* output, int frames) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -13,10 +14,14 @@ struct SoundClip {
     std::vector<float> samples;
     int channels = 1;
     bool isLoop = false;
-    size_t FrameCount() const { return samples.size() / static_cast<size_t>(channels); }
+    size_t silentFrames = 0;  // in place of samples, for a sound that only has to take its time
+    // Until then the samples belong to the thread that makes them, and voices wait.
+    std::atomic<bool> isReady = true;
+
+    size_t FrameCount() const { return silentFrames + samples.size() / static_cast<size_t>(channels); }
 };
 
-// Works on the samples of one voice, on the sound thread.
+// Works on the samples of one voice, at its volume, on the sound thread.
 class SoundEffect {
   public:
     virtual ~SoundEffect() = default;
@@ -36,6 +41,8 @@ class Mixer {
         float pan = 0.0f;  // -1 is left
         float nearness = 1.0f;
         float delay = 0.0f;  // seconds until it starts, to the sample
+        float fadeIn = 0.0f;
+        float skipped = 0.0f;  // seconds of a loop
         int bus = 0;
     };
 
@@ -99,7 +106,8 @@ class Mixer {
 
     Voice* Find(uint64_t voice);
     void MixBlock(float* output, int frames);
-    int ReadClip(Voice& voice, float* samples, int frames);
+    static bool ReadClip(Voice& voice, float* samples, int frames);
+    static void ApplyLoudness(Voice& voice, float* samples, int frames);
     void AddVoice(Voice& voice, int frames);
     void AddBus(Bus& bus, float* output, int frames);
     void Limit(float* output, int frames);

@@ -9,6 +9,7 @@
 #include "engine/core/Dice.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/sound/Song.h"
 #include "engine/sound/Sound.h"
 
@@ -33,7 +34,11 @@ struct PlaylistState {
     double pausedAt = 0.0;
     bool isPaused = false;
     bool isShuffled = false;
-    float volume = 1.0f;
+    float volume = 1.0f;  // at the end of the last fade
+    float volumeBefore = 1.0f;
+    float fadeStart = 0.0f;
+    float fadeSeconds = 0.0f;
+    int fadeCount = 0;
     Dice dice;
 };
 
@@ -111,13 +116,22 @@ void Resume() {
 }
 
 float Volume() {
-    return state.volume;
+    const float elapsed = Time::UnscaledNow() - state.fadeStart;
+    return elapsed >= state.fadeSeconds ? state.volume
+                                        : Lerp(state.volumeBefore, state.volume, elapsed / state.fadeSeconds);
 }
 
 void FadeTo(float volume, float seconds, std::function<void()> ended) {
+    state.volumeBefore = Volume();
     state.volume = volume;
+    state.fadeStart = Time::UnscaledNow();
+    state.fadeSeconds = seconds;
     Sound::SetBusVolume(Bus, volume, seconds);
-    if (ended) CallAfterSeconds(nullptr, seconds, std::move(ended));
+    const int fade = ++state.fadeCount;
+    if (!ended) return;
+    CallAfterSeconds(nullptr, seconds, [fade, ended = std::move(ended)] {
+        if (fade == state.fadeCount) ended();
+    });
 }
 
 // Notes are handed over a little early, and the mixer starts each exactly in its time.

@@ -12,6 +12,7 @@ void SetShuffled(bool shuffled);
 void Pause();  // goes on later where it was
 void Resume();
 float Volume();
+// A fade that a later one replaces never ends.
 void FadeTo(float volume, float seconds = 0.0f, std::function<void()> ended = {});
 
 void Update();  // for the frame loop

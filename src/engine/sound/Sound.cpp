@@ -5,18 +5,16 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <map>
-#include <set>
 
-#include "engine/content/Content.h"
 #include "engine/core/Dice.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Worker.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Buses.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/sound/SoundLibrary.h"
 
 namespace engine {
 namespace {
@@ -35,9 +33,13 @@ struct State {
     Buses buses{mixer};
     std::vector<Playing> playing;
     std::vector<PlayedSound> played;
-    std::set<std::string, std::less<>> missing;
+    SoundLibrary sounds;
     Vector3 listener;
+    Vector3 listenersRight{1.0f, 0.0f};
     SDL_AudioDeviceID device = 0;
+    // While there is a device. Loops are long, and a click must not queue up behind a whole valley.
+    std::optional<Worker> makerOfLoops, makerOfOthers;
+    std::optional<std::vector<float>> recording;
     double unheard = 0.0;  // seconds that are due without a device
     Dice dice;
 };
@@ -48,24 +50,13 @@ State& TheState() {
     return state;
 }
 
-std::shared_ptr<const SoundGroup> FindGroup(std::string_view id) {
-    State& state = TheState();
-    if (id.empty() || id == "[None]" || state.missing.contains(id)) return nullptr;
-    const std::string contentName = "sounds/" + std::string(id);
-    const bool isThere = FileExists(ShippedPath(contentName + ".json"));
-    if (!isThere) LogWarning("There is no sound '" + std::string(id) + "'");
-    const auto group = isThere ? LoadAsset<SoundGroup>(contentName) : nullptr;
-    if (!group) state.missing.emplace(id);
-    return group;
-}
-
 Playing* FindPlaying(uint64_t voice) {
     for (Playing& playing : TheState().playing)
         if (playing.voice == voice) return &playing;
     return nullptr;
 }
 
-// The game is seen from the side, so left and right come from x, and z counts for the distance alone.
+// No sound is ever in one ear alone, and one that passes through the listener doesn't jump to the other.
 void Place(const Playing& playing, float& pan, float& nearness) {
     pan = 0.0f;
     nearness = 1.0f;
@@ -75,16 +66,15 @@ void Place(const Playing& playing, float& pan, float& nearness) {
     const float reach = std::max(group.far - group.near, 0.001f);
     nearness = Clamp01((group.far - away.Length()) / reach);
     nearness *= nearness;
-    pan = Clamp(away.x / std::max(group.far, 0.001f) * 1.5f, -0.7f, 0.7f);
+    pan = 0.7f * Dot(away, TheState().listenersRight) / std::max(away.Length(), 5.0f);
 }
 
-size_t PickVariation(const SoundGroup& group) {
-    // Never the same twice in a row.
-    static std::map<const SoundGroup*, size_t> lastOnes;
-    const size_t count = group.VariationCount();
-    size_t& last = lastOnes.try_emplace(&group, count - 1).first->second;
-    if (count > 1) last = (last + 1 + TheState().dice.Below(count - 1)) % count;
-    return last;
+std::shared_ptr<const SoundClip> PickClip(const SoundGroup& group) {
+    State& state = TheState();
+    if (state.device)
+        return state.sounds.PickClip(group,
+                                     group.loopSeconds > 0.0f ? &*state.makerOfLoops : &*state.makerOfOthers);
+    return state.recording ? state.sounds.PickClip(group, nullptr) : state.sounds.SilentClip(group);
 }
 
 void MakeRoom(const SoundGroup& group) {
@@ -98,17 +88,21 @@ void MakeRoom(const SoundGroup& group) {
 
 Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
     State& state = TheState();
-    const std::shared_ptr<const SoundGroup> group = FindGroup(id);
+    const SoundGroup* group = state.sounds.Find(id);
     if (!group) return {};
-    playing.group = group.get();
+    playing.group = group;
     MakeRoom(*group);
     Mixer::VoiceSettings settings;
     settings.volume = playing.volume * group->volume;
     settings.pitch = playing.pitch;
     settings.delay = delay;
     settings.bus = std::max(state.buses.Find(group->bus), 0);
+    if (group->loopSeconds > 0.0f) {
+        settings.fadeIn = group->fadeIn;
+        settings.skipped = group->loopSeconds * std::fabs(state.dice.Next());
+    }
     Place(playing, settings.pan, settings.nearness);
-    playing.voice = state.mixer.Start(group->GetClip(PickVariation(*group)), settings);
+    playing.voice = state.mixer.Start(PickClip(*group), settings);
     state.playing.push_back(playing);
     return Voice(playing.voice);
 }
@@ -125,6 +119,17 @@ Voice StartAndRemember(std::string_view id, const Playing& playing) {
 void FillDevice(void* mixer, Uint8* bytes, int size) {
     static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<float*>(bytes),
                                     size / static_cast<int>(2 * sizeof(float)));
+}
+
+void MixWithoutDevice() {
+    constexpr double BlockSeconds = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
+    State& state = TheState();
+    float block[Mixer::BlockSize * 2];
+    for (state.unheard += Time::UnscaledFrameTime(); state.unheard >= BlockSeconds;
+         state.unheard -= BlockSeconds) {
+        state.mixer.Mix(block, Mixer::BlockSize);
+        if (state.recording) state.recording->insert(state.recording->end(), block, std::end(block));
+    }
 }
 
 // The system's sound libraries complain on the console about every card that they don't find.
@@ -151,6 +156,10 @@ float Voice::Volume() const {
 float Voice::Pitch() const {
     const Playing* playing = FindPlaying(m_Number);
     return playing ? playing->pitch : 0.0f;
+}
+float Voice::FadeOutSeconds() const {
+    const Playing* playing = FindPlaying(m_Number);
+    return playing ? playing->group->fadeOut : 0.0f;
 }
 
 void Voice::SetVolume(float volume) {
@@ -217,6 +226,10 @@ void SetBusVolume(std::string_view bus, float volume, float seconds) {
     TheState().buses.SetVolume(bus, volume, seconds);
 }
 
+bool SoloBus(std::string_view bus) {
+    return TheState().buses.Solo(bus);
+}
+
 void StopBus(std::string_view bus) {
     const int number = TheState().buses.Find(bus);
     if (number >= 0) TheState().mixer.FadeOutBus(number, 0.05f);
@@ -240,7 +253,8 @@ bool ChangeSnapshot(std::string_view name, float seconds) {
     return TheState().buses.ChangeSnapshot(std::string(name), seconds);
 }
 
-void SetListener(Vector3 position) {
+void SetListener(Vector3 position, Vector3 right) {
+    TheState().listenersRight = right;
     TheState().listener = position;
 }
 
@@ -255,16 +269,30 @@ bool OpenDevice() {
     wanted.callback = FillDevice;
     wanted.userdata = &state.mixer;
     state.device = OpenQuietly(wanted);
-    if (state.device)
-        SDL_PauseAudioDevice(state.device, 0);
-    else
+    if (!state.device) {
         LogWarning(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
-    return state.device != 0;
+        return false;
+    }
+    state.makerOfLoops.emplace();
+    state.makerOfOthers.emplace();
+    SDL_PauseAudioDevice(state.device, 0);
+    return true;
 }
 
 void CloseDevice() {
     if (TheState().device) SDL_CloseAudioDevice(std::exchange(TheState().device, 0));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    TheState().makerOfLoops.reset();
+    TheState().makerOfOthers.reset();
+}
+
+void StartRecording() {
+    TheState().recording.emplace();
+}
+
+std::vector<float> TakeRecording() {
+    std::optional<std::vector<float>>& recording = TheState().recording;
+    return recording ? std::exchange(*recording, {}) : std::vector<float>();
 }
 
 void Update() {
@@ -278,11 +306,7 @@ void Update() {
         Place(playing, pan, nearness);
         state.mixer.SetPlace(playing.voice, pan, nearness);
     }
-    if (state.device) return;
-    state.unheard += Time::UnscaledFrameTime();
-    float silence[Mixer::BlockSize * 2];
-    constexpr double Block = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
-    for (; state.unheard >= Block; state.unheard -= Block) state.mixer.Mix(silence, Mixer::BlockSize);
+    if (!state.device) MixWithoutDevice();
 }
 
 }  // namespace Sound

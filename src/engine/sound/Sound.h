@@ -23,6 +23,7 @@ class Voice {
     bool IsPlaying() const;  // not any more when it fades out
     float Volume() const;
     float Pitch() const;
+    float FadeOutSeconds() const;  // as its recipe has them
     void SetVolume(float volume);
     void SetPitch(float pitch);
     void SetPosition(Vector3 position);
@@ -41,7 +42,7 @@ struct PlayedSound {
     std::optional<Vector3> position;
 };
 
-// Sounds by their ids: `Play("ui_pop")` plays content/sounds/ui_pop.json. The empty id and "[None]" play
+// Sounds by their ids: `Play("ui_pop")` plays ui_pop.json of content/sounds. The empty id and "[None]" play
 // nothing. Buses, mixer values and snapshots have the names of content/mixer.json; volumes there are in
 // decibels.
 namespace Sound {
@@ -57,6 +58,7 @@ std::vector<PlayedSound> TakePlayed();
 
 void MuteBus(std::string_view bus, bool muted);
 void PauseBus(std::string_view bus, bool paused);  // its sounds go on later where they were
+bool SoloBus(std::string_view bus);  // all others fall silent; for an unknown one false, and all are heard
 void StopBus(std::string_view bus);
 void SetBusVolume(std::string_view bus, float volume, float seconds = 0.0f);
 // Moves the pitch of all that plays there now by the same amount; each keeps its own.
@@ -67,12 +69,16 @@ bool SetMixerValue(std::string_view name, float decibels);
 bool ChangeSnapshot(std::string_view name, float seconds);
 
 // Who hears the sounds in the world.
-void SetListener(Vector3 position);
+void SetListener(Vector3 position, Vector3 right = {1.0f, 0.0f});
 
 // False without a sound device. The game then runs silently, and sounds take their time all the same.
 bool OpenDevice();
 void CloseDevice();
-void Update();  // for the frame loop
+// In place of a device: keeps all that is mixed from now on, two channels interleaved. Sounds are then made
+// inside the call that plays them, so that the same frames always give the same samples.
+void StartRecording();
+std::vector<float> TakeRecording();  // since the last call
+void Update();                       // for the frame loop
 
 }  // namespace Sound
 }  // namespace engine

@@ -10,21 +10,11 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, near, far)
+FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, fadeIn, fadeOut, near,
+                  far)
 
 size_t SoundGroup::VariationCount() const {
     return files.empty() ? static_cast<size_t>(std::max(variations, 1)) : files.size();
-}
-
-std::shared_ptr<const SoundClip> SoundGroup::GetClip(size_t variation) const {
-    m_Clips.resize(VariationCount());
-    std::shared_ptr<const SoundClip>& known = m_Clips[variation];
-    if (known) return known;
-    auto clip = files.empty() ? std::make_shared<SoundClip>() : LoadSoundFile(files[variation]);
-    if (!clip) clip = std::make_shared<SoundClip>();
-    if (files.empty()) clip->samples = Render(static_cast<uint32_t>(variation));
-    clip->isLoop = loopSeconds > 0.0f && !clip->samples.empty();
-    return known = clip;
 }
 
 namespace {

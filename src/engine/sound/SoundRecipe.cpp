@@ -1,6 +1,8 @@
 #include "engine/sound/SoundRecipe.h"
 
 #include <algorithm>
+#include <array>
+#include <numeric>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Dice.h"
@@ -10,12 +12,16 @@
 namespace engine {
 
 FIELDS_OF(SoundLayer, wave, start, volume, attack, hold, decay, frequency, partials, crackles, filter, cutoff,
-          sharpness, tremolo, tremoloRate)
-FIELDS_OF(SoundRecipe, layers, loopSeconds, pitchSpread, volumeSpread)
+          sharpness, tremolo, tremoloRate, vibrato, vibratoRate, strikes, every, slowing, fading, accents,
+          tune, looseness, scatter)
+FIELDS_OF(SoundRecipe, layers, loopSeconds, pitchSpread, volumeSpread, drive)
 
 namespace {
 
+using Samples = std::vector<float>;
+
 constexpr float Rate = static_cast<float>(Mixer::Rate);
+constexpr size_t Retuning = 32;  // samples for which a gliding frequency stays as it is
 
 // A value that goes evenly from each number of the list to the next, in steps that the ear hears as even.
 class Glide {
@@ -26,10 +32,9 @@ class Glide {
     }
     float At(size_t sample) const {
         if (m_Logs.size() < 2) return m_First;
-        // Loops come round again.
-        const float place = static_cast<float>(sample % m_Length) / static_cast<float>(m_Length) *
-                            static_cast<float>(m_Logs.size() - 1);
-        const auto from = static_cast<size_t>(place);
+        const float place =
+            static_cast<float>(sample) / static_cast<float>(m_Length) * static_cast<float>(m_Logs.size() - 1);
+        const size_t from = std::min(static_cast<size_t>(place), m_Logs.size() - 2);
         return Exp(LerpUnclamped(m_Logs[from], m_Logs[from + 1], place - static_cast<float>(from)));
     }
 
@@ -45,10 +50,11 @@ class Filter {
     void Tune(float cutoff, float sharpness) {
         m_Step = Tan(Pi * std::min(cutoff, Rate * 0.45f) / Rate);
         m_Damping = 1.0f / std::max(sharpness, 0.1f);
+        m_Scale = 1.0f / (1.0f + m_Step * (m_Damping + m_Step));
     }
     float Run(SoundFilter kind, float in) {
-        const float high =
-            (in - (m_Damping + m_Step) * m_Band - m_Low) / (1.0f + m_Step * (m_Damping + m_Step));
+        in += 1e-18f;  // ringing out would end in numbers so small that the processor crawls
+        const float high = (in - (m_Damping + m_Step) * m_Band - m_Low) * m_Scale;
         const float band = m_Step * high + m_Band;
         const float low = m_Step * band + m_Low;
         m_Band = m_Step * high + band;
@@ -60,6 +66,7 @@ class Filter {
   private:
     float m_Step = 0.0f;
     float m_Damping = 1.0f;
+    float m_Scale = 1.0f;
     float m_Band = 0.0f;
     float m_Low = 0.0f;
 };
@@ -79,14 +86,33 @@ float SoftenJump(float phase, float step) {
     return t * t + t + t + 1.0f;
 }
 
+// Of a place in the wave, counted in whole waves from 0 on.
+float SineAt(double phase) {
+    constexpr size_t Size = 2048;
+    static const auto table = [] {
+        std::array<float, Size + 1> values{};
+        for (size_t i = 0; i <= Size; i++) values[i] = Sin(2.0f * Pi * static_cast<float>(i) / Size);
+        return values;
+    }();
+    const auto whole = static_cast<size_t>(phase * Size);
+    const auto share = static_cast<float>(phase * Size - static_cast<double>(whole));
+    return LerpUnclamped(table[whole % Size], table[whole % Size + 1], share);
+}
+
+float SawAt(float phase, float step) {
+    return 2.0f * phase - 1.0f - SoftenJump(phase, step);
+}
+
 float WaveAt(SoundWave wave, float phase, float step) {
     switch (wave) {
         case SoundWave::Triangle:
             return 1.0f - 4.0f * std::fabs(phase - 0.5f);
         case SoundWave::Saw:
-            return 2.0f * phase - 1.0f - SoftenJump(phase, step);
+            return SawAt(phase, step);
+        case SoundWave::Square:
+            return SawAt(phase, step) - SawAt(phase < 0.5f ? phase + 0.5f : phase - 0.5f, step);
         default:
-            return Sin(2.0f * Pi * phase);
+            return SineAt(phase);
     }
 }
 
@@ -95,134 +121,209 @@ float DecayFactor(float seconds) {
     return Exp(-6.9077553f / std::max(seconds * Rate, 1.0f));
 }
 
-// What the layers of one sound have in common.
-struct Setting {
-    float pitch = 1.0f;
-    size_t loop = 0;  // samples; 0 when the sound ends by itself
-};
-
-size_t LengthOf(const SoundLayer& layer, const Setting& setting) {
-    // A loop takes two rounds: in the first its filter settles. What follows covers the seam.
-    if (setting.loop > 0) return setting.loop * 2 + setting.loop / 4;
+size_t StrikeLength(const SoundLayer& layer) {
     return ToSamples(layer.attack + layer.hold + layer.decay) + 1;
 }
 
-void AddTone(std::vector<float>& samples, const SoundLayer& layer, Vector3 partial, const Setting& setting) {
-    const size_t round = setting.loop > 0 ? setting.loop : samples.size();
-    const Glide frequency(layer.frequency, partial.x * setting.pitch, round);
-    const float fall = setting.loop > 0 ? 1.0f : DecayFactor(layer.decay * partial.z);
-    const size_t full = ToSamples(layer.attack + layer.hold);
-    float tuning = 1.0f;
-    if (setting.loop > 0) {
-        // Whole waves only, so that each round starts like the one before.
+// One unbroken piece of a layer: a single strike, or a whole loop whose end has to fit its beginning.
+class Stretch {
+  public:
+    Stretch(const SoundLayer& layer, float pitch, size_t loop)
+        : m_Layer(layer),
+          m_Pitch(pitch),
+          m_IsEndless(loop > 0),
+          m_Samples(loop > 0 ? loop : StrikeLength(layer)) {}
+
+    Samples Render(Dice& dice) && {
+        if (m_Layer.wave == SoundWave::Noise || m_Layer.wave == SoundWave::Crackle)
+            AddNoise(dice);
+        else
+            AddTones();
+        if (m_Layer.filter != SoundFilter::None) ApplyFilter();
+        if (m_Layer.tremolo > 0.0f) ApplyTremolo();
+        if (!m_IsEndless) FadeIn();
+        return std::move(m_Samples);
+    }
+
+  private:
+    size_t FallStart() const {
+        return m_IsEndless ? m_Samples.size() : ToSamples(m_Layer.attack + m_Layer.hold);
+    }
+
+    // A loop has room for whole waves only.
+    double FitFactor(double waves) const {
+        return m_IsEndless && waves > 0.0 ? std::max(RoundToEven(waves), 1.0) / waves : 1.0;
+    }
+    double WavesPerSample(float frequency) const {
+        const double step = std::max(frequency, 0.0f) / static_cast<double>(Rate);
+        return step * FitFactor(step * static_cast<double>(m_Samples.size()));
+    }
+
+    void AddTones() {
+        const Glide frequency(m_Layer.frequency, m_Pitch, m_Samples.size());
+        const double vibratoStep = WavesPerSample(m_Layer.vibratoRate);
+        std::vector<float> steps;
         double waves = 0.0;
-        for (size_t i = 0; i < round; i++) waves += frequency.At(i) / Rate;
-        tuning = static_cast<float>(std::max(RoundToEven(waves), 1.0) / waves);
+        for (size_t i = 0; i < m_Samples.size(); i += Retuning) {
+            const float bend = 1.0f + m_Layer.vibrato * SineAt(vibratoStep * static_cast<double>(i));
+            steps.push_back(std::max(frequency.At(i) * bend, 0.0f) / Rate);
+            waves += steps.back() * static_cast<double>(std::min(Retuning, m_Samples.size() - i));
+        }
+        if (m_Layer.partials.empty()) AddTone(steps, waves, {1.0f, 1.0f, 1.0f});
+        for (const Vector3 partial : m_Layer.partials) AddTone(steps, waves, partial);
     }
-    double phase = 0.0;
-    float volume = partial.y;
-    for (size_t i = 0; i < samples.size(); i++) {
-        const float step = frequency.At(i) * tuning / Rate;
-        if (step >= 0.5f) return;
-        samples[i] += WaveAt(layer.wave, static_cast<float>(phase), step) * volume;
-        phase += step;
-        if (phase >= 1.0) phase -= 1.0;
-        if (i >= full) volume *= fall;
-    }
-}
 
-void AddNoise(std::vector<float>& samples, const SoundLayer& layer, const Setting& setting, Dice& dice) {
-    const bool isCrackle = layer.wave == SoundWave::Crackle;
-    const float fall = setting.loop > 0 ? 1.0f : DecayFactor(layer.decay);
-    const size_t full = ToSamples(layer.attack + layer.hold);
-    const float chance = layer.crackles / Rate;
+    void AddTone(const std::vector<float>& steps, double waves, Vector3 partial) {
+        const double factor = std::fabs(partial.x) * FitFactor(waves * partial.x);
+        const float fall = DecayFactor(m_Layer.decay * partial.z);
+        const size_t fallStart = FallStart();
+        double phase = 0.0;
+        float volume = partial.y;
+        for (size_t i = 0; i < m_Samples.size() && std::fabs(volume) > 1e-5f; i++) {
+            const double step = steps[i / Retuning] * factor;
+            if (step >= 0.5) return;
+            m_Samples[i] +=
+                WaveAt(m_Layer.wave, static_cast<float>(phase), static_cast<float>(step)) * volume;
+            phase += step;
+            if (phase >= 1.0) phase -= 1.0;
+            if (i >= fallStart) volume *= fall;
+        }
+    }
+
+    void AddNoise(Dice& dice) {
+        const bool isCrackle = m_Layer.wave == SoundWave::Crackle;
+        const float fall = DecayFactor(m_Layer.decay), chance = m_Layer.crackles / Rate;
+        const size_t fallStart = FallStart();
+        float volume = 1.0f;
+        for (size_t i = 0; i < m_Samples.size(); i++) {
+            if (!isCrackle)
+                m_Samples[i] = dice.Next() * volume;
+            else if (std::fabs(dice.Next()) < chance)
+                m_Samples[i] = dice.Next() * volume * 8.0f;
+            if (i >= fallStart) volume *= fall;
+        }
+    }
+
+    void ApplyFilter() {
+        const size_t length = m_Samples.size();
+        const Glide cutoff(m_Layer.cutoff, m_Pitch, length);
+        Filter filter;
+        const auto run = [&](size_t i) {
+            if (i % Retuning == 0) filter.Tune(cutoff.At(i), m_Layer.sharpness);
+            return filter.Run(m_Layer.filter, m_Samples[i]);
+        };
+        // The beginning of a loop finds the filter as the end leaves it.
+        if (m_IsEndless)
+            for (size_t i = length - std::min(length, ToSamples(0.3f)); i < length; i++) run(i);
+        for (size_t i = 0; i < length; i++) m_Samples[i] = run(i);
+    }
+
+    void ApplyTremolo() {
+        const double step = WavesPerSample(m_Layer.tremoloRate);
+        for (size_t i = 0; i < m_Samples.size(); i++)
+            m_Samples[i] *= 1.0f - m_Layer.tremolo * (0.5f + 0.5f * SineAt(step * static_cast<double>(i)));
+    }
+
+    void FadeIn() {
+        const size_t length = std::min(ToSamples(std::max(m_Layer.attack, 0.001f)), m_Samples.size());
+        for (size_t i = 0; i < length; i++)
+            m_Samples[i] *=
+                0.5f - 0.5f * SineAt(0.25 + 0.5 * static_cast<double>(i) / static_cast<double>(length));
+    }
+
+    const SoundLayer& m_Layer;
+    float m_Pitch;
+    bool m_IsEndless;
+    Samples m_Samples;
+};
+
+// As it is written, before chance has its say.
+struct Strike {
+    float time = 0.0f;
+    float mostDelay = 0.0f;
     float volume = 1.0f;
-    for (size_t i = 0; i < samples.size(); i++) {
-        if (!isCrackle)
-            samples[i] += dice.Next() * volume;
-        else if (std::fabs(dice.Next()) < chance)
-            samples[i] += dice.Next() * volume * 8.0f;
-        if (i >= full) volume *= fall;
+    float pitch = 1.0f;
+};
+
+std::vector<Strike> StrikesOf(const SoundLayer& layer, float loopSeconds) {
+    const auto count = static_cast<size_t>(std::max(layer.strikes, 1));
+    const auto inTurn = [](const std::vector<float>& values, size_t i) {
+        return values.empty() ? 1.0f : values[i % values.size()];
+    };
+    float gap = layer.every > 0.0f ? layer.every : loopSeconds / static_cast<float>(count);
+    float time = layer.start, volume = 1.0f;
+    std::vector<Strike> strikes;
+    for (size_t i = 0; i < count; i++) {
+        if (const float accent = inTurn(layer.accents, i); accent > 0.0f)
+            strikes.push_back({time, gap * layer.looseness, volume * accent, inTurn(layer.tune, i)});
+        time += gap;
+        gap *= layer.slowing;
+        volume *= layer.fading;
+    }
+    return strikes;
+}
+
+// What reaches beyond the end of a loop sounds over its beginning.
+void AddAt(Samples& sound, size_t start, const Samples& samples, float volume) {
+    size_t place = start % sound.size();
+    for (const float sample : samples) {
+        sound[place] += sample * volume;
+        if (++place == sound.size()) place = 0;
     }
 }
 
-void ApplyFilter(std::vector<float>& samples, const SoundLayer& layer, const Setting& setting) {
-    if (layer.filter == SoundFilter::None) return;
-    constexpr size_t Retuning = 32;
-    const Glide cutoff(layer.cutoff, setting.pitch, setting.loop > 0 ? setting.loop : samples.size());
-    Filter filter;
-    for (size_t i = 0; i < samples.size(); i++) {
-        if (i % Retuning == 0) filter.Tune(cutoff.At(i), layer.sharpness);
-        samples[i] = filter.Run(layer.filter, samples[i]);
+void AddLayer(Samples& sound, const SoundLayer& layer, float loopSeconds, float pitch, float volume,
+              Dice& dice) {
+    if (loopSeconds > 0.0f && layer.strikes <= 0)
+        return AddAt(sound, ToSamples(layer.start), Stretch(layer, pitch, sound.size()).Render(dice), volume);
+    for (const Strike& strike : StrikesOf(layer, loopSeconds)) {
+        const float delay = strike.mostDelay * std::fabs(dice.Next());
+        const float softer = 1.0f - 0.7f * Clamp01(layer.looseness) * std::fabs(dice.Next());
+        const float stray = 1.0f + layer.scatter * dice.Next();
+        AddAt(sound, ToSamples(strike.time + delay),
+              Stretch(layer, pitch * strike.pitch * stray, 0).Render(dice), volume * strike.volume * softer);
     }
 }
 
-void ApplyTremolo(std::vector<float>& samples, const SoundLayer& layer, const Setting& setting) {
-    if (layer.tremolo <= 0.0f) return;
-    float rate = layer.tremoloRate / Rate;
-    if (setting.loop > 0) {
-        const auto loop = static_cast<float>(setting.loop);
-        rate = std::max(RoundToEven(rate * loop), 1.0f) / loop;
-    }
-    for (size_t i = 0; i < samples.size(); i++) {
-        const float wave = Sin(2.0f * Pi * Repeat(rate * static_cast<float>(i), 1.0f));
-        samples[i] *= 1.0f - layer.tremolo * (0.5f + 0.5f * wave);
-    }
+void ScaleToFull(Samples& sound) {
+    float loudest = 1e-6f;
+    for (const float sample : sound) loudest = std::max(loudest, std::fabs(sample));
+    for (float& sample : sound) sample /= loudest;
 }
 
-void FadeIn(std::vector<float>& samples, float seconds) {
-    const size_t length = std::min(ToSamples(std::max(seconds, 0.001f)), samples.size());
-    for (size_t i = 0; i < length; i++)
-        samples[i] *= 0.5f - 0.5f * Cos(Pi * static_cast<float>(i) / static_cast<float>(length));
+void RoundOffPeaks(Samples& sound, float drive) {
+    ScaleToFull(sound);
+    for (float& sample : sound) sample /= std::sqrt(1.0f + sample * sample * drive * drive);
 }
 
-// Keeps the second round. Tones fit at the seam as they are; noise runs out over the beginning.
-void CloseLoop(std::vector<float>& samples, size_t loop, bool isNoise) {
-    const size_t seam = isNoise ? samples.size() - 2 * loop : 0;
-    for (size_t i = 0; i < seam; i++) {
-        const float share = static_cast<float>(i) / static_cast<float>(seam);
-        samples[loop + i] =
-            samples[loop + i] * std::sqrt(share) + samples[2 * loop + i] * std::sqrt(1.0f - share);
-    }
-    samples.assign(samples.begin() + static_cast<ptrdiff_t>(loop),
-                   samples.begin() + static_cast<ptrdiff_t>(2 * loop));
-}
-
-std::vector<float> RenderLayer(const SoundLayer& layer, const Setting& setting, Dice& dice) {
-    const bool isNoise = layer.wave == SoundWave::Noise || layer.wave == SoundWave::Crackle;
-    std::vector<float> samples(LengthOf(layer, setting));
-    if (isNoise)
-        AddNoise(samples, layer, setting, dice);
-    else if (layer.partials.empty())
-        AddTone(samples, layer, {1.0f, 1.0f, 1.0f}, setting);
-    else
-        for (const Vector3 partial : layer.partials) AddTone(samples, layer, partial, setting);
-    ApplyFilter(samples, layer, setting);
-    ApplyTremolo(samples, layer, setting);
-    if (setting.loop > 0)
-        CloseLoop(samples, setting.loop, isNoise);
-    else
-        FadeIn(samples, layer.attack);
-    return samples;
+// Many short bangs all push one way first, which would thump when the loop starts and stops.
+void Balance(Samples& sound) {
+    const double mean = std::accumulate(sound.begin(), sound.end(), 0.0) / static_cast<double>(sound.size());
+    for (float& sample : sound) sample -= static_cast<float>(mean);
 }
 
 }  // namespace
 
+size_t SoundRecipe::Length() const {
+    if (loopSeconds > 0.0f) return ToSamples(loopSeconds);
+    size_t length = 0;
+    for (const SoundLayer& layer : layers)
+        for (const Strike& strike : StrikesOf(layer, 0.0f))
+            length = std::max(length, ToSamples(strike.time + strike.mostDelay) + StrikeLength(layer));
+    return length;
+}
+
 std::vector<float> SoundRecipe::Render(uint32_t variation) const {
+    Samples sound(Length());
+    if (sound.empty()) return sound;
     Dice dice(variation + 1);
     dice.Next();
-    const Setting setting{1.0f + pitchSpread * dice.Next(), ToSamples(loopSeconds)};
-    std::vector<float> sound;
-    for (const SoundLayer& layer : layers) {
-        const std::vector<float> samples = RenderLayer(layer, setting, dice);
-        const size_t start = setting.loop > 0 ? 0 : ToSamples(layer.start);
-        const float volume = layer.volume * (1.0f + volumeSpread * dice.Next());
-        sound.resize(std::max(sound.size(), start + samples.size()));
-        for (size_t i = 0; i < samples.size(); i++) sound[start + i] += samples[i] * volume;
-    }
-    float loudest = 1e-6f;
-    for (const float sample : sound) loudest = std::max(loudest, std::fabs(sample));
-    for (float& sample : sound) sample /= loudest;
+    const float pitch = 1.0f + pitchSpread * dice.Next();
+    for (const SoundLayer& layer : layers)
+        AddLayer(sound, layer, loopSeconds, pitch, layer.volume * (1.0f + volumeSpread * dice.Next()), dice);
+    if (drive > 0.0f) RoundOffPeaks(sound, drive);
+    if (loopSeconds > 0.0f) Balance(sound);
+    ScaleToFull(sound);
     return sound;
 }
 

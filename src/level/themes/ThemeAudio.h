@@ -18,6 +18,7 @@ class ThemeAudio {
     static void PlayWaterSounds();
     static void StopWaterSounds();
     static void UpdateAmbienceVolume(float factor);
+    static float AmbienceVolume() { return m_ThemeAudioInstance.Volume(); }
     static engine::Vector3 GetAmbientAudioOrigin();
     static std::string_view GetAudioGroupForThemeAudioClip(ThemeAudioClip clip);
 

@@ -1,16 +1,24 @@
 #include "view/audio/AudioMixerManager.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/sound/Playlist.h"
 #include "engine/sound/Sound.h"
 #include "view/audio/VehicleAudio.h"
 
+FIELDS_OF(AudioMixerManager, _clearAmbience, _muffledAmbience, _faderCurve, _debug)
+
 namespace {
 
-void SetGain(const char* mixerValue, float gain) {
-    constexpr float Silence = -80.0f;
-    engine::Sound::SetMixerValue(mixerValue, gain > 0.0f ? 20.0f * std::log10(gain) : Silence);
+void TraceMixerCall(const std::string& name) {
+    const AudioMixerManager* manager = AudioMixerManager::Instance;
+    if (manager && manager->_debug) engine::LogInfo("AudioMixerManager." + name + "()");
+}
+
+void MuteAmbience(bool muted) {
+    engine::Sound::MuteBus(AudioMixerManager::AMBIENCE_BUS_NAME, muted);
 }
 
 void MuteSimulation(bool muted) {
@@ -21,11 +29,27 @@ void MuteSimulation(bool muted) {
 
 }  // namespace
 
+void AudioMixerManager::Created() {
+    if (Instance) engine::LogError("More than one AudioMixerManager exists.");
+    Instance = this;
+    ClearAmbience = _clearAmbience;
+    MuffledAmbience = _muffledAmbience;
+    FaderCurve = _faderCurve;
+}
+
+float AudioMixerManager::GetGain(const char* parameter) {
+    return AudioUtilites::DecibelToLinear(AudioUtilites::GetFloat(parameter));
+}
+
+void AudioMixerManager::SetGain(const char* parameter, float gain) {
+    engine::Sound::SetMixerValue(parameter, AudioUtilites::LinearToDecibel(gain));
+}
+
 void AudioMixerManager::Set(float master, float sfx, float music, float ui) {
-    SetGain("MasterVolume", master);
-    SetGain("MusicVolume", music);
-    SetGain("SFXVolume", sfx);
-    SetGain("UIVolume", ui);
+    SetMasterVolume(AudioUtilites::Evaluate(FaderCurve, master));
+    SetMusicVolume(AudioUtilites::Evaluate(FaderCurve, music));
+    SetSFXVolume(AudioUtilites::Evaluate(FaderCurve, sfx));
+    SetUIVolume(AudioUtilites::Evaluate(FaderCurve, ui));
 }
 
 void AudioMixerManager::SetPercentages(int master, int sfx, int music, int ui) {
@@ -34,35 +58,51 @@ void AudioMixerManager::SetPercentages(int master, int sfx, int music, int ui) {
 }
 
 void AudioMixerManager::SetSFXLowpassLevel(bool muffle, float duration) {
-    engine::Sound::ChangeSnapshot(muffle ? "MuffledAmbience" : "ClearAmbience", std::max(duration, 0.0f));
+    engine::Sound::ChangeSnapshot(muffle ? MuffledAmbience : ClearAmbience, std::max(duration, 0.0f));
 }
 
 void AudioMixerManager::PauseSFX() {
-    PauseNonSimulationSFX();
-    PauseSimulationSFX();
+    TraceMixerCall(__func__);
+    MuteAmbience(true);
+    MuteSimulation(true);
     m_PausedSFX = true;
 }
 
 void AudioMixerManager::UnPauseSFX() {
-    UnPauseNonSimulationSFX();
-    UnPauseSimulationSFX();
+    TraceMixerCall(__func__);
+    MuteAmbience(false);
+    MuteSimulation(false);
     m_PausedSFX = false;
 }
 
 void AudioMixerManager::PauseSimulationSFX() {
+    TraceMixerCall(__func__);
     MuteSimulation(true);
 }
 
 void AudioMixerManager::UnPauseSimulationSFX() {
+    TraceMixerCall(__func__);
     MuteSimulation(false);
 }
 
 void AudioMixerManager::PauseNonSimulationSFX() {
-    engine::Sound::MuteBus(AMBIENCE_BUS_NAME, true);
+    TraceMixerCall(__func__);
+    MuteAmbience(true);
 }
 
 void AudioMixerManager::UnPauseNonSimulationSFX() {
-    engine::Sound::MuteBus(AMBIENCE_BUS_NAME, false);
+    TraceMixerCall(__func__);
+    MuteAmbience(false);
+}
+
+void AudioMixerManager::PauseMusic() {
+    TraceMixerCall(__func__);
+    engine::Playlist::Pause();
+}
+
+void AudioMixerManager::UnPauseMusic() {
+    TraceMixerCall(__func__);
+    engine::Playlist::Resume();
 }
 
 void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {

@@ -1,23 +1,53 @@
 #pragma once
 
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "view/audio/AudioUtilites.h"
+
 // How loud everything is, and what keeps silent while the game stands still.
-class AudioMixerManager {
-  public:
+class AudioMixerManager : public engine::Component {
+    FIELDS(AudioMixerManager)
+
     // Of 100.
     static constexpr int DEFAULT_MASTER_VOLUME = 70;
     static constexpr int DEFAULT_SFX_VOLUME = 100;
     static constexpr int DEFAULT_MUSIC_VOLUME = 60;
     static constexpr int DEFAULT_UI_VOLUME = 80;
 
+    // As content/mixer.json names them.
+    static constexpr const char* MASTERVOL = "MasterVolume";
+    static constexpr const char* SFXVOL = "SFXVolume";
+    static constexpr const char* MUSICVOL = "MusicVolume";
+    static constexpr const char* UIVOL = "UIVolume";
     static constexpr const char* AMBIENCE_BUS_NAME = "Ambience";
     static constexpr const char* SIMULATION_BUS_NAME = "Simulation";
     static constexpr const char* HYDRAULICLOOP_BUS_NAME = "Sim - HydraulicLoop";
     static constexpr const char* VEHICLE_BUS_NAME = "Sim - Vehicle";
 
+    static inline engine::Ref<AudioMixerManager> Instance;
+    static inline std::string ClearAmbience, MuffledAmbience;
+    static inline AudioUtilites::Curve FaderCurve;
     static inline float Pitch = 1.0f;  // of the simulation's sounds
     static inline bool m_PausedSFX = false;
 
-    // Each from 0 to 1. There is no fader curve yet: a setting is the gain itself.
+    std::string _clearAmbience, _muffledAmbience;  // snapshots
+    AudioUtilites::Curve _faderCurve;              // from a slider's place to a gain
+    bool _debug = false;
+
+    void Created() override;
+
+    // Gains.
+    static float MasterVolume() { return GetGain(MASTERVOL); }
+    static float MusicVolume() { return GetGain(MUSICVOL); }
+    static float SFXVolume() { return GetGain(SFXVOL); }
+    static float UIVolume() { return GetGain(UIVOL); }
+    static void SetMasterVolume(float gain) { SetGain(MASTERVOL, gain); }
+    static void SetMusicVolume(float gain) { SetGain(MUSICVOL, gain); }
+    static void SetSFXVolume(float gain) { SetGain(SFXVOL, gain); }
+    static void SetUIVolume(float gain) { SetGain(UIVOL, gain); }
+
+    // The player's settings, each from 0 to 1.
     static void Set(float master, float sfx, float music, float ui);
     static void SetPercentages(int master, int sfx, int music, int ui);  // as the profile holds them
     static void SetSFXLowpassLevel(bool muffle, float duration);
@@ -28,7 +58,13 @@ class AudioMixerManager {
     static void UnPauseSimulationSFX();
     static void PauseNonSimulationSFX();
     static void UnPauseNonSimulationSFX();
+    static void PauseMusic();
+    static void UnPauseMusic();
 
     // Slow motion sounds low; standing still silences the engines.
     static void ChangeSimulationPitch(float setPitch, float duration);
+
+  private:
+    static float GetGain(const char* parameter);
+    static void SetGain(const char* parameter, float gain);
 };

@@ -1,7 +1,36 @@
 #include "view/audio/Music.h"
 
+#include <utility>
+
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "engine/sound/Playlist.h"
+#include "view/audio/PlaylistController.h"
+
+void Music::Init() {
+    m_Controller = engine::Scene::Find<PlaylistController>();
+    if (!m_Controller) engine::LogWarning("The scene has no PlaylistController, so no music will play");
+}
 
 void Music::Start() {
-    if (engine::Playlist::Start("soundtrack")) engine::Playlist::SetShuffled(true);
+    if (!m_Controller || !engine::Playlist::Start("soundtrack")) return;
+    engine::Playlist::SetShuffled(true);
+    engine::Playlist::FadeTo(m_Controller->m_Volume);
+    m_PlayListVolumeAtPauseTime = m_Controller->m_Volume;
+}
+
+void Music::Pause(float fadeTime) {
+    if (!m_Controller) return;
+    // Half-way through a fade it is not as loud as it should come back.
+    if (std::exchange(m_PlayListFadeInComplete, false))
+        m_PlayListVolumeAtPauseTime = engine::Playlist::Volume();
+    engine::Playlist::FadeTo(0.0f, fadeTime, engine::Playlist::Pause);
+}
+
+void Music::UnPause() {
+    constexpr float FadeInSeconds = 4.0f;
+    if (!m_Controller) return;
+    engine::Playlist::Resume();
+    engine::Playlist::FadeTo(m_PlayListVolumeAtPauseTime, FadeInSeconds,
+                             [] { m_PlayListFadeInComplete = true; });
 }

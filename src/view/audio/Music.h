@@ -1,8 +1,20 @@
 #pragma once
 
-// The soundtrack. It can't be paused yet.
+#include "engine/scene/Ref.h"
+
+class PlaylistController;
+
+// The soundtrack.
 class Music {
   public:
-    static void Init() {}
+    static inline float m_PlayListVolumeAtPauseTime = 1.0f;
+    static inline bool m_PlayListFadeInComplete = true;
+
+    static void Init();
     static void Start();
+    static void Pause(float fadeTime);
+    static void UnPause();
+
+  private:
+    static inline engine::Ref<PlaylistController> m_Controller;
 };

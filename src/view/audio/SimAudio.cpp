@@ -15,6 +15,5 @@ engine::Voice SimAudio::Loop(std::string_view id, engine::Vector3 position, floa
 }
 
 void SimAudio::StopLoop(engine::Voice& voice, bool skipTail) {
-    constexpr float TailSeconds = 0.2f;
-    voice.FadeOut(skipTail ? 0.0f : TailSeconds);
+    voice.FadeOut(skipTail ? 0.0f : DEFAULT_FADE_TIME_SECONDS);
 }

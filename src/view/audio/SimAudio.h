@@ -8,6 +8,8 @@
 // The sounds of a running simulation, at their place in the world.
 class SimAudio {
   public:
+    static constexpr float DEFAULT_FADE_TIME_SECONDS = 0.2f;
+
     static void Play(std::string_view id, engine::Vector3 position, bool useSimPitch);
     static engine::Voice PlaySound3DFollowTransform(std::string_view id, engine::SceneObject& carrier);
     static engine::Voice Loop(std::string_view id, engine::Vector3 position, float volume, float pitch);

@@ -2,15 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Worker.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Playlist.h"
 #include "engine/sound/Song.h"
 #include "engine/sound/SoundGroup.h"
+#include "engine/sound/SoundLibrary.h"
 
 using namespace engine;
 
@@ -117,40 +121,54 @@ TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     EXPECT_EQ(TakeLog().size(), 2u);
 }
 
-// Every sound that the game ships is made here and looked at: it starts and ends in silence, never jumps, has
-// no weight to one side, and interface sounds are short and quiet.
-TEST(Sound, ShippedSoundsAreClean) {
-    for (const std::string& file : ListFiles(ShippedPath("sounds"), ".json")) {
-        SCOPED_TRACE(file);
-        const std::string id = file.substr(0, file.size() - 5);
-        const auto group = LoadAsset<SoundGroup>("sounds/" + id);
-        ASSERT_TRUE(group);
-        const auto clip = group->GetClip(0);
-        const std::vector<float>& samples = clip->samples;
-        ASSERT_GT(samples.size(), 100u);
-        float loudest = 0.0f;
-        double sum = 0.0;
-        for (const float sample : samples) {
-            loudest = std::max(loudest, std::fabs(sample));
-            sum += sample;
-        }
-        EXPECT_NEAR(loudest, 1.0f, 1e-4f);
-        EXPECT_LT(std::fabs(sum / static_cast<double>(samples.size())), 0.03);
-        if (clip->isLoop) {
-            // The step over the seam is no larger than others.
-            float largestStep = 0.0f;
-            for (size_t i = 1; i < samples.size(); i++)
-                largestStep = std::max(largestStep, std::fabs(samples[i] - samples[i - 1]));
-            EXPECT_LE(std::fabs(samples.front() - samples.back()), largestStep);
-        } else {
-            EXPECT_LT(std::fabs(samples.front()), 0.01f);
-            EXPECT_LT(std::fabs(samples.back()), 0.01f);
-        }
-        if (!id.starts_with("ui_") || clip->isLoop) continue;
-        EXPECT_LE(group->volume, 0.6f);
-        EXPECT_LT(samples.size(), static_cast<size_t>(Mixer::Rate) * 3 / 2);
-    }
-    EXPECT_TRUE(TakeLog().empty());
+TEST(SoundLibrary, NobodyWaitsForASoundThatIsBeingMade) {
+    SoundLibrary library;
+    const SoundGroup& pop = *library.Find("ui_pop");
+    Mixer mixer;
+    mixer.SetBusCount(1);
+    SoundLibrary::Clip first;
+    uint64_t voice = 0;
+    // Holds a worker up for as long as the part takes.
+    const auto whileBusy = [](const std::function<void(Worker&)>& part) {
+        std::promise<void> isOver;
+        const std::future<void> end = isOver.get_future();
+        Worker worker;
+        worker.Add([&] { end.wait(); });
+        part(worker);
+        isOver.set_value();
+    };
+    whileBusy([&](Worker& worker) {
+        first = library.PickClip(pop, &worker);
+        voice = mixer.Start(first, {});
+        Hear(mixer, 1.0f);
+        EXPECT_FALSE(first->isReady);
+        EXPECT_TRUE(mixer.IsPlaying(voice));
+    });
+    EXPECT_EQ(first->samples, pop.Render(0));
+    EXPECT_EQ(first->FrameCount(), library.SilentClip(pop)->FrameCount());
+    EXPECT_NE(Hear(mixer, 0.01f).left, 0.0f);
+    Hear(mixer, 1.0f);
+    EXPECT_FALSE(mixer.IsPlaying(voice));
+
+    whileBusy([&](Worker& worker) { EXPECT_EQ(library.PickClip(pop, &worker), first); });
+    EXPECT_NE(library.PickClip(pop, nullptr), first);
+}
+
+TEST(SoundRecipe, StrikesKeepTheirRhythmAndComeRoundInALoop) {
+    SoundRecipe recipe;
+    recipe.loopSeconds = 1.0f;
+    SoundLayer& layer = recipe.layers.emplace_back();
+    layer.start = 0.3f;
+    layer.decay = 0.05f;
+    layer.strikes = 4;
+    layer.accents = {1.0f, 0.0f, 0.5f, 0.25f};
+    const std::vector<float> samples = recipe.Render(0);
+    const auto peakAt = [&](float time) {
+        const auto from = samples.begin() + static_cast<int>(time * Mixer::Rate);
+        return *std::max_element(from, from + Mixer::Rate / 20);
+    };
+    for (const auto& [time, peak] : {std::pair(0.3f, 1.0f), {0.55f, 0.0f}, {0.8f, 0.5f}, {0.05f, 0.25f}})
+        EXPECT_NEAR(peakAt(time), peak, 0.1f) << time;
 }
 
 TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
@@ -204,7 +222,7 @@ TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
         ASSERT_TRUE(song) << file;
         EXPECT_GT(song->Seconds(), 60.0f) << file;
         for (const SongPart& part : song->parts) {
-            EXPECT_TRUE(FileExists(ShippedPath("sounds/" + part.sound + ".json"))) << file << part.sound;
+            EXPECT_TRUE(SoundLibrary().Find(part.sound)) << file << part.sound;
             for (const std::string& line : part.notes)
                 EXPECT_EQ(line.find_first_not_of("ABCDEFG#b012345678+.| "), std::string::npos)
                     << file << line;

@@ -17,6 +17,7 @@
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/settings/Panel_SettingsOther.h"
+#include "view/audio/AudioMixerManager.h"
 
 using namespace engine;
 
@@ -25,12 +26,18 @@ namespace {
 using Sounds = std::vector<std::string>;
 using Volumes = std::vector<int>;
 
-// Master, effects, music and interface, of 100.
+// Master, effects, music and interface: the settings of 100 at which the mixer stands.
 Volumes MixerVolumes() {
     Volumes volumes;
-    for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"})
-        volumes.push_back(
-            static_cast<int>(std::lround(100.0f * std::pow(10.0f, *Sound::MixerValue(name) / 20.0f))));
+    for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) {
+        const auto isTooLow = [&](int setting) {
+            const float gain =
+                AudioUtilites::Evaluate(AudioMixerManager::FaderCurve, static_cast<float>(setting) / 100.0f);
+            return AudioUtilites::LinearToDecibel(gain) < *Sound::MixerValue(name);
+        };
+        volumes.push_back(0);
+        while (volumes.back() <= 100 && isTooLow(volumes.back())) volumes.back()++;
+    }
     return volumes;
 }
 

@@ -19,15 +19,20 @@ namespace {
 
 constexpr float NoLongerNear = 1.7014117e38f;
 
-SceneObject* PlaceMarker(const SceneObject* marker, Vec2 position) {
+}  // namespace
+
+bool TemplateForAudioListener::IsImpact(const ContactPointInfo& point, float velocityThreshold) {
+    return point.isNewImpact &&
+           Dot(point.normal, point.relativePointVelocityBeforeCollision) < -velocityThreshold;
+}
+
+SceneObject* TemplateForAudioListener::PlaceMarker(const SceneObject* marker, Vec2 position) {
     World* world = World::instance();
     if (!marker || !world) return nullptr;
     SceneObject& made = SceneObject::Copy(*marker, &world->Object());
     made.transform.SetLocalPosition({position.x, position.y});
     return &made;
 }
-
-}  // namespace
 
 void TemplateForAudioListener::Enabled() {
     UberCollisionListener::Register(*this);
@@ -68,9 +73,7 @@ void TemplateForAudioListener::ProcessContactData(ContactData& data, CollisionEv
         if (isInTouch && !wasInTouch) OnTouchingPointEnter(data, i, point);
         if (isInTouch && wasInTouch) OnTouchingPointStay(data, i, point);
         if (!isInTouch && wasInTouch) OnTouchingPointExit(data, i);
-        if (isThere && point.isNewImpact &&
-            Dot(point.normal, point.relativePointVelocityBeforeCollision) < -impactVelocityThreshold)
-            OnImpact(data, i, point);
+        if (isThere && IsImpact(point, impactVelocityThreshold)) OnImpact(data, i, point);
     }
 }
 

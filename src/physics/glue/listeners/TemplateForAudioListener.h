@@ -54,6 +54,11 @@ class TemplateForAudioListener : public Common::Class::SingletonBehaviour<Templa
     virtual void OnTouchingPointExit(ContactData& data, int pointIdx);
     virtual void Clear();
 
+    // Whether it is new, and the two came together faster than that.
+    static bool IsImpact(const ContactPointInfo& point, float velocityThreshold);
+    // A copy of the marker in the world; none without either.
+    static engine::SceneObject* PlaceMarker(const engine::SceneObject* marker, Kelo::Math::Vec2 position);
+
   private:
     void ProcessContactData(ContactData& data, CollisionEvent& e);
     void EndContact(ContactData& data);

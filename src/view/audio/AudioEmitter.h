@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/sound/Sound.h"
+
+// A spot of the landscape that is heard during a run: a mill, a lava fall, a deer.
+class AudioEmitter : public engine::Component {
+    FIELDS(AudioEmitter)
+    std::string m_AudioGroup = "[None]";
+    float m_Volume = 1.0f;
+    engine::Voice m_ActingVariation;
+
+    void Created() override;
+    void Destroyed() override;
+
+    void Play();
+    void Stop();
+    bool IsPlaying() const { return m_ActingVariation.IsPlaying(); }
+};

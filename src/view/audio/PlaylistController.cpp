@@ -1,0 +1,5 @@
+#include "view/audio/PlaylistController.h"
+
+#include "engine/content/FieldValues.h"
+
+FIELDS_OF(PlaylistController, m_Volume)

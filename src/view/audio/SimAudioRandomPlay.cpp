@@ -1,0 +1,24 @@
+#include "view/audio/SimAudioRandomPlay.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Dice.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Transform.h"
+#include "game/GameStateManager.h"
+#include "view/audio/SimAudio.h"
+
+FIELDS_OF(SimAudioRandomPlay, m_AudioGroup, m_MinReplaySeconds, m_MaxReplaySeconds)
+
+void SimAudioRandomPlay::WindUp() {
+    static engine::Dice dice;
+    m_CountdownTimer = engine::Lerp(m_MinReplaySeconds, m_MaxReplaySeconds, std::fabs(dice.Next()));
+}
+
+void SimAudioRandomPlay::Update() {
+    if (GameStateManager::GetState() != GameState::SIM) return;
+    m_CountdownTimer -= engine::Time::UnscaledFrameTime();
+    if (m_CountdownTimer >= 0.0f) return;
+    SimAudio::Play(m_AudioGroup, GetTransform().Position(), false);
+    WindUp();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+// Is heard now and then during a run, like a balloon's burner.
+class SimAudioRandomPlay : public engine::Component {
+    FIELDS(SimAudioRandomPlay)
+    std::string m_AudioGroup = "[None]";
+    float m_MinReplaySeconds = 0.0f, m_MaxReplaySeconds = 0.0f;
+    float m_CountdownTimer = 0.0f;
+
+    void Started() override { WindUp(); }
+    void Update() override;
+
+  private:
+    void WindUp();
+};

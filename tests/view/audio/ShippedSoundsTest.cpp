@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <numeric>
+#include <set>
+
+#include "engine/core/Files.h"
+#include "engine/sound/SoundGroup.h"
+#include "engine/sound/SoundLibrary.h"
+#include "tests/view/audio/Loudness.h"
+
+namespace {
+
+// The texts in quotes that look like the id of a sound. One that ends in "_" is only the beginning of one.
+void CollectSoundIds(const std::string& text, std::set<std::string>& ids) {
+    for (const char* start : {"\"amb_", "\"sfx_", "\"ui_"}) {
+        for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
+            const std::string id = text.substr(at + 1, text.find('"', at + 1) - at - 1);
+            if (!id.ends_with('_')) ids.insert(id);
+        }
+    }
+}
+
+// The wave bends no more sharply at the seam than around it.
+void ExpectNoClickAtSeam(const std::vector<float>& samples) {
+    const auto at = [&](int i) { return samples[(samples.size() + i) % samples.size()]; };
+    const auto bend = [&](int i) { return std::fabs(at(i - 1) - 2.0f * at(i) + at(i + 1)); };
+    float usual = 0.001f;
+    for (int i = 2; i < engine::Mixer::Rate / 10; i++) usual = std::max({usual, bend(i), bend(-i)});
+    EXPECT_LE(std::max(bend(-1), bend(0)), 1.5f * usual);
+}
+
+void ExpectClean(const std::vector<float>& samples, bool isLoop) {
+    ASSERT_GT(samples.size(), 100u);
+    EXPECT_NEAR(PeakOf(samples), 1.0f, 1e-4f);
+    const double sum = std::accumulate(samples.begin(), samples.end(), 0.0);
+    EXPECT_LT(std::fabs(sum / static_cast<double>(samples.size())), 0.03);
+    if (isLoop) return ExpectNoClickAtSeam(samples);
+    EXPECT_LT(std::fabs(samples.front()), 0.01f);
+    EXPECT_LT(std::fabs(samples.back()), 0.01f);
+}
+
+// Only the interface and the music go on in a pause.
+bool IsOnItsBus(const std::string& id, const std::string& bus) {
+    if (id.starts_with("sfx_"))
+        return bus == "Simulation" || bus == "Sim - Vehicle" || bus == "Sim - HydraulicLoop";
+    return bus == (id.starts_with("ui_") ? "Interface" : id.starts_with("amb_") ? "Ambience" : "Music");
+}
+
+}  // namespace
+
+TEST(ShippedSounds, EveryIdOfCodeAndContentHasARecipe) {
+    std::set<std::string> ids;
+    for (const auto& [folder, extension] : {std::pair("src", ".h"), {"src", ".cpp"}, {"content", ".json"}})
+        for (const std::string& file : engine::ListFilesRecursive(folder, extension))
+            CollectSoundIds(*engine::ReadTextFile(engine::JoinPath(folder, file)), ids);
+    EXPECT_GT(ids.size(), 143u);
+    engine::SoundLibrary library;
+    for (const std::string& id : ids) EXPECT_TRUE(library.Find(id)) << id;
+}
+
+// The sounds of one folder are fellows: all clean, and about as loud as each other.
+class SoundFolder : public testing::TestWithParam<const char*> {};
+
+TEST_P(SoundFolder, IsCleanAndEven) {
+    engine::SoundLibrary library;
+    std::map<std::string, std::multimap<float, std::string>> byFolder;
+    const std::string top = engine::ShippedPath(std::string("sounds/") + GetParam());
+    for (const std::string& file : engine::ListFilesRecursive(top, ".json")) {
+        const size_t start = file.rfind('/') + 1;
+        const std::string id = file.substr(start, file.rfind('.') - start);
+        SCOPED_TRACE(id);
+        const engine::SoundGroup* group = library.Find(id);
+        ASSERT_TRUE(group);
+        const auto clip = library.PickClip(*group, nullptr);
+        EXPECT_EQ(clip->isLoop, id.ends_with("_lp"));
+        EXPECT_TRUE(IsOnItsBus(id, group->bus));
+        ExpectClean(clip->samples, clip->isLoop);
+
+        const float loudness = LoudnessOf(clip->samples) + 20.0f * std::log10(group->volume);
+        EXPECT_GT(loudness, -45.0f);
+        byFolder[file.substr(0, start)].emplace(loudness, id);
+        const bool isInterface = id.starts_with("ui_") && !clip->isLoop;
+        EXPECT_LE(group->volume, isInterface ? 0.6f : 0.9f);
+        EXPECT_TRUE(!isInterface || clip->FrameCount() < engine::Mixer::Rate * 3 / 2);
+    }
+    EXPECT_FALSE(byFolder.empty());
+    for (const auto& [folder, fellows] : byFolder)
+        EXPECT_LE(fellows.rbegin()->first - fellows.begin()->first, 12.0f)
+            << fellows.rbegin()->second << " and " << fellows.begin()->second;
+}
+
+constexpr const char* TopSoundFolders[] = {"ambience", "bridge", "interface", "music", "run", "vehicles"};
+INSTANTIATE_TEST_SUITE_P(ShippedSounds, SoundFolder, testing::ValuesIn(TopSoundFolders),
+                         [](const auto& info) { return std::string(info.param); });
+
+TEST(ShippedSounds, AllLieInTheFoldersThatAreChecked) {
+    const std::string sounds = engine::ShippedPath("sounds");
+    EXPECT_TRUE(std::ranges::equal(engine::ListFolders(sounds), TopSoundFolders));
+    EXPECT_TRUE(engine::ListFiles(sounds).empty());
+}
