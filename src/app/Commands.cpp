@@ -5,14 +5,18 @@
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <iostream>
 #include <optional>
+#include <sstream>
 
 #include "dev/DumpPreviewImages.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
+#include "dev/SceneViewer.h"
 #include "dev/SoundStudio.h"
 #include "dev/VehicleShowroom.h"
+#include "dev/timing/PrecisionTimerTest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
@@ -42,9 +46,10 @@ constexpr const char* Usage =
     "./play vehicles [<name>] <file.png>\n"
     "                           draws all vehicles side by side, or one from four sides\n"
     "./play level               lists the levels of content/levels\n"
-    "./play level <name>[@<theme>]\n"
-    "                           opens one of them, with the bridge that its file holds\n"
-    "./play level <name>[@<theme>] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
+    "./play level <name>[@<theme>][+<tool>...]\n"
+    "                           opens one of them, with the bridge that its file holds; tools are viewers\n"
+    "                           to look at it with (docs/DEVELOPER_TOOLS.md)\n"
+    "./play level <name>[...] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
     "                           saves a picture of it with the whole interface, that long after the start\n"
     "./play try <name> [<file.png>]\n"
     "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
@@ -56,6 +61,9 @@ constexpr const char* Usage =
     "                           saves what is heard of a run, or of one bus of the mixer\n"
     "./play scene               lists the scenes of content/scenes\n"
     "./play scene <name>        opens one of them\n"
+    "./play scene <name> <file.png> [seconds]\n"
+    "                           saves a picture of it, that long after the start\n"
+    "./play clocks              reads the timers' stopwatch against the system's counter\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
     "                           draws a panel as a player would see it, and names what doesn't fit\n";
 
@@ -89,10 +97,14 @@ int PlayInWindow(const std::function<int()>& start) {
     return code;
 }
 
+bool IsScene(const std::string& name) {
+    if (FileExists(ShippedPath("scenes/" + name + ".json"))) return true;
+    Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
+    return false;
+}
+
 int OpenScene(const std::string& name) {
-    if (!FileExists(ShippedPath("scenes/" + name + ".json")))
-        return Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
-    return PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; });
+    return IsScene(name) ? PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; }) : 1;
 }
 
 // Pictures are drawn without a window, so they work over a plain connection, too.
@@ -118,6 +130,15 @@ std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::s
     return std::nullopt;
 }
 
+std::optional<double> ReadSeconds(const std::string& word) {
+    double seconds = 0.0;
+    char rest = 0;
+    if (std::sscanf(word.c_str(), "%lf%c", &seconds, &rest) == 1 && seconds >= 0.0 && seconds <= 600.0)
+        return seconds;
+    Fail("'" + word + "' is no number of seconds from 0 to 600.");
+    return std::nullopt;
+}
+
 int ReportPicture(bool isSaved, const std::string& file) {
     if (!isSaved) return Fail("No picture was saved. The line above says why.");
     std::printf("%s\n", file.c_str());
@@ -135,8 +156,31 @@ int DrawPanel(const Words& words) {
         wish->file);
 }
 
+int DrawScene(const Words& words) {
+    const std::optional<double> seconds = words.size() > 3 ? ReadSeconds(words[3]) : 0.5;
+    Screen::SetSize(1280, 720);
+    if (!seconds || !IsScene(words[1]) || !Scene::Load(words[1])) return 1;
+    Driver::MoveTo(Screen::Size() * 0.5f);  // for the scenes that follow the pointer
+    Driver::RunSeconds(*seconds);
+    return ReportPicture(SavePicture(words[2]), words[2]);
+}
+
+// Their names stand between plus signs.
+int AddTools(std::istream& names) {
+    const Words known = SceneViewer::ToolNames();
+    for (std::string name; std::getline(names, name, '+');) {
+        if (std::ranges::find(known, name) == known.end())
+            return Fail("There is no tool '" + name + "'. Take one of " + Listed(known) + ".");
+        SceneViewer::AddTool(name);
+    }
+    return 0;
+}
+
 // Without a language it takes the system's.
-int BootIntoLevel(const std::string& nameAndTheme, const std::string& language) {
+int BootIntoLevel(const std::string& wish, const std::string& language) {
+    std::istringstream parts(wish);
+    std::string nameAndTheme;
+    std::getline(parts, nameAndTheme, '+');
     const size_t at = nameAndTheme.find('@');
     const std::string name = nameAndTheme.substr(0, at);
     const LevelViewer::Layout layout = LevelViewer::Find(name);
@@ -150,16 +194,7 @@ int BootIntoLevel(const std::string& nameAndTheme, const std::string& language) 
     if (std::ranges::find(themes, theme) == themes.end())
         return Fail("There is no theme '" + theme + "'. Take one of " + Listed(themes) + ".");
     LevelViewer::OpenInTheme(name, layout, true, theme);
-    return 0;
-}
-
-std::optional<double> ReadSeconds(const std::string& word) {
-    double seconds = 0.0;
-    char rest = 0;
-    if (std::sscanf(word.c_str(), "%lf%c", &seconds, &rest) == 1 && seconds >= 0.0 && seconds <= 600.0)
-        return seconds;
-    Fail("'" + word + "' is no number of seconds from 0 to 600.");
-    return std::nullopt;
+    return AddTools(parts);
 }
 
 int DrawLevel(const Words& words) {
@@ -253,6 +288,11 @@ int RunCommand(const Words& words) {
     if (is("listen", 4) || is("listen", 5)) return AsNewPlayer([&] { return RecordLevel(words); });
     if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
     if (is("scene", 2)) return OpenScene(words[1]);
+    if (is("scene", 3) || is("scene", 4)) return AsNewPlayer([&] { return DrawScene(words); });
+    if (is("clocks", 1)) {
+        PrecisionTimerTestCs::Program::Main(std::cout, std::cin);
+        return 0;
+    }
     if (is("panel", 5)) return DrawPanel(words);
     if (words[0] != "help") return Fail(Usage);
     std::printf("%s", Usage);

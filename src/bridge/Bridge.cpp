@@ -39,6 +39,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/LeaderboardValidate.h"
+#include "physics/math/GlDrawer.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsController.h"
@@ -159,6 +160,10 @@ void Bridge::UpdateManual() {
     BridgeSprings::UpdateManual();
     BridgeRopes::UpdateManual();
     UpdateReveal();
+    if (m_DebugVehicleShapes && !m_Simulating) {
+        KeloPhysics::Viewers::GlDrawer::Clear();
+        Vehicles::Debug_VisualizePolygonShapes();
+    }
 }
 
 void Bridge::FixedUpdateManual() {

@@ -25,6 +25,7 @@ class Bridge {
 
     static inline BridgeMaterialType m_BuildMaterialType = BridgeMaterialType::ROAD;
     static inline bool m_Simulating = false;
+    static inline bool m_DebugVehicleShapes = false;  // outside a run, the debug lines show them
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
     static inline BridgeSaveData m_BridgeRestore;  // as it was when the last run started
     static inline std::vector<engine::Ref<BridgeEdge>> m_RevealEdges;

@@ -10,6 +10,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsTextures.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "level/objects/Pillars.h"
@@ -102,7 +103,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     GameStateManager::BashState(GameState::BUILD);
     engine::Screen::SetSize(width, height);
     if (!large) return false;
-    m_PreviewTexture2D = large->Resized(THUMB_WIDTH, THUMB_HEIGHT);
+    m_PreviewTexture2D = Utils::ScaleTexture(*large, THUMB_WIDTH, THUMB_HEIGHT);
     return engine::WriteFile(fullpath, m_PreviewTexture2D->ToSmallPng());
 }
 

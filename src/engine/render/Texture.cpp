@@ -89,17 +89,6 @@ Bytes Texture::ToSmallPng() const {
     return EncodePng(m_Width, m_Height, PNG_FORMAT_RGB_COLORMAP, palette.indices.data(), palette.colors);
 }
 
-std::shared_ptr<Texture> Texture::Resized(int width, int height) const {
-    auto resized = std::make_shared<Texture>(width, height);
-    const auto middle = [](int i, int size) {
-        return (static_cast<float>(i) + 0.5f) / static_cast<float>(size);
-    };
-    for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++)
-            resized->SetPixel(x, y, Sample({middle(x, width), middle(y, height)}));
-    return resized;
-}
-
 Color Texture::GetPixel(int x, int y) const {
     const uint8_t* pixel =
         &m_Pixels[(static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4];

@@ -27,8 +27,6 @@ class Texture {
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // none for bytes that hold no whole picture
     Bytes ToPng() const;
     Bytes ToSmallPng() const;  // opaque, and in at most 256 colours
-    // Each pixel is the mean of up to four, so it suits down to half the size.
-    std::shared_ptr<Texture> Resized(int width, int height) const;
 
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }

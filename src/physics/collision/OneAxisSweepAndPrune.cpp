@@ -51,6 +51,7 @@ struct Quantizer {
     int operator()(float value) const {
         return int(std::clamp(scale * (value - center), float(-MaxStep), float(MaxStep)));
     }
+    float ValueOf(int step) const { return float(step) / scale + center; }
 };
 
 bool IsFinite(const Aabb& box) {
@@ -128,6 +129,19 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
         if (TakesPart(shapes[i]) && IsOfBridge(shapes[i]) && hasNeighbour(shapes[i])) add(i);
     std::sort(markers.begin(), markers.end());
     Sweep(filter, potentialPairIndices, potentialPairIndices_WithTriggers);
+}
+
+void OneAxisSweepAndPrune::GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const {
+    const Quantizer stepsX(bounds.min.x, bounds.max.x);
+    const Quantizer stepsY(bounds.min.y, bounds.max.y);
+    boxes.clear();
+    for (const uint32_t marker : markers) {
+        if (IsEnd(marker)) continue;
+        const AabbInfo& info = aabbs[ShapeIndexOf(marker)];
+        Aabb& box = boxes.emplace_back();
+        box.min = {stepsX.ValueOf(info.minX), stepsY.ValueOf(info.minY)};
+        box.max = {stepsX.ValueOf(info.maxX), stepsY.ValueOf(info.maxY)};
+    }
 }
 
 void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,

@@ -30,6 +30,9 @@ class OneAxisSweepAndPrune {
                             FastList<int32_t>& potentialPairIndices,
                             FastList<int32_t>& potentialPairIndices_WithTriggers,
                             float velocityToDisplacement);
+    // For viewers: the boxes that the last search swept within these bounds, as it rounded them. Pieces of
+    // the bridge that are far from everything else have none.
+    void GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const;
 
   private:
     void Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "engine/math/Numbers.h"
 #include "physics/math/shapes/Segment.h"
@@ -21,6 +22,7 @@ struct Line {
     Vec2 direction;
     float length;
 
+    Line(Vec2 start, Vec2 direction, float length) : start(start), direction(direction), length(length) {}
     Line(const Shape& shape, const Transform2& t2) {
         const float halfLength = static_cast<const Segment&>(shape).halfLengthX;
         direction = t2.right();
@@ -28,7 +30,21 @@ struct Line {
         length = halfLength * 2.0f;
     }
     Vec2 At(float distance) const { return start + direction * distance; }
+    float ShareOf(float distance) const { return distance / (length + Zv::Mathf::MinDenominator); }
 };
+
+// How far along each line they are closest: the points of the endless lines, each clamped to its segment in
+// turn.
+inline std::pair<float, float> ClosestDistances(const Line& line0, const Line& line1) {
+    const float cosine = Dot(line0.direction, line1.direction);
+    const Vec2 between = line0.start - line1.start;
+    const float along0 = Dot(line0.direction, between);
+    const float along1 = Dot(line1.direction, between);
+    const float s =
+        Clamp((cosine * along1 - along0) / (1.0f - cosine * cosine + Epsilon2), 0.0f, line0.length);
+    const float t = Clamp(along1 + cosine * s, 0.0f, line1.length);
+    return {Clamp(cosine * t - along0, 0.0f, line0.length), t};
+}
 
 // From the points of two centre lines to the points on the surfaces.
 void SetContact(Vec2 point0, Vec2 point1, Vec2 normal, float distance, CollisionType type,
@@ -57,28 +73,56 @@ void UpdateManifold(const HandlerInput& input, CollisionInfo& info) {
     info.distance = std::numeric_limits<float>::max();  // the contact never acts
 }
 
-// Crossing lines: the one that is crossed nearer to its own end is pushed out across the other. Returns how
-// deep it lies.
-float CalcSeparatingNormal(const Line& line0, float t0, const Line& line1, float t1, Vec2& normal) {
-    const float toEnd0 = std::min(t0, 1.0f - t0) * line0.length;
-    const float toEnd1 = std::min(t1, 1.0f - t1) * line1.length;
+}  // namespace
+
+Vec2 CalcClosestPoint_Approx(Vec2 start0, Vec2 dir0, float len0, Vec2 start1, Vec2 dir1, float len1,
+                             Vec2& closest0, Vec2& closest1) {
+    const Line line0(start0, dir0, len0), line1(start1, dir1, len1);
+    const auto [s, t] = ClosestDistances(line0, line1);
+    closest0 = line0.At(s);
+    closest1 = line1.At(t);
+    return {line0.ShareOf(s), line1.ShareOf(t)};
+}
+
+// Segments that don't cross are closest at an end of one of them.
+Vec2 CalcClosestPoint_older_unused(Vec2 start0, Vec2 end0, Vec2 start1, Vec2 end1, Vec2& closest0,
+                                   Vec2& closest1) {
+    const Vec2 way0 = end0 - start0, way1 = end1 - start1;
+    const auto nearest = [](Vec2 point, Vec2 start, Vec2 way) {
+        return engine::Clamp01(Dot(point - start, way) / (way.sqrMagnitude() + Zv::Mathf::MinDenominator));
+    };
+    const float sine = Cross(way0, way1);
+    const Vec2 crossing = sine == 0.0f ? Vec2::zero
+                                       : Vec2(engine::Clamp01(Cross(start1 - start0, way1) / sine),
+                                              engine::Clamp01(Cross(start1 - start0, way0) / sine));
+    const Vec2 best = std::ranges::min(
+        {crossing, Vec2(0.0f, nearest(start0, start1, way1)), Vec2(1.0f, nearest(end0, start1, way1)),
+         Vec2(nearest(start1, start0, way0), 0.0f), Vec2(nearest(end1, start0, way0), 1.0f)},
+        {}, [&](Vec2 shares) { return DistanceSqr(start0 + way0 * shares.x, start1 + way1 * shares.y); });
+    closest0 = start0 + way0 * best.x;
+    closest1 = start1 + way1 * best.y;
+    return best;
+}
+
+void CalcSeparatingNormal_Approx(Vec2 dir0, float len0, float t0, Vec2 dir1, float len1, float t1,
+                                 Vec2& normal, float& distance) {
+    const float toEnd0 = std::min(t0, 1.0f - t0) * len0;
+    const float toEnd1 = std::min(t1, 1.0f - t1) * len1;
     float depth, side;
     if (toEnd0 <= toEnd1) {
-        normal = -line1.direction.rotated90();
-        const float sine = Dot(line1.direction.rotated90(), line0.direction);
+        normal = -dir1.rotated90();
+        const float sine = Dot(dir1.rotated90(), dir0);
         depth = toEnd0 * std::fabs(sine);
         side = (t0 - 0.5f) * sine;
     } else {
-        normal = line0.direction.rotated90();
-        const float sine = Dot(normal, line1.direction);
+        normal = dir0.rotated90();
+        const float sine = Dot(normal, dir1);
         depth = toEnd1 * std::fabs(sine);
         side = (t1 - 0.5f) * sine;
     }
     if (side >= 0.0f) normal = -normal;
-    return depth;
+    distance = -depth;
 }
-
-}  // namespace
 
 void Collide_CircleCircle(const HandlerInput& input, HandlerOutput& output) {
     SetContact(input.wTa.position, input.wTb.position, Vec2::down, CollisionType::TwoCircles, input,
@@ -97,25 +141,17 @@ void Collide_SegmentCircle(const HandlerInput& input, HandlerOutput& output) {
 void Collide_SegmentSegment(const HandlerInput& input, HandlerOutput& output) {
     const Line line0(*input.a, input.wTa);
     const Line line1(*input.b, input.wTb);
-
-    // The closest points of the endless lines, then each clamped to its segment in turn.
-    const float cosine = Dot(line0.direction, line1.direction);
-    const Vec2 between = line0.start - line1.start;
-    const float along0 = Dot(line0.direction, between);
-    const float along1 = Dot(line1.direction, between);
-    float s = Clamp((cosine * along1 - along0) / (1.0f - cosine * cosine + Epsilon2), 0.0f, line0.length);
-    const float t = Clamp(along1 + cosine * s, 0.0f, line1.length);
-    s = Clamp(cosine * t - along0, 0.0f, line0.length);
-
+    const auto [s, t] = ClosestDistances(line0, line1);
     const Vec2 point0 = line0.At(s);
     const Vec2 point1 = line1.At(t);
     if (DistanceSqr(point0, point1) > Epsilon2) {
         SetContact(point0, point1, {}, CollisionType::TwoSegments, input, output.info0);
     } else {
         Vec2 normal;
-        const float depth = CalcSeparatingNormal(line0, s / (line0.length + Zv::Mathf::MinDenominator), line1,
-                                                 t / (line1.length + Zv::Mathf::MinDenominator), normal);
-        SetContact(point0, point1, normal, -depth, CollisionType::TwoSegments, input, output.info0);
+        float distance;
+        CalcSeparatingNormal_Approx(line0.direction, line0.length, line0.ShareOf(s), line1.direction,
+                                    line1.length, line1.ShareOf(t), normal, distance);
+        SetContact(point0, point1, normal, distance, CollisionType::TwoSegments, input, output.info0);
     }
     UpdateManifold(input, output.info0);
 }

@@ -1,7 +1,6 @@
 #include "physics/math/GlDrawer.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/math/Numbers.h"
 #include "physics/math/Rotation2.h"
@@ -13,11 +12,21 @@ using engine::Vector3;
 
 namespace {
 
+std::vector<Vector3> UnitCircle(int numPoints) {
+    std::vector<Vector3> points;
+    for (int i = 0; i < numPoints; ++i) {
+        const float angle = 2.0f * engine::Pi * static_cast<float>(i) / static_cast<float>(numPoints);
+        points.emplace_back(engine::Cos(angle), engine::Sin(angle));
+    }
+    return points;
+}
+
 struct Queue {
     std::vector<GlDrawer::Line> lines;
     std::vector<GlDrawer::Label> labels;
     Color color = {0.2f, 1.0f, 0.2f, 0.3f};
     Vector3 offset;
+    std::vector<Vector3> circlePoints = UnitCircle(24);
 };
 
 Queue& TheQueue() {
@@ -25,22 +34,19 @@ Queue& TheQueue() {
     return queue;
 }
 
-constexpr int NumCirclePoints = 24;
-
-std::array<Vector3, NumCirclePoints> UnitCircle() {
-    std::array<Vector3, NumCirclePoints> points;
-    for (int i = 0; i < NumCirclePoints; ++i) {
-        const float angle = 2.0f * engine::Pi * static_cast<float>(i) / NumCirclePoints;
-        points[i] = {engine::Cos(angle), engine::Sin(angle)};
-    }
-    return points;
-}
-
 }  // namespace
 
 void GlDrawer::Clear() {
     TheQueue().lines.clear();
     TheQueue().labels.clear();
+}
+
+void GlDrawer::KeepFirstLines(size_t count) {
+    TheQueue().lines.resize(std::min(count, Lines().size()));
+}
+
+void GlDrawer::InitCirclePoints(int numPoints) {
+    TheQueue().circlePoints = UnitCircle(std::max(numPoints, 1));
 }
 
 Color GlDrawer::CurrentColor() {
@@ -77,7 +83,7 @@ void GlDrawer::DrawCross(Vector3 position, float size, float angle) {
 }
 
 void GlDrawer::DrawCircle(Vector3 position, float radius, float angle) {
-    static const std::array<Vector3, NumCirclePoints> circle = UnitCircle();
+    const std::vector<Vector3>& circle = TheQueue().circlePoints;
     Vector3 previous = position + radius * circle.back();
     for (Vector3 point : circle) {
         const Vector3 current = position + radius * point;
@@ -92,15 +98,20 @@ void GlDrawer::DrawWireCube(Vector3 position, engine::Quaternion rotation, Vecto
         const Vector3 side(i & 4 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 1 ? 0.5f : -0.5f);
         return position + rotation * Scale(size, side);
     };
-    for (int axis : {4, 2, 1})
-        for (int i = 0; i < 8; ++i)
-            if (!(i & axis)) DrawLine(corner(i), corner(i | axis));
+    for (int i = 0; i < 4; ++i) {
+        const int lower = i < 2 ? i : i + 2;
+        DrawLine(corner(i), corner(i + 4));
+        DrawLine(corner(2 * i), corner(2 * i + 1));
+        DrawLine(corner(lower), corner(lower + 2));
+    }
 }
 
 void GlDrawer::DrawWireSquareXY(Vector3 position, Vector3 size) {
     const Vector3 right(size.x * 0.5f, 0.0f), up(0.0f, size.y * 0.5f);
-    for (Vector3 side : {-right, right}) DrawLine(position + side - up, position + side + up);
-    for (Vector3 side : {-up, up}) DrawLine(position + side - right, position + side + right);
+    DrawLine(position - right - up, position + right - up);
+    DrawLine(position - right - up, position - right + up);
+    DrawLine(position - right + up, position + right + up);
+    DrawLine(position + right - up, position + right + up);
 }
 
 void GlDrawer::DrawRefFrame(const Kelo::Math::Transform3& t, float size) {

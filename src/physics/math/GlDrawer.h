@@ -25,6 +25,8 @@ class GlDrawer {
     };
 
     static void Clear();
+    static void KeepFirstLines(size_t count);
+    static void InitCirclePoints(int numPoints);  // circles have 24 until then
     static engine::Color CurrentColor();
     static void SetColor(engine::Color color);  // of what is queued from now on without its own
     static void DrawLine(engine::Vector3 from, engine::Vector3 to, engine::Color color = CurrentColor());

@@ -14,6 +14,7 @@
 #include "physics/collision/FastAabbTrigger.h"
 #include "physics/collision/OneAxisSweepAndPrune.h"
 #include "physics/collision/PersistentCollisionCache.h"
+#include "physics/debug/PerformanceTimerDisplay.h"
 #include "physics/glue/Edge.h"
 #include "physics/glue/TriggerManager.h"
 #include "physics/glue/WorldSyncUtil.h"
@@ -63,6 +64,7 @@ void World::Destroyed() {
     shapeListeners.clear();
     actionListeners.clear();
     worldListeners.clear();
+    stepListeners.clear();
     hydraulicListeners.clear();
     RemoveAll();
     collide.reset();
@@ -85,8 +87,11 @@ void World::DrawGizmos() const {
 
 void World::FixedUpdate() {
     if (settings.forceOneSimulationStepPerFrame || !isPlaying) return;
-    do FixedUpdate_Manual();
-    while (frameCount < fastForwardToFrame);
+    FixedUpdate_Manual();
+    while (frameCount < fastForwardToFrame) {
+        FixedUpdate_Manual();
+        Utils::Timer::Clear();
+    }
 }
 
 void World::LateUpdate() {
@@ -133,6 +138,7 @@ void World::Clear() {
     for (IWorldListener* listener : worldListeners) listener->AfterWorldCleared();
     collide->Clear();
     Viewers::GlDrawer::Clear();
+    Utils::PerformanceTimerDisplay::Clear();
     maxMomentaryStressNormalizedSmoothed = 0.0f;
     Kelo::Physics::Gameplay::TriggerManager::instance().Clear();
 }

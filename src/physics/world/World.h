@@ -34,6 +34,7 @@ class Collide;
 class DynamicAnchorJoint;
 class Edge;
 class IActionListener;
+class IStepListener;
 class IWorldListener;
 class Joint;
 class Node;
@@ -80,6 +81,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::vector<Kelo::Physics::IShapeListener*> shapeListeners;
     std::vector<IActionListener*> actionListeners;
     std::vector<IWorldListener*> worldListeners;
+    std::vector<IStepListener*> stepListeners;
     void (*afterNextStep)() = nullptr;  // called once, when the step that is running or next has ended
     std::vector<Kelo::Physics::IHydraulicListener*> hydraulicListeners;
     // There while they are enabled.
@@ -120,6 +122,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void OnValidate();
     // Queues the bounds as debug lines, while anything is shown.
     void DrawGizmos() const;
+
+    Kelo::Math::Bounds2 BroadphaseRegion() const;  // the bounds, with room for what is leaving them
 
     // How far the picture is between the last step and the next.
     float currentFractionOfFixedFrame() const;

@@ -12,6 +12,7 @@
 #include "physics/collision/FastTriggerManager.h"
 #include "physics/collision/OneAxisSweepAndPrune.h"
 #include "physics/collision/PersistentCollisionCache.h"
+#include "physics/debug/Timer.h"
 #include "physics/debug/WorldValidator.h"
 #include "physics/glue/BridgeUnderWater.h"
 #include "physics/glue/RigidbodiesVisibleAboveWaterBed.h"
@@ -23,6 +24,7 @@
 #include "physics/solver/Solver.h"
 #include "physics/world/Action.h"
 #include "physics/world/IEdgeBreakListener.h"
+#include "physics/world/IStepListener.h"
 #include "physics/world/IWorldListener.h"
 #include "physics/world/World.h"
 
@@ -39,6 +41,8 @@ using Kelo::Physics::Scene::RigidbodiesVisibleAboveWaterBed;
 using Kelo::Physics::Solver::Motion;
 using Kelo::Physics::Solver::SolverEdge;
 using Kelo::Physics::Solver::SolverNode;
+using Utils::Timer;
+using Utils::TimerId;
 using Viewers::GlDrawer;
 namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
@@ -52,6 +56,7 @@ void World::FixedUpdate_Manual() {
     if (!settings.debug_useCollisionCaches) persistentCache->Clear();
     GlDrawer::Clear();
     for (IWorldListener* listener : worldListeners) listener->BeforeStep();
+    Timer::Begin(TimerId::WorldStep);
     TriggerManager::instance().UpdateOverlapChecks(*this);
 
     AddRemoveWorldObjects();
@@ -63,8 +68,11 @@ void World::FixedUpdate_Manual() {
     if (updateNodePositionsFromEditor) WorldSyncUtil::FixedUpdateFromSceneNodes(nodeHandles, origin);
 
     Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions();
+    Timer::Begin(TimerId::Collide);
     FindContacts();
+    Timer::Split(TimerId::Solve);
     Solve();
+    Timer::End(TimerId::Solve);
     UpdateStress();
     Step_ExportNodeEdgeBody_AndBreakEdges();
     RemoveNanNodes();
@@ -73,6 +81,7 @@ void World::FixedUpdate_Manual() {
     WorldSyncUtil::FixedUpdateSceneEdges(edgeHandles);
     for (const auto& action : actions) action->LateExecute();
     Validate();
+    Timer::End(TimerId::WorldStep);
 
     timeElapsed += engine::Time::FixedStep;
     frameCount++;
@@ -130,6 +139,12 @@ void World::Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions() {
     if (hydraulicController) hydraulicController->PrepForSolving();
 }
 
+Kelo::Math::Bounds2 World::BroadphaseRegion() const {
+    Kelo::Math::Bounds2 region = bounds;
+    region.Expand(100.0f);
+    return region;
+}
+
 void World::FindContacts() {
     collide->collisionTolerance = settings.collisionTolerance;
     collide->maxContactPointDistance = settings.maxContactPointDistance;
@@ -137,11 +152,10 @@ void World::FindContacts() {
 
     m_BroadphasePairs.Clear();
     m_AabbTriggerPairs.Clear();
-    Kelo::Math::Bounds2 region = bounds;
-    region.Expand(100.0f);
-    m_Broadphase->FindPotentialPairs(collide->shapeHandles.Data(), collide->shapeHandles.Count(),
-                                     collide->filter, region, m_BroadphasePairs, m_AabbTriggerPairs,
-                                     settings.frameDeltaTime / settings.deltaTimeForVelocity);
+    m_Broadphase->FindPotentialPairs(
+        collide->shapeHandles.Data(), collide->shapeHandles.Count(), collide->filter, BroadphaseRegion(),
+        m_BroadphasePairs, m_AabbTriggerPairs, settings.frameDeltaTime / settings.deltaTimeForVelocity);
+    for (IStepListener* listener : stepListeners) listener->AfterBroadphase(*m_Broadphase);
 
     persistentCache->InvalidateCaches(collide->invalidateShapeIndices);
     collide->invalidateShapeIndices.clear();
@@ -178,6 +192,7 @@ void World::Solve() {
          .schedule = m_EdgeSchedule.get()});
     persistentCache->UpdateCachesFromCollisionInfos_Rigidbodies(contacts, m_CollisionOutput->collisionEvents,
                                                                 settings.deltaTimeForVelocity);
+    for (IStepListener* listener : stepListeners) listener->AfterSolve({contacts.begin(), contacts.end()});
 }
 
 void World::UpdateStress() {

@@ -26,7 +26,6 @@ FIELDS_OF_DERIVED(Panel_Settings, MenuWindow, m_ControlsPanel, m_GraphicsPanel, 
                   m_OtherTab, m_TwitchTab, m_CreditsTab, m_DevTab, m_OK, m_Cancel,
                   m_ElementsToDisableOnMobile, m_HighlightsToFlipColorOnMobile)
 FIELDS_OF(Panel_SettingsCredits)
-FIELDS_OF(Panel_SettingsDev)
 
 std::array<Panel_Settings::Tab, 7> Panel_Settings::Tabs() const {
     return {{{m_ControlsTab, m_ControlsPanel.Get()},

@@ -32,6 +32,9 @@ struct ContactData {
     Layer otherLayer{};
     float normalSign = 0.0f;  // -1 when the contact's normals point to the receiver
     Point points[2];
+    // For the developer's listener: what marks each point, and how many more enters than one it has heard.
+    engine::Ref<engine::SceneObject> marker0, marker1;
+    int debug_extraRef = 0;
 
     static ContactData CreateFromEvent(const Kelo::Physics::CollisionEvent& e);
     void SetNormal(int idx, Kelo::Math::Vec2 normal, float distance) {

@@ -1,0 +1,66 @@
+#include "dev/drawing/GlDrawerComponent.h"
+
+#include <span>
+
+#include "dev/drawing/Gizmo.h"
+#include "engine/content/FieldValues.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/ColorEx.h"
+#include "physics/math/GlDrawer.h"
+
+namespace KeloPhysics::Viewers {
+
+namespace {
+
+constexpr int OrderOfDebugLines = -90;  // over the game's own lines, under the interface
+
+void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vector2 to, engine::Color color) {
+    constexpr float HalfWidth = 0.9f;
+    constexpr uint16_t Corners[] = {0, 1, 2, 2, 1, 3};
+    const engine::Vector2 side = engine::Vector2(from.y - to.y, to.x - from.x).Normalized() * HalfWidth;
+    const engine::PaintVertex vertices[] = {
+        {from - side, {}, color}, {from + side, {}, color}, {to - side, {}, color}, {to + side, {}, color}};
+    painter.Triangles(nullptr, vertices, 4, Corners, 6);
+}
+
+}  // namespace
+
+FIELDS_OF(GlDrawerComponent, material, usePostRender, useGizmos, _autoClear)
+
+void GlDrawerComponent::Enabled() {
+    const auto paintAll = [](engine::Painter& painter) {
+        for (const GlDrawerComponent* drawer : engine::Scene::FindAll<GlDrawerComponent>())
+            if (drawer->IsOn()) drawer->Paint(painter);
+    };
+    [[maybe_unused]] static const bool isPainted = (engine::AddPainting(OrderOfDebugLines, paintAll), true);
+}
+
+void GlDrawerComponent::FixedUpdate() {
+    if (_autoClear) GlDrawer::Clear();
+}
+
+void GlDrawerComponent::Paint(engine::Painter& painter) const {
+    const auto* camera = Object().Get<engine::Camera>();
+    if (!camera) return;
+    const engine::Color tint = material ? material->m_Color : engine::Color::White();
+    const auto paintFrom = [&](size_t first, engine::Vector3 offset) {
+        for (const GlDrawer::Line& line : std::span(GlDrawer::Lines()).subspan(first))
+            PaintDebugLine(painter, camera->WorldToScreen(line.from + offset).XY(),
+                           camera->WorldToScreen(line.to + offset).XY(),
+                           Common::Extension::ColorEx::Tint(line.color, tint));
+    };
+    if (usePostRender) paintFrom(0, GlDrawer::Offset());
+    if (!useGizmos) return;
+    const size_t queued = GlDrawer::Lines().size();
+    for (Gizmo* gizmo : engine::Scene::FindAll<Gizmo>())
+        if (gizmo->IsOn()) gizmo->OnDrawGizmos();
+    paintFrom(queued, {});
+    GlDrawer::KeepFirstLines(queued);
+}
+
+}  // namespace KeloPhysics::Viewers

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+
+// A label whose letters all take the same width, for tables that are lined up with spaces.
+class TableLabel : public engine::Label {
+    FIELDS(TableLabel)
+    void Paint(const engine::Brush& brush, const engine::Rect& rect) const override;
+};

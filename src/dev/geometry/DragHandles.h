@@ -1,0 +1,13 @@
+#pragma once
+
+#include "dev/drawing/Gizmo.h"
+
+// Lets the mouse drag the objects below it that have the tag "Handle".
+class DragHandles : public Gizmo {
+    FIELDS(DragHandles)
+    void Update() override;
+    void OnDrawGizmos() override;
+
+  private:
+    engine::Ref<engine::SceneObject> m_Held;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "dev/drawing/DebugLook.h"
+#include "engine/scene/Ref.h"
+#include "physics/math/Transform2.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace KeloPhysics {
+
+// The segment between two objects of the scene, as the geometry tests need it.
+struct PlacedSegment {
+    using Ends = std::vector<engine::Ref<engine::SceneObject>>;
+
+    Kelo::Math::Vec2 start, end;
+
+    // None while an end is missing.
+    static std::optional<PlacedSegment> Between(const engine::SceneObject* start,
+                                                const engine::SceneObject* end);
+    static std::optional<PlacedSegment> Of(const Ends& ends);
+
+    Kelo::Math::Vec2 Direction() const { return (end - start).normalized(); }
+    float Length() const { return Distance(start, end); }
+    Kelo::Math::Transform2 Pose() const { return {(start + end) * 0.5f, Kelo::Math::Rotation2(Direction())}; }
+    void Draw(engine::Color color) const {
+        Viewers::GlDrawer::DrawLine(Viewers::At(start), Viewers::At(end), color);
+    }
+};
+
+}  // namespace KeloPhysics

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "dev/drawing/Gizmo.h"
+#include "dev/geometry/PlacedSegment.h"
+
+namespace KeloPhysics::Test::Visual {
+
+// Two segments: red while they cross, else green.
+class SegmentOverlapTest : public Gizmo {
+    FIELDS(SegmentOverlapTest)
+    PlacedSegment::Ends segmentA, segmentB;
+
+    bool TestOverlap() const;
+    void OnDrawGizmos() override;
+};
+
+}  // namespace KeloPhysics::Test::Visual

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <complex>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "physics/math/Vec2.h"
+
+// Work for a profiler to compare: every frame adds up the same series in three kinds of vector.
+class SystemVectorTest : public engine::Component {
+    FIELDS(SystemVectorTest)
+    int count = 10'000;
+    std::vector<engine::Vector2> ofEngine;
+    std::vector<Kelo::Math::Vec2> ofPhysics;
+    std::vector<std::complex<float>> ofLibrary;
+
+    void Update() override;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "dev/viewers/StepListener.h"
+
+namespace KeloPhysics::Viewers {
+
+// Every contact of a step: a white and a red cross on the two surfaces, the normal in blue, and a magenta
+// circle as far out as the impulse was strong.
+class ContactPointViewer : public StepListener {
+    FIELDS(ContactPointViewer)
+    float impulseScale = 10.0f;
+    bool onlyShowImpulses = false;
+    bool drawNormalArrows = false;
+
+    void AfterSolve(std::span<const CollisionInfo> contacts) override;
+    void Draw(const CollisionInfo& info) const;
+};
+
+}  // namespace KeloPhysics::Viewers

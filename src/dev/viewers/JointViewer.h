@@ -1,0 +1,20 @@
+#pragma once
+
+#include "physics/world/WorldListener.h"
+
+namespace KeloPhysics {
+class WheelJoint;
+}
+
+namespace KeloPhysics::Viewers {
+
+// Each wheel joint's anchor and travel in green, and where its wheel is in yellow.
+class JointViewer : public WorldListener {
+    FIELDS(JointViewer)
+    bool showJointIndices = false;
+
+    void AfterWorldFixedUpdate() override;
+    static void Draw(const WheelJoint& joint, bool showJointIndices);
+};
+
+}  // namespace KeloPhysics::Viewers

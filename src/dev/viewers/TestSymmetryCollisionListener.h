@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "foundation/Vec2Short.h"
+#include "foundation/scene/SingletonBehaviour.h"
+#include "physics/glue/listeners/ContactData.h"
+#include "physics/world/ICollisionListener.h"
+
+namespace engine {
+struct Material;
+}
+
+namespace Kelo::Physics {
+
+struct ContactPointInfo;
+
+// Puts a marker on every point that touches, and takes it away again. One that is left hanging in the air
+// tells of an enter without its exit. Impacts leave a marker for good.
+class TestSymmetryCollisionListener : public Common::Class::SingletonBehaviour<TestSymmetryCollisionListener>,
+                                      public KeloPhysics::ICollisionListener {
+    FIELDS(TestSymmetryCollisionListener)
+    bool createObjects = true;
+    bool alwaysEnableVisualization = false;  // whatever the hub's switch says
+    engine::Ref<engine::SceneObject> contactMarkerPrefab, impactMarkerPrefab;
+    std::shared_ptr<const engine::Material> restingContactMaterial, slidingContactMaterial;
+    float contactDistanceThreshold = 0.01f;
+    float impactVelocityThreshold = 0.1f;
+    std::map<Common::Math::Vec2Short, KeloPhysics::ContactData> contactData;
+
+    void OnKeloCollisionEnter(CollisionEvent& e) override;
+    void OnKeloCollisionStay(CollisionEvent& e) override;
+    void OnKeloCollisionExit(ShapeHandleIndex a, ShapeHandleIndex b, ReceivingHandle receivingHandle,
+                             CollisionCache& cache) override;
+    void VerifyReset() override { Clear(); }
+    void Clear();
+    bool isEmpty() const { return contactData.empty(); }
+
+  private:
+    engine::SceneObject* MakeMarker(const engine::SceneObject* prefab, const ContactPointInfo& point) const;
+    void UpdateMarker(engine::Ref<engine::SceneObject>& marker, const ContactPointInfo& point,
+                      bool isThere) const;
+};
+
+}  // namespace Kelo::Physics

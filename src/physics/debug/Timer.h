@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "physics/debug/TimerId.h"
+
+namespace KeloPhysics::Utils {
+
+struct TimerInfo {
+    TimerId id{};
+    bool isBeginning = false;
+    uint32_t elapsedTicks = 0;  // wraps round, which differences don't mind
+};
+
+// Notes when the sections of a step begin and end. While `maxDepth` is 0, as it is in the game, a call costs
+// one branch. Entries that the buffer has no room for are lost.
+class Timer {
+  public:
+    static constexpr int infosSize = 16;
+    static constexpr int64_t Frequency = 10'000'000;  // ticks in a second
+    using Buffer = std::array<TimerInfo, infosSize>;
+
+    static inline int maxDepth = 0;  // sections nested deeper are not noted
+    static inline int currentDepth = 0;
+    static inline int nextFreeIndex = 0;
+    static inline int nextFreeIndexSecondary = 0;
+    static inline Buffer infos;
+    static inline Buffer infosSecondBuffer;  // is read while the first one fills
+
+    static void Begin(TimerId id) {
+        if (maxDepth > 0) [[unlikely]]
+            Open(id);
+    }
+    static void End(TimerId id) {
+        if (maxDepth > 0) [[unlikely]]
+            Close(id);
+    }
+    // Ends one section and begins the next.
+    static void Split(TimerId id) { Split(TimerId::MatchLast, id); }
+    static void Split(TimerId prevId_toRemove, TimerId id) {
+        if (maxDepth <= 0) [[likely]]
+            return;
+        Close(prevId_toRemove);
+        Open(id);
+    }
+    // Sections that don't nest have no place in the table.
+    static void BeginAsync(TimerId) {}
+    static void EndAsync(TimerId) {}
+
+    static bool isEmpty() { return nextFreeIndex == 0; }
+    static void Clear() { nextFreeIndex = currentDepth = 0; }
+    static void SwapTimerStreams();
+    static int64_t Timestamp();
+    static std::string Info();
+
+  private:
+    static void Open(TimerId id);
+    static void Close(TimerId id);
+    static void Note(TimerId id, bool isBeginning);
+};
+
+}  // namespace KeloPhysics::Utils
