@@ -169,6 +169,10 @@ TEST_F(ToolScenes, OptionsChangeTheRunningWorldAlone) {
     EXPECT_FALSE(world.hydraulicController->mergeConfig.enableJustInTimeMerging);
     EXPECT_EQ(world.hydraulicController->nodeMergeTolerance, 0.25f);
     EXPECT_EQ(options.maxDistanceValueLabel->Text(), "25.0cm");
+
+    ASSERT_EQ(Driver::Click("Card/Contacts"), "");
+    Driver::RunSeconds(3.0);
+    EXPECT_TRUE(world.Object().FindChild("ContactMarker"));
 }
 
 TEST_F(ToolScenes, ADampedSpringHasComeToRestWhenTimeStops) {

@@ -1,6 +1,7 @@
 #include "dev/controls/SimulationOptionsUI.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Slider.h"
@@ -71,8 +72,9 @@ void SimulationOptionsUI::Init() {
     maxDistanceValueLabel->SetText(ShortHundredths(maxDistanceForEarlyMerge->Value()) + "cm");
 }
 
+// Each vehicle has listeners of this kind too, so the first in the scene is seldom the one with markers.
 void SimulationOptionsUI::OnVisualizeContactEventsChanged(bool isOn) {
-    if (auto* listener = KeloPhysics::TemplateForAudioListener::instance())
+    for (auto* listener : engine::Scene::FindAll<KeloPhysics::TemplateForAudioListener>())
         listener->createDebugObjects = isOn;
 }
 
