@@ -13,9 +13,17 @@ float LowResSin(float x) {
     return x * (1.2732395f + bend * x);
 }
 
+static std::mt19937& RandomSource() {
+    static std::mt19937 source(std::random_device{}());
+    return source;
+}
+
 size_t RandomIndex(size_t count) {
-    std::random_device random;
-    return std::uniform_int_distribution<size_t>(0, count - 1)(random);
+    return std::uniform_int_distribution<size_t>(0, count - 1)(RandomSource());
+}
+
+void SeedRandomIndex(unsigned seed) {
+    RandomSource().seed(seed);
 }
 
 std::string IntToLetters(int value) {

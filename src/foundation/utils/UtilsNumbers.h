@@ -42,6 +42,7 @@ inline float RoundToNearestMultipleOf(float value, float n) {
 float LowResSin(float x);
 // One of so many, which is at least 1, and another each time the game is played.
 size_t RandomIndex(size_t count);
+void SeedRandomIndex(unsigned seed);  // for who needs the same picks every time
 // The letters of a spreadsheet's columns: 1 is A, 27 is AA. Nothing below 1.
 std::string IntToLetters(int value);
 

@@ -57,8 +57,10 @@ bool SandboxItems::NewUnPlacedItemHasMoved() {
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    if (auto* terrain = item.Object().Get<TerrainIsland>())
-        terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y);
+    // Its top follows the pointer, but a mere click doesn't raise it up to the tray.
+    if (auto* terrain = item.Object().Get<TerrainIsland>(); terrain && NewUnPlacedItemHasMoved())
+        terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y -
+                                       TerrainIslands::DEFAULT_HEIGHT);
     Vector3 target = Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY());
     if (item.m_Type == TERRAIN || item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR)
         target.y = item.GetTransform().Position().y;

@@ -5,6 +5,7 @@
 #include "level/Sandbox.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/water/WaterBlocks.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies
 void SandboxUndo::SnapShot() {
     if (!m_States.empty()) Sandbox::m_UnsavedChanges = true;
     ForgetRedo();
+    WaterBlocks::UpdateManual();  // the edit may have opened or closed a gap
     m_CurrentState = m_States.emplace_back(std::make_shared<SandboxUndoState>());
 }
 

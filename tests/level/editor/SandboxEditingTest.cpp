@@ -1,0 +1,278 @@
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/render/Camera.h"
+#include "foundation/Localize.h"
+#include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
+#include "level/editor/SandboxInput.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/shapes/CustomShapes.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/water/WaterBlocks.h"
+#include "tests/ui/sandbox/Editor.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/create/SandboxCreateObjectListener.h"
+
+using namespace engine;
+
+namespace {
+
+class Editing : public Editor {
+  protected:
+    static constexpr Vector2 Sky{-8.0f, 10.0f};
+
+    static std::string ShownPanel() {
+        Driver::RunFrames(2);
+        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        return panel ? panel->name : "";
+    }
+    static void AddToSelection(Vector2 point) {
+        WhileHolding(KeyCode::LeftAlt, [&] { ClickAt(point); });
+    }
+};
+
+TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
+    EXPECT_TRUE(Selection::IsEmpty()) << "the click that opened the editor is none in the level";
+    const Vector2 center(6.0f, 6.0f);
+    const struct {
+        const char *tile, *panel, *sound;
+        std::optional<Vector2> place;  // none: on the ground below its picture
+    } cases[] = {
+        {"Objects/Anchor", "Anchor", "generic", center},
+        {"Objects/Anchor", "Anchor", "generic", center + Vector2(0.5f, 0.0f)},
+        {"Objects/Platform", "Platform", "terrain", center},
+        {"Objects/Ramp", "Ramp", "terrain", center},
+        {"Objects/Pillar", "Pillar", "generic", center},
+        {"Objects/SupportPillar", "SupportPillar", "terrain", center},
+        {"Objects/FlyingObject", "FlyingObject", "terrain", center},
+        {"Objects/CustomShape", "CustomShape", "generic", center},
+        {"Vehicles/Sailboat", "ZedAxisVehicle", "vehicle", Vector2(6.0f, 3.0f)},
+        {"Vehicles/Blimp", "ZedAxisVehicle", "vehicle", Vector2(6.0f, 10.0f)},
+        {"Objects/Rock", "Rock", "terrain", {}},
+        {"Objects/Island", "Terrain", "terrain", {}},
+    };
+    for (const auto& [tile, panel, sound, place] : cases) {
+        SCOPED_TRACE(tile);
+        const size_t steps = Steps();
+        const SandboxItem* item = Place(tile);
+        ASSERT_TRUE(item);
+        const Vector2 below(Cameras::MainCamera()->ScreenToWorld(Input::PointerPosition()).x, 0.0f);
+        EXPECT_LT(Distance(PlaceOf(*item), place.value_or(below)), place ? 0.001f : 0.13f);
+        EXPECT_EQ(ShownPanel(), std::string("SandboxEdit") + panel);
+        EXPECT_EQ(std::ranges::count(TakeSounds(), std::string("ui_build_") + sound + "_place"), 1);
+        EXPECT_EQ(Steps(), steps + 1);
+    }
+
+    EXPECT_EQ(Driver::Click("SandboxCreateObjects/Rock", 1), "");
+    Hub().Object().FindBelow("Rock")->Get<SandboxCreateObjectListener>()->m_Category = SandboxItemType::WATER;
+    Click("SandboxCreateObjects/Rock");
+    EXPECT_EQ(TakeLogged("unsupported Sandbox Item type WATER"), 1);
+    EXPECT_EQ(Steps(), std::size(cases));
+
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Rock"), "");
+    EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
+}
+
+TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
+    Click("SandboxSelectionModeButton");  // which taking a picture ends
+    PointAtTile("Objects/Platform");
+    Driver::Press();
+    const Vector2 pressed = Input::PointerPosition();
+    const SandboxItem& platform = *SandboxItems::m_NewUnPlacedItem;
+    Driver::MoveTo(pressed + Vector2(1.0f, 1.0f));
+    EXPECT_FALSE(platform.Object().IsActive());
+    EXPECT_TRUE(SandboxItems::ShouldUndoPlacementOnClick());
+    PointAt({3.1f, 8.9f});
+    EXPECT_TRUE(platform.Object().IsActive());
+    EXPECT_EQ(PlaceOf(platform), Vector2(3.0f, 9.0f));
+    WhileHolding(KeyCode::LeftShift, [&] { EXPECT_NEAR(PlaceOf(platform).x, 3.1f, 0.01f); });
+    EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
+    Driver::Release();
+    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f) << "let go over the interface";
+
+    // Vehicles keep clear of each other, and each gets a flag and a turn.
+    const SandboxItem *first = Place("Vehicles/Van"), *second = Place("Vehicles/Taxi");
+    EXPECT_NEAR(PlaceOf(*first).y, 5.12f, 0.01f);
+    EXPECT_LT(PlaceOf(*first).x, 0.0f);
+    EXPECT_FALSE(second->Object().Get<Vehicle>()->OverlapsAnyVehicle());
+    EXPECT_EQ(PlaceOf(*Place("Vehicles/Limo", Vector2(-10.0f, 8.0f))).x, -10.0f);
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        EXPECT_GT(PlaceOf(*VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle->m_Guid)).x, 12.0f);
+    EXPECT_EQ(Vehicles::m_Vehicles.back()->GetTextMeshString(), "C");
+
+    // Undo, like leaving, drops what is still in the hand.
+    PointAtTile("Vehicles/Van");
+    Driver::Press();
+    Undo();
+    Driver::Release();
+    EXPECT_EQ(Vehicles::m_Vehicles.size(), 2u);
+    EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), 2u);
+}
+
+TEST_F(Editing, APressSelectsAndDragsInOneGo) {
+    const SandboxItem& anchor = *BridgeJoints::m_Joints[0]->m_SandboxItem;
+    ClickAt({0.0f, 5.0f});
+    EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
+    EXPECT_EQ(Steps(), 0u);
+    ClickAt(Sky);
+    EXPECT_EQ(ShownPanel(), "");
+
+    Drag({0.0f, 5.0f}, {2.1f, 7.1f});
+    EXPECT_EQ(PlaceOf(anchor), Vector2(2.0f, 7.0f));
+    EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosY/InputField/Text"), "7.00");
+    EXPECT_EQ(Steps(), 1u);
+    WhileHolding(LetterKey('X'), [] { Drag({2.0f, 7.0f}, {4.0f, 9.0f}); });
+    EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 7.0f));
+    WhileHolding(LetterKey('C'), [] { Drag({4.0f, 7.0f}, {8.0f, 5.0f}); });
+    EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 5.0f));
+    Drag({4.0f, 5.0f}, {12.0f, 5.0f});
+    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it stops short of the other anchor";
+
+    // A drag through the sky moves the view, and keeps the selection.
+    const size_t steps = Steps();
+    ClickAt({8.0f, 5.0f});
+    Drag(Sky, Sky + Vector2(3.0f, 0.0f));
+    EXPECT_NEAR(Cameras::View().Position().x, 3.0f, 0.01f);
+    EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
+    EXPECT_EQ(Steps(), steps);
+}
+
+TEST_F(Editing, LandAndWaterStayOnTheGround) {
+    TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
+    Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});
+    EXPECT_EQ(PlaceOf(left).x, -2.0f);
+    EXPECT_EQ(left.m_HeightAdded, 1.0f);
+    EXPECT_EQ(WorldBounds::m_Bounds.center.x, 5.0f);
+
+    Drag({5.0f, 2.0f}, {7.0f, 3.0f});
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
+    EXPECT_EQ(PlaceOf(*WaterBlocks::m_WaterBlocks[0]).x, 5.0f);
+
+    const SandboxItem& rock = *Place("Objects/Rock", Vector2(5.0f, 8.0f));
+    Drag({5.0f, 0.5f}, {6.0f, 2.0f});
+    EXPECT_EQ(PlaceOf(rock), Vector2(6.0f, 0.0f));
+
+    Drag({-4.0f, 2.0f}, {15.0f, 2.0f});
+    EXPECT_EQ(PlaceOf(left).x, 12.0f);
+    const float most = TerrainIslands::MAX_BOOKEND_SEPARATION();
+    EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {-9999.0f, 0.0f}).x, 12.0f - most);
+    EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(right, {9999.0f, 0.0f}).x, 12.0f + most);
+
+    ClickAt(Sky);
+    right.m_LockPosition = true;
+    Drag({15.0f, 2.0f}, {17.0f, 2.0f});
+    EXPECT_EQ(PlaceOf(right).x, 12.0f);
+    EXPECT_TRUE(Selection::IsEmpty());
+    EXPECT_NEAR(Cameras::View().Position().x, 4.0f, 0.01f);
+
+    TerrainIslands::DestroyTerrain(right);
+    EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {40.0f, 0.0f}).x, 40.0f);
+}
+
+TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
+    const SandboxItem *a = Place("Objects/Anchor", Vector2(2.0f, 8.0f)),
+                      *b = Place("Objects/Anchor", Vector2(3.0f, 9.0f));
+    const SandboxItem* c = Place("Objects/Anchor", Vector2(9.0f, 8.0f));
+    const auto box = [](Vector2 from, Vector2 to) {
+        Click("SandboxSelectionModeButton");
+        Drag(from, to);
+    };
+    box({1.0f, 10.0f}, {4.0f, 7.0f});
+    EXPECT_TRUE(Selection::IsSelected(a) && Selection::IsSelected(b) && !Selection::IsSelected(c));
+    EXPECT_FALSE(Panel_TopBar::IsInSandboxSelectionMode());
+    EXPECT_EQ(ShownPanel(), "SandboxEdit");
+    EXPECT_FALSE(Selection::GetSelectedAnchor());
+    EXPECT_EQ(Selection::CalculateSelectSetCenter(), Vector2(2.5f, 8.5f));
+
+    Drag({2.0f, 8.0f}, {2.0f, 7.0f});
+    EXPECT_EQ(PlaceOf(*b), Vector2(3.0f, 8.0f));
+    AddToSelection(Sky);
+    AddToSelection(PlaceOf(*a));
+    EXPECT_EQ(Selection::GetSelectedItem(), b);
+    EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+
+    AddToSelection({-3.0f, 2.0f});
+    const size_t steps = Steps();
+    Click("SandboxEdit/DuplicateButton");
+    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f)) << "a bank has no copy";
+    EXPECT_EQ(Steps(), steps + 1);
+
+    ClickAt({-3.0f, 2.0f});
+    AddToSelection({15.0f, 2.0f});
+    Click("SandboxEdit/DuplicateButton");
+    EXPECT_EQ(TakeSounds().back(), "ui_error");
+    EXPECT_EQ(Selection::m_Items.size(), 2u);
+    AddToSelection({6.0f, 1.0f});
+    Click("SandboxEdit/DeleteButton");
+    EXPECT_EQ(TerrainIslands::m_Terrains.size() + WaterBlocks::Serialize().size(), 3u);
+    EXPECT_TRUE(Selection::IsEmpty());
+}
+
+TEST_F(Editing, DeletingAsksAboutShapes) {
+    const Vector2 one(2.0f, 8.0f), other(6.0f, 8.0f), anchor(12.0f, 5.0f);
+    Place("Objects/CustomShape", one);
+    Place("Objects/CustomShape", other);
+    const struct {
+        std::vector<Vector2> selected;
+        bool byButton;
+        const char* question;
+        size_t shapesLeft;
+    } cases[] = {
+        {{one}, false, "POPUP_DELETE_SHAPE_CONFIRM", 1},
+        {{one, other}, false, "POPUP_DELETE_SHAPES_CONFIRM", 0},
+        {{one, anchor}, false, nullptr, 1},
+        {{one, anchor}, true, "POPUP_DELETE_SHAPES_CONFIRM", 1},
+    };
+    for (const auto& [selected, byButton, question, shapesLeft] : cases) {
+        ClickAt(Sky);
+        for (const Vector2 point : selected) AddToSelection(point);
+        byButton ? Click("SandboxEdit/DeleteButton") : Driver::Strike(KeyCode::Delete);
+        ASSERT_EQ(PopUpMessage::IsActive(), question != nullptr);
+        if (question) {
+            EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), Localize::Get(question)), 1);
+            Click("PopUpMessage/OkButton");
+        }
+        EXPECT_EQ(CustomShapes::m_Shapes.size(), shapesLeft);
+        Undo();
+    }
+    Driver::Strike(KeyCode::Delete);
+    EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing is no step";
+}
+
+TEST_F(Editing, AJointThatIsMadeAnAnchorAgainCanBePicked) {
+    BridgeJoint& joint = *BridgeJoints::m_Joints[0];
+    joint.RevertAnchor();
+    joint.MakeAnchor();
+    ClickAt({0.0f, 5.0f});
+    EXPECT_EQ(Selection::GetSelectedAnchor(), &joint);
+}
+
+TEST_F(Editing, AHeldButtonRepeatsAfterAWhile) {
+    int repeats = 0;
+    const auto hold = [&](int frames) {
+        for (int i = 0; i < frames; i++) {
+            Driver::RunFrames(1, 0.04);
+            SandboxInput::AddDeltaContinuous(1.0f, [&](float) { repeats++; });
+        }
+        return std::exchange(repeats, 0);
+    };
+    EXPECT_EQ(hold(7), 0);
+    EXPECT_EQ(hold(1), 1);
+    EXPECT_NEAR(hold(25), 20, 1);
+    ClickAt(Sky);
+    EXPECT_EQ(hold(7), 0);
+}
+
+}  // namespace

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+// A player has chosen the level editor in the main menu: two banks at x 0 and 12, an anchor on each.
+class Editor : public GameNotStarted {
+  protected:
+    using Selection = SandboxSelectionSet;
+
+    void SetUp() override {
+        Utils::SeedRandomIndex(1);
+        WriteProfileOfReturningPlayer();
+        Boot();
+        Settle();
+        Click("MainMenuNew/SandboxButton");
+        Settle();
+        ZoomOut();
+    }
+
+    // Between the trays and the menu one then sees x from -14 to 17, and y from 0 to 12.
+    static void ZoomOut() {
+        Cameras::SetOrthographicSize(12.0f);
+        Cameras::View().SetPosition({6.0f, 6.0f, Cameras::View().Position().z});
+        PointsOfView::UpdatePivotBasedOnCamera();
+        engine::Driver::RunFrames();
+    }
+
+    static GameUI& Hub() { return *GameUI::m_Instance; }
+    static size_t Steps() { return SandboxUndo::m_States.size() - 1; }
+    static void Settle() { engine::Driver::RunFrames(7, 0.1); }
+    static void Strike(char letter) { engine::Driver::Strike(engine::LetterKey(letter)); }
+    static void Undo() { Strike('Z'); }
+    static void Redo() { Strike('Y'); }
+    static void WhileHolding(engine::KeyCode key, const std::function<void()>& act) {
+        engine::Input::ReportKey(key, true);
+        engine::Driver::RunFrames();
+        act();
+        engine::Input::ReportKey(key, false);
+        engine::Driver::RunFrames();
+    }
+
+    static void Click(const std::string& path) {
+        EXPECT_EQ(engine::Driver::Click(path), "") << path;
+        engine::Driver::RunFrames();
+    }
+    static void TypeInto(const std::string& row, const std::string& text) {
+        Click(row + "/InputField");
+        engine::Driver::Strike(engine::KeyCode::Delete);
+        engine::Driver::Type(text);
+        engine::Driver::Strike(engine::KeyCode::Return);
+    }
+
+    // "Objects/Rock", "Vehicles/Van": opens the tray if need be, and leaves the pointer on the picture.
+    static void PointAtTile(const std::string& tile) {
+        const std::string path = "SandboxCreate" + tile;
+        if (!engine::Driver::WhyUnclickable(path).empty()) Click(path.substr(0, path.find('/')) + "Button");
+        EXPECT_EQ(engine::Driver::MoveOver(path), "");
+    }
+    static SandboxItem* Place(const std::string& tile, std::optional<Vector2> at = {}) {
+        PointAtTile(tile);
+        engine::Driver::Press();
+        if (at) PointAt(*at);
+        engine::Driver::Release();
+        engine::Driver::RunFrames();
+        return Selection::GetSelectedItem();
+    }
+    static Vector2 PlaceOf(const engine::Component& thing) { return thing.GetTransform().Position().XY(); }
+};

@@ -1,0 +1,170 @@
+#include <filesystem>
+
+#include "engine/core/Files.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "level/objects/Rocks.h"
+#include "online/ResponseData.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "tests/online/FakeGameServices.h"
+#include "tests/ui/sandbox/Editor.h"
+#include "ui/menus/FileSlot.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+#include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
+
+using namespace engine;
+using Names = std::vector<std::string>;
+
+namespace {
+
+class LayoutDialogs : public Editor {
+  protected:
+    static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Hub().m_LoadSandboxLayout); }
+    static Panel_SaveSandboxLayout& OpenSave() { return Open(FunctionKey(7), *Hub().m_SaveSandboxLayout); }
+    template <class Dialog>
+    static Dialog& Open(KeyCode key, Dialog& dialog) {
+        Driver::Strike(key);
+        Settle();
+        EXPECT_TRUE(dialog.IsOn());
+        return dialog;
+    }
+    static void SaveAs(const std::string& name) {
+        OpenSave();
+        Click("SaveSandboxLayout/SaveButton");
+        Driver::Type(name);
+        Driver::Strike(KeyCode::Return);
+    }
+    static void AddRock() {
+        Place("Objects/Rock");
+        Click("SandboxCreateObjects/CancelButton");
+    }
+    static Names Rows(const FileListDialog& dialog) {
+        Names names;
+        for (const FileSlot* slot : dialog.m_FileLoader->m_Slots)
+            names.push_back(slot->m_DisplayName->Text());
+        return names;
+    }
+    static bool Shows(const std::string& text) { return std::ranges::count(Driver::ShownTexts(), text) > 0; }
+};
+
+TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
+    SaveAs("1 Empty");
+    AddRock();
+    SaveAs("../Rock");
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 2u);
+    const std::string rock = Sandbox::m_CurrentLayoutName;
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+
+    AddRock();
+    SaveAs("1 Empty");
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "1 Empty")));
+    Click("PopUpMessage/CancelButton");
+    EXPECT_EQ(Rows(*Hub().m_SaveSandboxLayout), (Names{"[New level]", rock, "1 Empty"}));
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+
+    Profile::m_SortSandboxLayoutsByDate = false;
+    OpenLoad();
+    Driver::Strike(KeyCode::DownArrow);
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")));
+    Click("PopUpMessage/CancelButton");
+    EXPECT_EQ(Rocks::m_Rocks.size(), 2u);
+    Click("LoadSandboxLayout/LoadButton");
+    Click("PopUpMessage/OkButton");
+    Settle();
+    EXPECT_EQ(Rocks::m_Rocks.size(), 0u);
+    EXPECT_EQ(Sandbox::m_CurrentLayoutName, "1 Empty");
+    EXPECT_FALSE(SandboxUndo::CanUndo());
+
+    OpenSave();
+    Driver::Strike(KeyCode::DownArrow);
+    Driver::Strike(KeyCode::Return);
+    Click("PopUpMessage/OkButton");
+    EXPECT_TRUE(SandboxLayout::Load(SandboxLayout::GetSavePath(), rock)->m_Rocks.empty());
+}
+
+TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
+    SaveAs("Good");
+    ASSERT_TRUE(SandboxLayout::Write("Bad.layout", Bytes{1, 2, 3}));
+    Profile::m_SortSandboxLayoutsByDate = false;
+    OpenLoad();
+    Driver::Strike(KeyCode::Return);
+    Settle();
+    EXPECT_EQ(Sandbox::m_CurrentLayoutName, "Good");
+
+    AddRock();
+    std::filesystem::create_directories(SandboxLayout::GetLocalPath("Blocked") + "/by a folder");
+    SaveAs("Blocked");
+    EXPECT_TRUE(Shows(Localize::Get("WARN_SAVE_FAILED", "Blocked")));
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    EXPECT_EQ(Sandbox::m_CurrentLayoutName, "Good");
+    TakeLogged("Blocked");
+}
+
+TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
+    FakeGameServices cloud;
+    cloud.answersAtOnce = true;
+    cloud.files["foreign.layout"] = {Bytes{1}, "../Profile"};
+    cloud.SignIn();
+    const std::string outside = SandboxLayout::GetSavePath() + "/../Profile.layout";
+    SaveAs("[New level]");
+    SaveAs("Mine");
+    cloud.Settle();
+    ASSERT_TRUE(WriteFile(outside, Bytes{1}));
+
+    const auto deleteFirst = [&](const std::string& dialog) {
+        Click(dialog + "/DeleteButton");
+        Click("PopUpMessage/OkButton");
+        cloud.Settle();
+    };
+    OpenSave();
+    deleteFirst("SaveSandboxLayout");
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 2u) << "the first row is no file";
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+
+    ASSERT_EQ(Rows(OpenLoad()).size(), 3u);
+    for (int i = 0; i < 3; i++) deleteFirst("LoadSandboxLayout");
+    EXPECT_TRUE(Shows("No Sandbox Levels Found"));
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names());
+    EXPECT_EQ(
+        std::ranges::count_if(cloud.files, [](const auto& file) { return file.first.ends_with(".layout"); }),
+        0);
+    EXPECT_TRUE(FileExists(outside));
+}
+
+TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
+    SaveAs("Mine");
+    Profile::m_SortSandboxLayoutsByDate = false;
+    Panel_LoadSandboxLayout& dialog = OpenLoad();
+    Click("WorkshopTabButton");
+    EXPECT_TRUE(Shows("No Sandbox Levels Uploaded"));
+    EXPECT_NE(Driver::WhyUnclickable("LoadSandboxLayout/DeleteButton"), "");
+
+    ResponseData::ItemList page{{}, {1, 2}};
+    for (const char* title : {"Old", "Recent"}) {
+        auto& item = *page.data.emplace_back(std::make_shared<ResponseData::Item>());
+        item.title = title;
+        item.lastUpdate = static_cast<int>(page.data.size());
+    }
+    dialog.DownloadListComplete(page);  // the second page fails
+    EXPECT_EQ(Rows(dialog), (Names{"Old", "Recent"}));
+    Click("LoadSandboxLayout/SortByDateToggle");
+    EXPECT_EQ(Rows(dialog), (Names{"Recent", "Old"}));
+    Click("LoadSandboxLayout/LoadButton");
+    EXPECT_TRUE(Shows(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
+    Driver::Strike(KeyCode::Escape);
+
+    Click("LocalTabButton");
+    dialog.DownloadListComplete(page);
+    EXPECT_EQ(Rows(dialog), Names{"Mine"});
+}
+
+}  // namespace
