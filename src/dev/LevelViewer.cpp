@@ -10,6 +10,7 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/Sandbox.h"
+#include "level/editor/SandboxUndo.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -43,6 +44,8 @@ void LoadAsPlayersOwn(const std::string& name, const LevelViewer::Layout& layout
     Sandbox::Clear();
     Sandbox::Load(theme, layout, withBridge);
     Sandbox::m_CurrentLayoutName = name;
+    SandboxUndo::Clear();
+    SandboxUndo::SnapShot();
     PointsOfView::OnLayoutLoaded();
 }
 

@@ -67,6 +67,7 @@ class Events : public Game {
     static void Open(const std::string& level = BusyLevel) {
         OpenLevelText(level);
         GoTo(GameState::SANDBOX);
+        GameUI::CloseSandboxDropdownPanels();
         Driver::RunFrames(3, 0.1);
         Toggle("EventEditor/CollapseButton");
     }
@@ -170,7 +171,9 @@ TEST_F(Events, AClickSelectsAndMayWobbleByAPixel) {
 }
 
 TEST_F(Events, TheSelectedIconFollowsTheLevelsSelection) {
+    Toggle("EventEditor/CollapseButton");
     ClickAt({-2.0f, 6.0f});
+    Toggle("EventEditor/CollapseButton");
     ASSERT_EQ(EventEditor::m_SelectedUnit, &Icon("van"));
     const EventTimeline& started = *EventTimelines::m_Timelines[1];
     EXPECT_EQ(started.m_Outline->m_Color, started.m_OutlineHightlightColor);

@@ -1,6 +1,7 @@
 #include "ui/sandbox/events/EventEditor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
@@ -144,9 +145,10 @@ void EventEditor::OnPress() {
 }
 
 void EventEditor::OnRelease() {
-    m_AllowedToPan = false;
+    const bool wasPressedOnCanvas = std::exchange(m_AllowedToPan, false);
     if (!m_MovingIcon) {
-        if (PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
+        // Who raises or zooms the editor, to see where the selected vehicle stands, keeps it selected.
+        if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
         return;
     }
     if (IconMovedFromStartPos(*m_MovingIcon))

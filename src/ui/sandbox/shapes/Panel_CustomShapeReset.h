@@ -1,10 +1,33 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/ui/Animator.h"
 
-// Makes a custom shape a regular polygon again. Empty so far.
-class Panel_CustomShapeReset : public engine::Component {
+namespace engine {
+class Button;
+class TextField;
+}  // namespace engine
+class CustomShape;
+
+// Makes a custom shape a regular polygon again. Its pins and anchors stay.
+class Panel_CustomShapeReset : public engine::Component, public engine::AnimatorListener {
     FIELDS(Panel_CustomShapeReset)
-    void Close() { Object().SetActive(false); }
+    engine::Ref<engine::TextField> m_NumSidesInputField, m_RadiusInputField;
+    engine::Ref<engine::Button> m_OkButton, m_CancelButton;
+    engine::Ref<engine::Animator> m_Animator;
+    engine::Ref<CustomShape> m_CustomShape;
+
+    void Open(CustomShape& shape);
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+    void OnAnimationEventTransitionedOut() override;
+
+  private:
+    void OnOk();
+    // The key of the warning, or none when the shape was made.
+    [[nodiscard]] const char* TryResetShape() const;
 };

@@ -1,13 +1,69 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include <array>
 
-// Moves a custom shape's corners, pins and anchors. Empty so far.
-class Panel_SandboxEditCustomShapeTools : public engine::Component {
+#include "ui/sandbox/edit/SandboxEditPanel.h"
+#include "ui/sandbox/shapes/HandleDrag.h"
+
+namespace engine {
+class Label;
+}
+class CustomShape;
+class CustomShapeHandle;
+
+enum class CustomShapeEditMode { NONE, VERTS, PINS, ANCHORS };
+
+// Takes the place of a custom shape's panel while its corners, pins or anchors are dragged in the level. The
+// collider follows every move; the mesh is made once, when the tools close.
+class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape> {
     FIELDS(Panel_SandboxEditCustomShapeTools)
-    void ExitCustomShapeEditToolsMode() { Object().SetActive(false); }
-    bool IsMovingVert() const { return false; }
-    bool IsMovingPin() const { return false; }
-    bool IsMovingAnchor() const { return false; }
+    static constexpr float VERT_MIN_DISTANCE = 0.25f;
+
+    engine::Ref<engine::Button> m_EditShape, m_EditStaticPins, m_EditDynamicAnchors;
+    engine::Ref<engine::SceneObject> m_EditShapeHighlight, m_EditStaticPinsHighlight,
+        m_EditDynamicAnchorsHighlight;
+    engine::Ref<engine::Button> m_ResetShape, m_ButtonBack, m_DuplicateButton, m_DeleteButton;
+    engine::Ref<engine::Label> m_DuplicateButtonText, m_DeleteButtonText, m_Hint;
+
+    CustomShapeEditMode GetEditMode() const { return m_EditMode; }
+    void SetEditMode(CustomShapeEditMode mode);
+    void ExitCustomShapeEditToolsMode();
+    bool IsMovingVert() const { return IsMoving(CustomShapeEditMode::VERTS); }
+    bool IsMovingPin() const { return IsMoving(CustomShapeEditMode::PINS); }
+    bool IsMovingAnchor() const { return IsMoving(CustomShapeEditMode::ANCHORS); }
+
+    // Each mode keeps a selection of its own, among the handles of this shape alone.
+    CustomShapeHandle* GetSelectedHandle(CustomShapeEditMode mode) const;
+    CustomShapeHandle* GetHandleUnderPos(CustomShapeEditMode mode, engine::Vector2 screenPos) const;
+    static bool IsMouseOverShape(const CustomShape& shape, engine::Vector2 screenPos);
+    void TryAddVert(engine::Vector3 position);  // between the ends of the nearest edge
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    bool IsMoving(CustomShapeEditMode mode) const { return m_Drag.IsActive() && m_EditMode == mode; }
+    CustomShape* EditedShape() const;
+    bool IsOwn(const CustomShapeHandle* handle) const;
+    void ShowHandles(CustomShape& shape) const;
+    void ColorHandles(const CustomShape& shape) const;
+    void HighlightMode() const;
+    void SetButtonTextForMode(const CustomShape* shape) const;
+    void OnResetShape(CustomShape& shape);
+    static void FinishShape(CustomShape& shape);
+
+    // What is done to the handles: CustomShapeToolsEditing.cpp.
+    void ProcessPointer(CustomShape& shape);
+    void SelectHandle(CustomShapeHandle* handle);
+    void EndDrag();
+    void MoveVert(CustomShape& shape, CustomShapeHandle& vert, engine::Vector3 target);
+    void OnDuplicateButton(CustomShape& shape);
+    void OnDeleteButton(CustomShape& shape);
+    CustomShapeHandle* AddHandle(CustomShape& shape) const;
+
+    CustomShapeEditMode m_EditMode = CustomShapeEditMode::NONE;
+    std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;  // by mode
+    HandleDrag m_Drag;
 };

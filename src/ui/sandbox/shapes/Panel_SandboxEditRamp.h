@@ -1,8 +1,19 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
 
-// Edits a ramp. Empty so far.
-class Panel_SandboxEditRamp : public engine::Component {
+class Ramp;
+
+// Edits how a ramp stands, and leads to the editor of its curve.
+class Panel_SandboxEditRamp : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRamp)
+    engine::Ref<SandboxInputField> m_InputFieldHeight;
+    engine::Ref<engine::Button> m_ButtonEditSpline, m_ButtonDuplicate, m_ButtonDelete;
+    engine::Ref<engine::Toggle> m_SolidToggle, m_FlipVerticalToggle, m_FlipHorizontalToggle, m_HideLegsToggle;
+
+    void Created() override;
+
+  private:
+    void Refresh(Ramp& ramp) override;
+    void ProcessInput(Ramp& ramp) override;
 };

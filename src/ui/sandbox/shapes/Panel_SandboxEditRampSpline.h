@@ -1,12 +1,41 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include "ui/sandbox/edit/SandboxEditPanel.h"
+#include "ui/sandbox/shapes/HandleDrag.h"
 
-// Moves the points of a ramp's curve. Empty so far.
-class Panel_SandboxEditRampSpline : public engine::Component {
+namespace engine {
+class DropDown;
+}
+class Ramp;
+class SplineControlPoint;
+
+// Takes the place of a ramp's panel while the points of its curve are dragged in the level.
+class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRampSpline)
-    void ExitSplineEditMode() { Object().SetActive(false); }
-    void ProcessDelete();
-    bool IsMovingControlPoint() const { return false; }
+    engine::Ref<SandboxInputField> m_InputFieldNumSegments;
+    engine::Ref<engine::DropDown> m_Dropdown;
+    engine::Ref<engine::Button> m_ButtonAddPoint, m_ButtonDeletePoint, m_ButtonBack;
+    engine::Ref<SplineControlPoint> m_SelectedSplineControlPoint;
+
+    void ExitSplineEditMode();
+    bool IsMovingControlPoint() const { return m_Drag.IsActive(); }
+    void ProcessDelete();  // the key takes a point here, not the ramp
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void Refresh(Ramp& ramp) override;
+    void PopulateSplineTypeDropdown();
+    void OnSplineTypeChanged(int index) const;
+    void ProcessPointer(Ramp& ramp);
+    void SelectControlPoint(SplineControlPoint* point);
+    void MoveControlPointWithMouse(Ramp& ramp, size_t index) const;
+    void EndDrag();
+    void OnDuplicatePoint(Ramp& ramp);
+
+    HandleDrag m_Drag;
+    bool m_IsRefreshing = false;  // what the drop-down reports now is no choice of the player
 };

@@ -1,0 +1,28 @@
+#include "ui/sandbox/shapes/ColorPalette.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Element.h"
+
+FIELDS_OF_DERIVED(ColorPalette, engine::RawImage, m_Mark)
+
+void ColorPalette::Show(float hue, engine::Vector2 shade) {
+    m_Mark->SetAnchors({shade, shade});
+    if (hue == m_Hue) return;
+    m_Hue = hue;
+    constexpr int Side = 32;
+    const auto share = [](int pixel) { return static_cast<float>(pixel) / (Side - 1); };
+    const auto shades = std::make_shared<engine::Texture>(Side, Side);
+    for (int y = 0; y < Side; y++)
+        for (int x = 0; x < Side; x++)
+            shades->SetPixel(x, y, engine::Color::FromHsv(hue, share(x), share(y)));
+    m_Texture = shades;
+}
+
+void ColorPalette::Dragged(engine::PointerEvent& event) {
+    if (event.button != 0) return;
+    const engine::Rect area = GetElement().LocalRect();
+    const engine::Vector2 place = GetElement().PixelsToLocal(event.position) - area.Min();
+    m_OnPick.Invoke({engine::Clamp01(place.x / area.width), engine::Clamp01(place.y / area.height)});
+}

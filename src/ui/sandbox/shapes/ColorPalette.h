@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/ui/Listeners.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/RawImage.h"
+
+// All colors of one hue, to point at: grey on the left, black at the bottom.
+class ColorPalette : public engine::RawImage, public engine::PressListener, public engine::DragListener {
+    FIELDS(ColorPalette)
+  public:
+    engine::Listeners<engine::Vector2> m_OnPick;  // saturation and value
+
+    void Show(float hue, engine::Vector2 shade);
+
+    void PointerDown(engine::PointerEvent& event) override { Dragged(event); }
+    void Dragged(engine::PointerEvent& event) override;
+    float DragThreshold() const override { return 0.0f; }
+
+  private:
+    engine::Ref<engine::Element> m_Mark;
+    float m_Hue = -1.0f;  // that its texture shows
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Image;
+class RawImage;
+class Slider;
+class TextField;
+}  // namespace engine
+class ColorPalette;
+
+// One color, shown and changed in four ways. It gives back the very color that it was given until the player
+// changes it, so merely looking is never an edit.
+class ColorPicker : public engine::Component {
+    FIELDS(ColorPicker)
+    engine::Ref<ColorPalette> m_Palette;
+    engine::Ref<engine::Slider> m_HueSlider, m_RedSlider, m_GreenSlider, m_BlueSlider;
+    engine::Ref<engine::RawImage> m_Rainbow;
+    engine::Ref<engine::TextField> m_HexInput;
+    engine::Ref<engine::Image> m_Preview;
+
+    engine::Color CurrentColor() const { return m_Color; }
+    void SetColor(engine::Color color);
+
+    void Created() override;
+
+  private:
+    void OnHsvChanged(float hue, engine::Vector2 shade);
+    void OnChannelChanged(float engine::Color::*channel, float byte);
+    void OnHexTyped(const std::string& text);
+    void TakeColor(engine::Color color);
+    void ShowColor();
+    void ShowHex();
+
+    engine::Color m_Color;
+    // Kept beside it, because grey has no hue and black no saturation.
+    float m_Hue = 0.0f;
+    engine::Vector2 m_Shade;
+    bool m_IsShowing = false;  // what the controls report now is no doing of the player
+};

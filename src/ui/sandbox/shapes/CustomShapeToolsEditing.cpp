@@ -1,0 +1,175 @@
+// Picking, dragging, adding and deleting the handles of a custom shape.
+#include <algorithm>
+
+#include "engine/picking/Collider.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/shapes/CustomShape.h"
+#include "physics/math/shapes/PolygonUtil.h"
+#include "ui/build/GameUI.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
+#include "view/UtilsPicking.h"
+#include "view/audio/InterfaceAudio.h"
+
+using engine::Vector3;
+
+namespace {
+
+constexpr size_t MostPinsOfShape = 2;
+constexpr size_t FewestVertsOfShape = 3;
+constexpr uint32_t HandleMasksByMode[] = {0, Utils::CUSTOM_SHAPE_VERT_LAYER_MASK,
+                                          Utils::CUSTOM_SHAPE_PIN_LAYER_MASK,
+                                          Utils::CUSTOM_SHAPE_ANCHOR_LAYER_MASK};
+
+void OnOutlineChanged(CustomShape& shape) {
+    shape.RecalculatePivot();
+    shape.RebuildCollider();
+    shape.m_Dirty = true;
+}
+
+CustomShapeVert* InsertVertUnlessFull(CustomShape& shape, const CustomShapeEdge& edge, Vector3 position) {
+    if (std::ssize(shape.m_Verts) >= CustomShape::MAX_VERTS) {
+        PopUpWarning::Display(Localize::Get("WARN_SHAPE_MAX_VERTS", std::to_string(CustomShape::MAX_VERTS)));
+        return nullptr;
+    }
+    CustomShapeVert* vert = shape.InsertVertOnEdge(edge, position.XY());
+    if (vert) OnOutlineChanged(shape);
+    return vert;
+}
+
+// In the middle of one of its two edges: that which leads to the right or downwards, where there is one.
+CustomShapeVert* DuplicateVert(CustomShape& shape, const CustomShapeHandle& vert) {
+    const CustomShapeEdge* edge = shape.GetNearestEdge(vert.Position() + Vector3(0.1f, -0.1f));
+    if (!edge) return nullptr;
+    return InsertVertUnlessFull(shape, *edge, (edge->m_VertA->Position() + edge->m_VertB->Position()) * 0.5f);
+}
+
+// Without a corner, the edge between its neighbours may cut across the rest.
+bool OutlineNeedsVert(const CustomShape& shape, const CustomShapeVert* vert) {
+    using Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon;
+    std::vector<engine::Vector2> outline = shape.GetVerticesInWorldSpace();
+    if (!AreVertsFormingAValidPolygon(outline)) return false;  // from a file; this may be what mends it
+    outline.erase(outline.begin() +
+                  (std::find(shape.m_Verts.begin(), shape.m_Verts.end(), vert) - shape.m_Verts.begin()));
+    return !AreVertsFormingAValidPolygon(outline);
+}
+
+}  // namespace
+
+bool Panel_SandboxEditCustomShapeTools::IsOwn(const CustomShapeHandle* handle) const {
+    const CustomShape* shape = EditedShape();
+    return shape && handle && !handle->Object().IsDestroyed() && handle->Object().IsBelow(shape->Object());
+}
+
+CustomShapeHandle* Panel_SandboxEditCustomShapeTools::GetSelectedHandle(CustomShapeEditMode mode) const {
+    CustomShapeHandle* handle = m_SelectedHandles[static_cast<size_t>(mode)];
+    return IsOwn(handle) ? handle : nullptr;
+}
+
+void Panel_SandboxEditCustomShapeTools::SelectHandle(CustomShapeHandle* handle) {
+    engine::Ref<CustomShapeHandle>& selected = m_SelectedHandles[static_cast<size_t>(m_EditMode)];
+    if (selected) selected->DeSelect();
+    selected = handle;
+}
+
+CustomShapeHandle* Panel_SandboxEditCustomShapeTools::GetHandleUnderPos(CustomShapeEditMode mode,
+                                                                        engine::Vector2 screenPos) const {
+    const engine::Collider* hit =
+        Utils::GetClosestRaycastHit(screenPos, HandleMasksByMode[static_cast<size_t>(mode)]);
+    CustomShapeHandle* handle = hit ? hit->Object().GetInParents<CustomShapeHandle>() : nullptr;
+    return IsOwn(handle) ? handle : nullptr;
+}
+
+bool Panel_SandboxEditCustomShapeTools::IsMouseOverShape(const CustomShape& shape,
+                                                         engine::Vector2 screenPos) {
+    return shape.OverlapsPoint(Utils::GetWorldPointFromScreenPos(screenPos));
+}
+
+void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
+    if (HandleDrag::LevelWasPressed()) {
+        CustomShapeHandle* picked = GetHandleUnderPos(m_EditMode, GameInput::GetMousePosition());
+        SelectHandle(picked);
+        if (picked) {
+            InterfaceAudio::Play("ui_build_select");
+            m_Drag.Start(picked->Position());
+        }
+    }
+    if (!m_Drag.IsActive()) return;
+    CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
+    if (!handle) return m_Drag.Stop();  // an undo has taken it away
+    if (m_Drag.PointerHasMoved()) {
+        const bool isFree = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
+        const Vector3 target = isFree ? m_Drag.Target() : GameUI::SnapPosToGrid(m_Drag.Target());
+        IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
+    }
+    if (HandleDrag::ButtonWasReleased()) EndDrag();
+}
+
+void Panel_SandboxEditCustomShapeTools::EndDrag() {
+    if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) SandboxUndo::SnapShot();
+    m_Drag.Stop();
+}
+
+// The outline is tried before the corner moves, so that it always stands at its last valid place.
+void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShapeHandle& vert,
+                                                 Vector3 target) {
+    std::vector<engine::Vector2> outline = shape.GetVerticesInWorldSpace();
+    for (size_t i = 0; i < outline.size(); i++) {
+        if (shape.m_Verts[i].Get() == &vert)
+            outline[i] = target.XY();
+        else if (Distance(outline[i], target.XY()) < VERT_MIN_DISTANCE)
+            return;
+    }
+    if (!Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon(outline)) return;
+    vert.GetTransform().SetPosition(target);
+    OnOutlineChanged(shape);
+}
+
+void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
+    CustomShapeHandle* added = AddHandle(shape);
+    if (!added) return;
+    SandboxUndo::SnapShot();
+    SelectHandle(added);
+}
+
+CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& shape) const {
+    const CustomShapeHandle* selected = GetSelectedHandle(m_EditMode);
+    const Vector3 beside =
+        selected ? selected->Position() + Vector3(0.5f, 0.0f) : shape.GetTransform().Position();
+    switch (m_EditMode) {
+        case CustomShapeEditMode::VERTS:
+            return selected ? DuplicateVert(shape, *selected) : nullptr;
+        case CustomShapeEditMode::PINS:
+            if (shape.m_Pins.size() < MostPinsOfShape) return shape.AddPin(beside);
+            PopUpWarning::Display(Localize::Get("WARN_STATIC_PINS_MAX"));
+            return nullptr;
+        case CustomShapeEditMode::ANCHORS:
+            return shape.AddAnchor(beside);
+        default:
+            return nullptr;
+    }
+}
+
+void Panel_SandboxEditCustomShapeTools::TryAddVert(Vector3 position) {
+    CustomShape* shape = Selected();
+    const CustomShapeEdge* edge = shape ? shape->GetNearestEdge(position) : nullptr;
+    if (edge && InsertVertUnlessFull(*shape, *edge, position)) SandboxUndo::SnapShot();
+}
+
+void Panel_SandboxEditCustomShapeTools::OnDeleteButton(CustomShape& shape) {
+    CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
+    if (!handle) return;
+    if (auto* vert = dynamic_cast<CustomShapeVert*>(handle)) {
+        if (shape.m_Verts.size() <= FewestVertsOfShape) return;
+        if (OutlineNeedsVert(shape, vert)) return InterfaceAudio::PlayErrorBeep();
+        shape.DestroyVert(vert);
+        OnOutlineChanged(shape);
+    }
+    shape.DestroyPin(dynamic_cast<CustomShapePin*>(handle));
+    shape.DestroyAnchor(dynamic_cast<CustomShapeAnchor*>(handle));
+    SandboxUndo::SnapShot();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/math/Vector3.h"
+
+// Carries a handle of the level along with the pointer, held where it was grabbed.
+class HandleDrag {
+  public:
+    static bool LevelWasPressed();  // in this frame, and not on the interface
+    static bool ButtonWasReleased();
+
+    void Start(engine::Vector3 handlePosition);
+    void Stop() { m_IsActive = false; }
+    bool IsActive() const { return m_IsActive; }
+    bool PointerHasMoved();          // by a whole pixel, at any time since the start
+    engine::Vector3 Target() const;  // in the level's plane
+
+  private:
+    engine::Vector2 m_OffsetFromPointer, m_StartDragMouseScreenPos;
+    bool m_IsActive = false;
+    bool m_HasMoved = false;
+};

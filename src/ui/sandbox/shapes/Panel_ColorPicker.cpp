@@ -1,0 +1,60 @@
+#include "ui/sandbox/shapes/Panel_ColorPicker.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/controls/TextField.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/shapes/ColorPalette.h"
+#include "ui/sandbox/shapes/ColorPicker.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(Panel_ColorPicker, m_CancelButton, m_ColorPicker)
+
+void Panel_ColorPicker::Created() {
+    Connect(*m_CancelButton, this, &Panel_ColorPicker::OnCancel);
+}
+
+void Panel_ColorPicker::Enabled() {
+    ActivePanels::Add(Object());
+}
+
+void Panel_ColorPicker::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_ColorPicker::Update() {
+    if (engine::Input::MouseWentUp(0)) ApplyColor();
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) Close();
+}
+
+void Panel_ColorPicker::Open(engine::Color color) {
+    InterfaceAudio::Play("ui_window_open");
+    Object().SetActive(true);
+    m_ColorPicker->SetColor(color);
+    m_ColorPicker->m_HexInput->Focus();
+}
+
+void Panel_ColorPicker::Close() {
+    InterfaceAudio::Play("ui_window_close");
+    Object().SetActive(false);
+}
+
+// This release counts like any other, but no update will see it.
+void Panel_ColorPicker::OnCancel() {
+    ApplyColor();
+    Close();
+}
+
+void Panel_ColorPicker::ApplyColor() const {
+    Panel_SandboxEditCustomShape& panel = *GameUI::m_Instance->m_SandboxEditCustomShape;
+    if (panel.IsOn()) panel.SetShapeColor(m_ColorPicker->CurrentColor());
+}
+
+bool Panel_ColorPicker::PointerOverPaletteGradient() {
+    return GameUI::PointerOverStrict(ColorPalette::StaticType());
+}

@@ -1,0 +1,100 @@
+#include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "foundation/ParseNumber.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
+#include "level/shapes/CustomShapes.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(Panel_CustomShapeReset, m_NumSidesInputField, m_RadiusInputField, m_OkButton, m_CancelButton,
+          m_Animator)
+
+namespace {
+
+constexpr int FewestSides = 3;
+constexpr float LeastRadius = 1.0f, MostRadius = 50.0f;
+
+std::optional<int> ParseWholeNumber(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+}  // namespace
+
+void Panel_CustomShapeReset::Created() {
+    Connect(*m_OkButton, this, &Panel_CustomShapeReset::OnOk);
+    Connect(*m_CancelButton, this, &Panel_CustomShapeReset::Close);
+}
+
+void Panel_CustomShapeReset::Enabled() {
+    m_NumSidesInputField->SetText(std::to_string(CustomShapes::DEFAULT_NUM_EDGES));
+    m_RadiusInputField->SetText(Utils::FormatShortest(CustomShapes::DEFAULT_RADIUS));
+    ActivePanels::Add(Object());
+}
+
+void Panel_CustomShapeReset::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_CustomShapeReset::Update() {
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) Close();
+}
+
+void Panel_CustomShapeReset::Open(CustomShape& shape) {
+    m_CustomShape = &shape;
+    Object().SetActive(true);
+    m_Animator->SetBool("visible", true);
+}
+
+void Panel_CustomShapeReset::Close() {
+    if (!IsOn() || m_Animator->IsClosing()) return;
+    m_Animator->SetBool("visible", false);
+    InterfaceAudio::Play("ui_window_close");
+}
+
+void Panel_CustomShapeReset::OnAnimationEventTransitionedOut() {
+    Object().SetActive(false);
+}
+
+void Panel_CustomShapeReset::OnOk() {
+    if (const char* warning = TryResetShape()) return PopUpWarning::Display(Localize::Get(warning));
+    InterfaceAudio::Play("ui_menu_accept");
+    Close();
+}
+
+const char* Panel_CustomShapeReset::TryResetShape() const {
+    constexpr const char* Failed = "WARN_FAILED_SHAPE_CREATE";
+    const std::optional<int> sides = ParseWholeNumber(Utils::Trim(m_NumSidesInputField->Text()));
+    if (!sides) return Failed;
+    if (*sides < FewestSides) return "WARN_SHAPE_MIN_SIDES";
+    if (*sides > CustomShape::MAX_VERTS) return "WARN_SHAPE_MAX_SIDES";
+    const std::optional<float> radius =
+        ParseNumber(Utils::ReplaceAll(Utils::Trim(m_RadiusInputField->Text()), ",", "."));
+    if (!radius || !std::isfinite(*radius)) return Failed;
+    if (*radius > MostRadius) return "WARN_SHAPE_MAX_RADIUS";
+    if (!m_CustomShape) return Failed;
+
+    m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius),
+                                            CustomShapes::DEFAULT_DEPTH, m_CustomShape->m_Color);
+    m_CustomShape->UpdateVisualScale();
+    Sandbox::m_UnsavedChanges = true;  // the next step of undo takes it along
+    return nullptr;
+}

@@ -1,0 +1,177 @@
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
+#include "foundation/Localize.h"
+#include "foundation/Prefabs.h"
+#include "foundation/utils/UtilsLayers.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/ramps/Ramp.h"
+#include "level/ramps/Spline.h"
+#include "level/ramps/SplineControlPoint.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
+#include "view/UtilsPicking.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_SandboxEditRampSpline, SandboxEditPanel, m_InputFieldNumSegments, m_Dropdown,
+                  m_ButtonAddPoint, m_ButtonDeletePoint, m_ButtonBack)
+
+namespace {
+
+constexpr float LeastGapBetweenPoints = 0.1f;
+constexpr size_t FewestPointsOfRamp = 2;
+
+std::optional<size_t> PlaceInRamp(const Ramp& ramp, const SplineControlPoint* point) {
+    const auto& points = ramp.m_ControlPoints;
+    const auto found = std::find(points.begin(), points.end(), point);
+    if (!point || found == points.end()) return std::nullopt;
+    return static_cast<size_t>(found - points.begin());
+}
+
+void OnControlPointsChanged(Ramp& ramp) {
+    ramp.SyncControlPoints();
+    ramp.RecalulateNumSegments();
+    ramp.RefreshMesh();
+}
+
+}  // namespace
+
+void Panel_SandboxEditRampSpline::Created() {
+    m_Dropdown->m_OnChange.Add(this, [this](int index) { OnSplineTypeChanged(index); });
+    OnButton(*m_ButtonAddPoint, "ui_build_select", [this](Ramp& ramp) { OnDuplicatePoint(ramp); });
+    OnClick(*m_ButtonDeletePoint, nullptr, [this] { ProcessDelete(); });
+    OnClick(*m_ButtonBack, nullptr, [this] { ExitSplineEditMode(); });
+}
+
+void Panel_SandboxEditRampSpline::Enabled() {
+    PopulateSplineTypeDropdown();
+    SandboxEditPanelOf::Enabled();
+    ActivePanels::Add(Object());
+}
+
+void Panel_SandboxEditRampSpline::Disabled() {
+    EndDrag();
+    if (m_LastRefreshed) m_LastRefreshed->DeActivateControlPoints();
+    SandboxEditPanelOf::Disabled();
+    ActivePanels::Remove(Object());
+}
+
+void Panel_SandboxEditRampSpline::ExitSplineEditMode() {
+    SwapFor(*GameUI::m_Instance->m_SandboxEditRamp);
+}
+
+void Panel_SandboxEditRampSpline::Update() {
+    if (AnotherIsSelected()) return ExitSplineEditMode();
+    if (Ramp* ramp = Selected()) ProcessPointer(*ramp);
+    if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
+    if (engine::Input::WentDown(engine::KeyCode::Escape)) ExitSplineEditMode();
+}
+
+// In the order of Spline::m_SplineTypeDict.
+void Panel_SandboxEditRampSpline::PopulateSplineTypeDropdown() {
+    m_Dropdown->ClearOptions();
+    m_Dropdown->AddOptions({Localize::Get("UI_SANDBOX_BSPLINE"), Localize::Get("UI_SANDBOX_HERMITE"),
+                            Localize::Get("UI_SANDBOX_LINEAR")});
+}
+
+void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
+    ramp.ActivateControlPoints();
+    RefreshFields(ramp, {m_InputFieldNumSegments});
+    int shown = -1;  // a file may hold a kind that is not offered
+    for (const auto& [index, kind] : Spline::m_SplineTypeDict)
+        if (kind == ramp.m_SplineType) shown = index;
+    m_IsRefreshing = true;
+    m_Dropdown->SetValue(shown);
+    m_IsRefreshing = false;
+}
+
+void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
+    Ramp* ramp = Selected();
+    if (!ramp || m_IsRefreshing) return;
+    ramp->SetSplineType(Spline::m_SplineTypeDict.at(index));
+    ramp->RefreshMesh();
+    SandboxUndo::SnapShot();
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
+    if (HandleDrag::LevelWasPressed()) {
+        const engine::Collider* hit =
+            Utils::GetClosestRaycastHit(GameInput::GetMousePosition(), Utils::SPLINE_CONTROL_POINT_MASK);
+        SelectControlPoint(hit ? hit->Object().GetInParents<SplineControlPoint>() : nullptr);
+        if (m_SelectedSplineControlPoint) {
+            InterfaceAudio::Play("ui_build_select");
+            m_Drag.Start(m_SelectedSplineControlPoint->GetTransform().Position());
+        }
+    }
+    if (!m_Drag.IsActive()) return;
+    const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
+    if (!index) return m_Drag.Stop();  // an undo has taken it away
+    MoveControlPointWithMouse(ramp, *index);
+    if (HandleDrag::ButtonWasReleased()) EndDrag();
+}
+
+void Panel_SandboxEditRampSpline::SelectControlPoint(SplineControlPoint* point) {
+    if (m_SelectedSplineControlPoint) m_SelectedSplineControlPoint->DeSelect();
+    m_SelectedSplineControlPoint = point;
+    if (point) point->Select();
+}
+
+// The points keep their order from left to right, and the ends go to the grid, where other things stand.
+void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t index) const {
+    constexpr float Far = std::numeric_limits<float>::max();
+    const auto& points = ramp.m_ControlPoints;
+    const auto xOf = [&](size_t i) { return points[i]->GetTransform().Position().x; };
+    const bool isFirst = index == 0, isLast = index + 1 == points.size();
+    engine::Vector3 target = isFirst || isLast ? GameUI::SnapPosToGrid(m_Drag.Target()) : m_Drag.Target();
+    target.x = engine::Clamp(target.x, isFirst ? -Far : xOf(index - 1) + LeastGapBetweenPoints,
+                             isLast ? Far : xOf(index + 1) - LeastGapBetweenPoints);
+    points[index]->GetTransform().SetPosition(target);
+    OnControlPointsChanged(ramp);
+}
+
+void Panel_SandboxEditRampSpline::EndDrag() {
+    if (m_Drag.IsActive() && m_LastRefreshed && !m_LastRefreshed->Object().IsDestroyed())
+        SandboxUndo::SnapShot();
+    m_Drag.Stop();
+}
+
+void Panel_SandboxEditRampSpline::OnDuplicatePoint(Ramp& ramp) {
+    const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
+    if (!index) return;
+    const engine::Vector3 position =
+        m_SelectedSplineControlPoint->GetTransform().Position() + engine::Vector3(1.0f, 0.0f);
+    auto* point =
+        engine::SceneObject::CopyAt(*Prefabs::Instance().m_SplineControlPoint, position, {}, &ramp.Object())
+            .Get<SplineControlPoint>();
+    ramp.m_ControlPoints.emplace(ramp.m_ControlPoints.begin() + static_cast<ptrdiff_t>(*index) + 1, point);
+    OnControlPointsChanged(ramp);
+    SelectControlPoint(point);
+    SandboxUndo::SnapShot();
+}
+
+void Panel_SandboxEditRampSpline::ProcessDelete() {
+    InterfaceAudio::Play("ui_build_delete");
+    Ramp* ramp = Selected();
+    if (!ramp || ramp->m_ControlPoints.size() <= FewestPointsOfRamp) return;
+    SplineControlPoint* point = m_SelectedSplineControlPoint;
+    if (std::erase(ramp->m_ControlPoints, point) == 0) return;
+    point->Object().Destroy();
+    m_SelectedSplineControlPoint = nullptr;
+    OnControlPointsChanged(*ramp);
+    SandboxUndo::SnapShot();
+}

@@ -1,0 +1,340 @@
+#include <gtest/gtest.h>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "game/input/Bindings.h"
+#include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/ramps/Ramps.h"
+#include "level/ramps/SplineControlPoint.h"
+#include "level/shapes/CustomShapes.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/shapes/ColorPalette.h"
+#include "ui/sandbox/shapes/ColorPicker.h"
+#include "ui/sandbox/shapes/Panel_ColorPicker.h"
+#include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
+
+using namespace engine;
+
+namespace {
+
+// A square from (3, 7) to (5, 9), a triangle with a pin, and a ramp from (1, 2) to (7, 2).
+constexpr const char* LevelOfShapes = R"({
+  "m_ThemeStubKey": "PineMountains",
+  "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
+                         {"m_Pos": [12, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}],
+  "m_CustomShapes": [
+    {"m_Pos": [4, 8, 0], "m_Scale": [1, 1, 1], "m_Color": "#D98C4AFF", "m_CollidesWithRoad": true,
+     "m_CollidesWithNodes": true, "m_PointsLocalSpace": [[1, 1], [1, -1], [-1, -1], [-1, 1]]},
+    {"m_Pos": [8, 6, 0], "m_Scale": [1, 1, 1], "m_PointsLocalSpace": [[1, -1], [-1, -1], [-1, 1]],
+     "m_StaticPins": [[7.5, 5.5, 0]]}],
+  "m_Ramps": [{"m_Pos": [4, 2], "m_ControlPoints": [[-3, 0], [0, 0], [3, 0]], "m_Height": 1, "m_SplineType": 0}]
+})";
+
+class ShapePanels : public Game {
+  protected:
+    void SetUp() override {
+        Game::SetUp();
+        OpenLevelText(LevelOfShapes);
+        GoTo(GameState::SANDBOX);
+        GameUI::CloseSandboxDropdownPanels();
+        Driver::RunFrames(3, 0.1);
+        m_Steps = SandboxUndo::m_States.size();
+    }
+
+    static const GameUI& Ui() { return *GameUI::m_Instance; }
+    static CustomShape& Square() { return *CustomShapes::m_Shapes[0]; }
+    static CustomShape& Triangle() { return *CustomShapes::m_Shapes[1]; }
+    static Ramp& TheRamp() { return *Ramps::m_Ramps[0]; }
+    static Panel_SandboxEditCustomShapeTools& Tools() { return *Ui().m_SandboxEditCustomShapeTools; }
+    size_t NewSteps() {
+        const size_t before = std::exchange(m_Steps, SandboxUndo::m_States.size());
+        return m_Steps - before;
+    }
+
+    static void Select(const LevelObject& object) {
+        SandboxSelectionSet::ForceSelection(object.m_SandboxItem);
+        Ui().m_SandboxMenu->MaybeActivateEditSubmenu();
+        Driver::RunFrames(2);
+    }
+    // In the panel that is shown, scrolled to if need be.
+    static void Push(const std::string& name) {
+        const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
+        const SceneObject& widget = *panel.FindBelow(name);
+        if (auto* view = widget.GetInParents<ScrollView>()) view->ScrollTo(*widget.Get<Element>());
+        EXPECT_EQ(Driver::Click(panel.name + "/" + name), "");
+        Driver::RunFrames();
+    }
+    static void OpenTools(const CustomShape& shape) {
+        Select(shape);
+        Push("EditShape");
+    }
+    static bool Warns(const std::string& text) {
+        return std::ranges::count(Driver::ShownTexts(), text) == 1 &&
+               Driver::Click("PopUpWarning/OkButton").empty();
+    }
+    static bool IsAt(const Component* handle, Vector2 place) {
+        return handle && Distance(handle->GetTransform().Position().XY(), place) < 0.03f;
+    }
+    static void StrikeKeyOf(BindingType type) { Driver::Strike(Bindings::GetBinding(type)->m_KeyCode); }
+
+    size_t m_Steps = 0;
+};
+
+TEST_F(ShapePanels, AFlippedShapeBlocksWhatItCoversNow) {
+    Select(Triangle());
+    const auto coversUpperRight = [] {
+        return Triangle().OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({8.8f, 6.5f}, 0.05f));
+    };
+    ASSERT_FALSE(coversUpperRight());
+    Push("FlipToggle");
+    EXPECT_TRUE(coversUpperRight());
+    StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
+    EXPECT_FALSE(coversUpperRight());
+    EXPECT_EQ(NewSteps(), 2u);
+}
+
+TEST_F(ShapePanels, SplitJointsCanOnlyBeChosenBesideRoadsOrJoints) {
+    Select(Square());
+    for (const char* toggle :
+         {"CollideWithSplitNodesToggle", "CollideWithRoadToggle", "CollideWithNodesToggle"})
+        Push(toggle);
+    EXPECT_FALSE(Square().m_CollidesWithRoad || Square().m_CollidesWithNodes);
+    TakeSounds();
+    Driver::MoveTo(Ui().m_SandboxMenu->Object()
+                       .FindBelow("CollideWithSplitNodesToggle")
+                       ->Get<Element>()
+                       ->PixelRect()
+                       .Center());
+    Driver::Press();
+    Driver::Release();
+    EXPECT_EQ(TakeSounds(), std::vector<std::string>{"ui_error"});
+    EXPECT_TRUE(Square().m_CollidesWithSplitNodes);
+    EXPECT_EQ(NewSteps(), 3u);
+}
+
+TEST_F(ShapePanels, AShapeIsCopiedAtOnceAndDeletedAfterAQuestion) {
+    Select(Square());
+    Push("Duplicate");
+    EXPECT_TRUE(IsAt(SandboxSelectionSet::GetSelectedCustomShape(), {5.0f, 9.0f}));
+    for (const auto& [answer, shapes] : {std::pair("CancelButton", 3u), {"OkButton", 2u}}) {
+        Push("Delete");
+        ASSERT_EQ(Driver::Click(std::string("PopUpMessage/") + answer), "");
+        EXPECT_EQ(CustomShapes::m_Shapes.size(), shapes);
+    }
+}
+
+TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
+    const Color odd(0.123456f, 0.654321f, 0.5f, 0.0f);
+    Square().SetColor(odd);
+    Select(Square());
+    Push("ColorButton");
+    const ColorPicker& picker = *Ui().m_SandboxEditCustomShape->m_ColorPicker->m_ColorPicker;
+    Push("HexInput");
+    EXPECT_EQ(picker.m_HexInput->Text(), "#1FA780");
+    EXPECT_EQ(Square().m_Color, odd);
+    EXPECT_EQ(NewSteps(), 0u);
+
+    Push("HueSlider");
+    const Rect palette = picker.m_Palette->GetElement().PixelRect();
+    Driver::MoveTo(palette.Center());
+    Driver::Press();
+    EXPECT_TRUE(Panel_ColorPicker::PointerOverPaletteGradient());
+    Driver::MoveTo(palette.Max() + Vector2(5.0f, 5.0f));
+    Driver::Release();
+    EXPECT_EQ(Square().m_OriginalColor, Color(0.0f, 1.0f, 1.0f));
+    Push("RedSlider");
+    EXPECT_EQ(Square().m_Color.ToHex(), "80FFFF");
+    EXPECT_EQ(NewSteps(), 3u);
+
+    ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
+    Push("HexInput");
+    EXPECT_EQ(Square().m_Color.ToHex(), "00FFFF");
+
+    picker.m_HexInput->SetText("");
+    Driver::Type("e5533d");
+    ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
+    EXPECT_EQ(Square().m_Color.ToHex(), "E5533D");
+    EXPECT_FALSE(picker.IsOn());
+}
+
+TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
+    OpenTools(Square());
+    const Ref<CustomShapeVert> corner = Square().m_Verts[0];
+    ClickAt({5.0f, 9.0f});
+    EXPECT_EQ(Tools().GetSelectedHandle(CustomShapeEditMode::VERTS), corner.Get());
+    EXPECT_EQ(NewSteps(), 0u);
+
+    Driver::Press();
+    PointAt({6.55f, 8.45f});
+    for (const Vector2 refused : {Vector2(5.0f, 7.0f), {4.0f, 6.0f}}) {  // on a neighbour, and across an edge
+        PointAt(refused);
+        EXPECT_TRUE(IsAt(corner, {6.5f, 8.5f}));
+    }
+    Driver::Release();
+    EXPECT_EQ(NewSteps(), 1u);
+    EXPECT_TRUE(IsAt(&Square(), {4.75f, 8.0f}) && IsAt(Square().m_Verts[2], {3.0f, 7.0f}));
+
+    // Closed in the middle of a drag, the tools keep the move and let go of the camera.
+    PointAt({6.5f, 8.5f});
+    Driver::Press();
+    PointAt({6.0f, 8.0f});
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_SandboxEditCustomShape->IsOn());
+    EXPECT_FALSE(Tools().IsMovingVert() || Square().m_Dirty);
+    EXPECT_EQ(NewSteps(), 1u);
+}
+
+TEST_F(ShapePanels, CornersAreAddedAndDeletedWithinLimits) {
+    OpenTools(Square());
+    for (const auto& [corner, added] : {std::pair(Vector2(5, 9), Vector2(5, 8)), {{3, 7}, {4, 7}}}) {
+        ClickAt(corner);
+        Push("DuplicateButton");
+        EXPECT_TRUE(IsAt(Tools().GetSelectedHandle(CustomShapeEditMode::VERTS), added));
+    }
+    for (const Vector2 corner : {Vector2(5, 8), {4, 7}, {5, 9}, {3, 7}}) {
+        ClickAt(corner);
+        Push("DeleteButton");
+    }
+    EXPECT_EQ(Square().m_Verts.size(), 3u);
+    EXPECT_EQ(NewSteps(), 5u);
+
+    Square().InitializeFromPointsList({{2, 1}, {2, -1}, {-2, -1}, {-2, 1}, {1, -0.5f}});
+    ClickAt({6.0f, 7.0f});
+    Push("DeleteButton");
+    EXPECT_EQ(Square().m_Verts.size(), 5u);  // the new edge would cross two others
+
+    Square().InitializeFromParameters(99, 10.0f, 1.0f, {});
+    for (int i = 0; i < 2; i++) Tools().TryAddVert({4.0f, 19.0f});
+    EXPECT_TRUE(Warns(Localize::Get("WARN_SHAPE_MAX_VERTS", "100")));
+    EXPECT_EQ(Square().m_Verts.size(), 100u);
+    EXPECT_TRUE(Tools().IsMouseOverShape(Square(), OnScreen({0.0f, 8.0f})));
+}
+
+TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
+    OpenTools(Square());
+    Push("EditStaticPins");
+    for (int i = 0; i < 3; i++) Push("DuplicateButton");
+    EXPECT_TRUE(Warns(Localize::Get("WARN_STATIC_PINS_MAX")));
+    Drag({4.5f, 8.0f}, {6.0f, 8.0f});
+    EXPECT_EQ(Square().m_Pins[1]->m_SpriteRenderer->m_Color, Ui().m_RedTextColor);
+    Drag({7.5f, 5.5f}, {4.0f, 7.5f});
+    EXPECT_TRUE(
+        IsAt(Triangle().m_Pins[0], {7.5f, 5.5f}));  // another shape's is none of these tools' business
+
+    Push("EditDynamicAnchors");
+    for (int i = 0; i < 3; i++) Push("DuplicateButton");
+    Push("DeleteButton");
+    Drag({4.0f, 8.0f}, {3.5f, 7.5f});
+    Drag({4.5f, 8.0f}, {2.0f, 8.0f});
+    Sandbox::m_UnsavedChanges = false;
+    Push("ButtonBack");
+    EXPECT_EQ(Square().m_Pins.size(), 1u);
+    ASSERT_EQ(Square().m_Anchors.size(), 1u);
+    EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {3.5f, 7.5f}));
+    EXPECT_FALSE(Ui().m_SandboxEditCustomShape->m_NoMotorMessage->IsActive());
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+}
+
+TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
+    OpenTools(Square());
+    const Panel_CustomShapeReset& dialog = *Ui().m_CustomShapeReset;
+    const auto reset = [&](const char* sides, const char* radius) {
+        if (!dialog.IsOn()) {
+            Push("ResetShape");
+            EXPECT_EQ(dialog.m_NumSidesInputField->Text() + " " + dialog.m_RadiusInputField->Text(), "5 1");
+        }
+        dialog.m_NumSidesInputField->SetText(sides);
+        dialog.m_RadiusInputField->SetText(radius);
+        EXPECT_EQ(Driver::Click("CustomShapeReset/OkButton"), "");
+        Driver::RunFrames(3, 0.1);
+    };
+    const char* refusals[][3] = {
+        {"2", "1", "WARN_SHAPE_MIN_SIDES"},        {"101", "1", "WARN_SHAPE_MAX_SIDES"},
+        {"x", "1", "WARN_FAILED_SHAPE_CREATE"},    {"5.5", "1", "WARN_FAILED_SHAPE_CREATE"},
+        {"5", "50.1", "WARN_SHAPE_MAX_RADIUS"},    {"5", "nan", "WARN_FAILED_SHAPE_CREATE"},
+        {"5", "-inf", "WARN_FAILED_SHAPE_CREATE"}, {"5", "", "WARN_FAILED_SHAPE_CREATE"}};
+    for (const auto& [sides, radius, warning] : refusals) {
+        reset(sides, radius);
+        EXPECT_TRUE(Warns(Localize::Get(warning))) << sides << " " << radius;
+        EXPECT_EQ(Square().m_Verts.size(), 4u);
+    }
+    for (const auto& [radius, made] : {std::pair("0,5", 1.0f), {"50", 50.0f}}) {
+        reset(" 6 ", radius);
+        EXPECT_FALSE(dialog.IsOn());
+        ASSERT_EQ(Square().m_Verts.size(), 6u);
+        EXPECT_NEAR(Distance(Square().m_Verts[0]->Position().XY(), {4.0f, 8.0f}), made, 0.001f);
+    }
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+}
+
+TEST_F(ShapePanels, ARampIsFlippedAsAStepByItsToggleAndWithoutOneByKey) {
+    TheRamp().SetControlPoints({{-3.0f, 0.0f}, {3.0f, 1.0f}});
+    Select(TheRamp());
+    StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
+    EXPECT_TRUE(IsAt(TheRamp().m_ControlPoints[0], {1.0f, 3.0f}));
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    EXPECT_EQ(NewSteps(), 0u);
+    for (const char* widget :
+         {"FlipHorizontalToggle", "FlipVerticalToggle", "HideLegsToggle", "ButtonDuplicate"})
+        Push(widget);
+    const Ramp& copy = *SandboxSelectionSet::GetSelectedRamp();
+    EXPECT_TRUE(IsAt(copy.m_ControlPoints[1], {8.0f, 0.0f}));
+    EXPECT_TRUE(copy.m_HideLegs && copy.m_FlippedVertical && !copy.m_FlippedHorizontal);
+    EXPECT_EQ(NewSteps(), 4u);
+}
+
+TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
+    Select(TheRamp());
+    Push("ButtonEditSpline");
+    const auto& points = TheRamp().m_ControlPoints;
+    Drag({4.0f, 2.0f}, {9.0f, 3.1f});
+    EXPECT_TRUE(IsAt(points[1], {6.9f, 3.1f}));
+    Drag({1.0f, 2.0f}, {-1.05f, 2.95f});
+    EXPECT_EQ(TheRamp().GetControlPointPositions()[0], Vector2(-5.0f, 1.0f));
+    Push("ButtonAddPoint");
+    EXPECT_TRUE(IsAt(points[1], {0.0f, 3.0f}));
+    EXPECT_EQ(NewSteps(), 3u);
+
+    StrikeKeyOf(BindingType::DELETE_SELECTION);
+    for (const Vector2 point : {Vector2(-1.0f, 3.0f), {7.0f, 2.0f}}) {
+        ClickAt(point);
+        Push("ButtonDeletePoint");
+    }
+    EXPECT_EQ(TheRamp().GetControlPointPositions().size(), 2u);
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_SandboxEditRamp->IsOn());
+    EXPECT_FALSE(points[0]->IsOn());
+}
+
+TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
+    Texts::SetLanguage("de");
+    Select(TheRamp());
+    Push("ButtonEditSpline");
+    DropDown& kinds = *Ui().m_SandboxEditRampSpline->m_Dropdown;
+    EXPECT_EQ(Driver::TextOf("SandboxEditRampSpline/Dropdown"), Localize::Get("UI_SANDBOX_HERMITE"));
+    EXPECT_EQ(NewSteps(), 0u);
+    kinds.SetValue(0);
+    EXPECT_EQ(TheRamp().m_SplineType, SplineKind::BSpline);
+    EXPECT_EQ(NewSteps(), 1u);
+    ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
+    EXPECT_EQ(kinds.Value(), 1);
+    EXPECT_TRUE(SandboxUndo::CanRedo() && TheRamp().m_ControlPoints[0]->IsOn());
+}
+
+}  // namespace
