@@ -144,7 +144,9 @@ TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
     Find<Slider>("SFXVolume").SetValue(70.0f);
     EXPECT_EQ(Driver::TextOf("MasterVolume/Preview"), "100%");
     EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
+    EXPECT_EQ(Driver::Click("SirenAudioToggle"), "");
     Leave("OK");
+    EXPECT_FALSE(Profile::m_SirenAudioEnabled);
     EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
     EXPECT_EQ(Profile::m_SFXVolume, 70);
     EXPECT_EQ(Profile::m_CameraPanSpeedNormalized, 0.12f);
