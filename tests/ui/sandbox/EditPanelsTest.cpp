@@ -1,0 +1,191 @@
+#include "tests/ui/sandbox/EditPanels.h"
+
+#include "engine/picking/BoxCollider.h"
+#include "engine/picking/MeshCollider.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Prefabs.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/objects/Pillars.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
+
+using namespace engine;
+using Kind = SandboxItemType;
+
+TEST_F(EditPanels, ShowWhatIsSelectedAndWhatUndoMakesOfIt) {
+    SelectFirst(Kind::ROCK);
+    EXPECT_EQ(Shown("InputFieldPosX") + " " + Shown("InputFieldScaleY"), "20.50 80%");
+    EXPECT_TRUE(Widget("FlipToggle").Get<Toggle>()->IsOn());
+    EXPECT_EQ(Steps(), 0);
+
+    Type("InputFieldScaleY", "150");
+    SandboxUndo::PrevSnapShot();
+    EXPECT_EQ(Shown("InputFieldScaleY"), "80%");
+
+    // Another of the same kind, under the open panel.
+    Select(*WaterBlocks::m_WaterBlocks[0]);
+    EXPECT_EQ(Shown("InputFieldHeight"), "3.00 m");
+    SandboxSelectionSet::ForceSelection(WaterBlocks::m_WaterBlocks[1]->m_SandboxItem);
+    Driver::RunFrames();
+    EXPECT_EQ(Shown("InputFieldHeight"), "2.00 m");
+}
+
+TEST_F(EditPanels, EachFitsItsColumnInEveryLanguage) {
+    const auto check = [](const std::string& what) {
+        for (const std::string& language : Texts::Languages()) {
+            Texts::SetLanguage(language);
+            GameUI::OnLanguageChanged();
+            Driver::RunFrames();
+            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << what << " " << language << ": " << fault;
+        }
+    };
+    for (int kind = 0; kind <= static_cast<int>(Kind::PILLAR); kind++) {
+        SelectFirst(static_cast<Kind>(kind));
+        check(Ui().m_SandboxMenu->GetActiveSubMenu()->name);
+    }
+    for (const char* button : {"ButtonPhysics", "ButtonCheckpoints"}) {
+        SelectFirst(Kind::VEHICLE);
+        Click(button);
+        check(button);
+    }
+}
+
+TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
+    const auto size = [](const Collider* collider) { return collider->WorldBounds().Size(); };
+    const Vector3 balloon = size(FlyingObjects::m_FlyingObjects[0]->m_MeshCollider);
+    const struct {
+        const Component* original;
+        const char *copyButton, *deleteButton;
+        Vector2 offset;
+        const char* sound = "ui_build_generic_place";
+        int steps = 1;
+    } cases[] = {
+        {TerrainIslands::m_Terrains[1], "Duplicate", "Delete", {4.0f, 0.0f}, "ui_build_terrain_place"},
+        {Rocks::m_Rocks[0], "Duplicate", "Delete", {size(Rocks::m_Rocks[0]->m_MeshCollider).x, 0.0f}, "ui_build_terrain_place"},
+        {FlyingObjects::m_FlyingObjects[0], "Duplicate", "Delete", {balloon.x, -balloon.y / 2.0f}, "ui_build_terrain_place"},
+        {Platforms::m_Platforms[0], "DuplicateButton", "DeleteButton", {1.0f, -1.0f}, "ui_build_terrain_place"},
+        {Pillars::m_Pillars[0], "Duplicate", "Delete", {size(Pillars::m_Pillars[0]->m_BoxCollider).x, 0.0f}},
+        {SupportPillars::m_SupportPillars[0], "Duplicate", "Delete", {size(SupportPillars::m_SupportPillars[0]->m_MeshCollider).x, 0.0f}, "ui_build_generic_place", 0},
+        {Vehicles::m_Vehicles[0], "ButtonDuplicate", "ButtonDelete", {Vehicles::m_Vehicles[0]->m_StaticBoundingBox->m_Size.x, 0.0f}},
+        {ZedAxisVehicles::m_Vehicles[0], "ButtonDuplicate", "ButtonDelete", {ZedAxisVehicles::m_Vehicles[0]->m_BoxCollider->m_Size.x, 0.0f}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.original->Object().name);
+        Select(*c.original);
+        TakeUnsaved();
+        Click(c.copyButton);
+        const Ref<SandboxItem> copy = &Selected<SandboxItem>();
+        EXPECT_GT(c.offset.x, 0.4f);
+        EXPECT_NEAR(Distance(SelectedPosition().XY(), c.original->GetTransform().Position().XY() + c.offset), 0.0f, 1e-3f);
+        EXPECT_EQ(TakeSounds(), Sounds{c.sound});
+        EXPECT_EQ(Steps(), c.steps);
+        EXPECT_TRUE(TakeUnsaved());
+
+        Click(c.deleteButton);
+        EXPECT_FALSE(copy);
+        EXPECT_EQ(TakeSounds(), Sounds{"ui_build_delete"});
+        EXPECT_EQ(Steps(), 1);
+    }
+}
+
+TEST_F(EditPanels, AFlipByKeyIsAStepOfUndoOnlyForVehicles) {
+    const struct {
+        Kind kind;
+        bool (*isFlipped)();
+        int stepsByKey;
+    } cases[] = {
+        {Kind::ROCK, [] { return Selected<Rock>().IsFlipped(); }, 0},
+        {Kind::PLATFORM, [] { return Selected<Platform>().m_Flipped; }, 0},
+        {Kind::VEHICLE_STOP_TRIGGER, [] { return Selected<VehicleStopTrigger>().m_PoleAndFlag->transform.LocalScale().x < 0.0f; }, 0},
+        {Kind::VEHICLE, [] { return Selected<Vehicle>().m_Flipped; }, 1},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(static_cast<int>(c.kind));
+        SelectFirst(c.kind);
+        const bool before = c.isFlipped();
+        TakeUnsaved();
+        Driver::Strike(LetterKey('F'));
+        EXPECT_NE(c.isFlipped(), before);
+        EXPECT_EQ(Steps(), c.stepsByKey);
+        EXPECT_EQ(TakeSounds().empty(), c.kind == Kind::VEHICLE);
+        EXPECT_TRUE(TakeUnsaved());
+
+        Click("FlipToggle");
+        EXPECT_EQ(c.isFlipped(), before);
+        EXPECT_EQ(Driver::Click("FlipToggle", 1), "");  // only the first button works a toggle
+        EXPECT_EQ(Steps(), 1);
+        EXPECT_EQ(TakeSounds(), Sounds{"ui_settings_toggle"});
+    }
+}
+
+TEST_F(EditPanels, RocksAndFlyingObjectsGoRoundTheirLooks) {
+    const Prefabs& prefabs = Prefabs::Instance();
+    for (const auto& [kind, looks] : {std::pair(Kind::ROCK, prefabs.m_Rocks.size()), {Kind::FLYING_OBJECT, prefabs.m_FlyingObjects.size()}}) {
+        SelectFirst(kind);
+        const std::string first = Driver::TextOf("CycleVariant");
+        const Vector3 place = SelectedPosition();
+        const size_t items = SandboxItems::m_Items.size();
+        TakeUnsaved();
+        for (size_t i = 1; i <= looks; i++) {
+            Click("CycleVariant");
+            EXPECT_EQ(Driver::TextOf("CycleVariant") == first, i == looks);
+        }
+        EXPECT_EQ(SelectedPosition(), place);
+        EXPECT_EQ(SandboxItems::m_Items.size(), items);
+        EXPECT_EQ(Steps(), 0);
+        EXPECT_TRUE(TakeUnsaved());
+    }
+}
+
+TEST_F(EditPanels, GroundKeepsAllButItsLookWhenThatChanges) {
+    Select(*TerrainIslands::GetRightTerrain());
+    EXPECT_NE(Driver::WhyUnclickable("SandboxEditTerrain/Delete"), "");
+    const std::string bank = Selected<TerrainIsland>().Object().name;
+    Click("CycleVariant");
+    EXPECT_EQ(&Selected<TerrainIsland>(), TerrainIslands::GetRightTerrain());
+    EXPECT_NE(Selected<TerrainIsland>().Object().name, bank);
+    EXPECT_EQ(Steps(), 1);
+
+    Select(*TerrainIslands::m_Terrains[1]);
+    Click("LockPositionToggle");
+    const int looks = Theme::GetNumTerrainIslandPrefabs(TerrainIslandType::Middle);
+    for (int i = 1; i <= looks; i++) {
+        Click("CycleVariant");
+        const TerrainIsland& island = Selected<TerrainIsland>();
+        EXPECT_EQ(Theme::GetTerrainPrefabIndex(TerrainIslandType::Middle, island.Object().name), i % looks);
+        EXPECT_TRUE(island.m_LockPosition);
+        EXPECT_EQ(island.m_HeightAdded, 4.0f);
+        EXPECT_EQ(island.m_RightEdgeWaterHeight, 2.0f);
+    }
+    EXPECT_EQ(Steps(), 1 + looks);
+    EXPECT_EQ(TerrainIslands::m_Terrains.size(), 3u);
+}
+
+TEST_F(EditPanels, DraggedGroundAndWaterGoThroughTheirFields) {
+    WaterBlock& water = *WaterBlocks::m_WaterBlocks[0];
+    water.UpdateHeight(4.1f);  // its panel was never shown
+    EXPECT_EQ(water.m_Height, 4.0f);
+    EXPECT_EQ(water.m_LeftTerrain->m_RightEdgeWaterHeight, 4.0f);
+    Select(water);
+    water.UpdateHeight(100.0f);
+    EXPECT_EQ(Shown("InputFieldHeight"), "8.50 m");
+
+    TerrainIsland& bank = *TerrainIslands::GetLeftTerrain();
+    Select(bank);
+    bank.UpdateVerticalStretch(5.3f);
+    EXPECT_EQ(Shown("InputFieldStretch"), "5.25 m");
+    EXPECT_EQ(bank.m_HeightAdded, 5.25f);
+    EXPECT_EQ(Steps(), 0);
+}

@@ -1,0 +1,203 @@
+#include "bridge/Budget.h"
+#include "engine/ui/controls/Toggle.h"
+#include "level/SandboxSettings.h"
+#include "level/ramps/Ramps.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "saves/SandboxLayout.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/vehicles/Vehicle.h"
+#include "tests/ui/sandbox/EditPanels.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+
+using namespace engine;
+using Kind = SandboxItemType;
+
+TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
+    const struct {
+        Kind kind;
+        const char *field, *typed, *shown;
+        int steps = 1;
+    } cases[] = {
+        {Kind::ANCHOR, "InputFieldPosX", "-300", "-250.00"},
+        {Kind::ROCK, "InputFieldPosX", "abc", "20.50", 0},
+        {Kind::ROCK, "InputFieldPosY", "-3", "0.00"},
+        {Kind::ROCK, "InputFieldScaleX", "5000", "1000%"},
+        {Kind::ROCK, "InputFieldScaleZ", "5000", "200%"},
+        {Kind::FLYING_OBJECT, "InputFieldScale", "", "1%"},
+        {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0},  // beyond the other bank
+        {Kind::TERRAIN, "InputFieldPosX", "-300", "-125.00"},
+        {Kind::TERRAIN, "InputFieldStretch", "4,6", "4.50 m", 0},
+        {Kind::WATER, "InputFieldHeight", "0", "0.25 m", 0},
+        {Kind::PLATFORM, "InputFieldWidth", "0", "1.00 m"},
+        {Kind::PILLAR, "InputFieldHeight", "x", "4.00 m", 0},
+        {Kind::PILLAR, "InputFieldHeight", "0", "1.00 m"},
+        {Kind::VEHICLE_STOP_TRIGGER, "InputFieldHeight", "999", "300.00 m"},
+        {Kind::VEHICLE_STOP_TRIGGER, "InputFieldRot", "370", "10º"},
+        {Kind::VEHICLE, "InputFieldRot", "-30", "-30º"},
+        {Kind::ZED_AXIS_VEHICLE, "InputFieldSpeed", "999", "100.0 m/s"},
+        {Kind::HYDRAULICS_PHASE, "InputFieldTimeDelay", "999", "300.0 s"},
+        {Kind::VEHICLE_RESTART_PHASE, "InputFieldTimeDelay", "1.5 s", "1.5 s"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.field) + " " + c.typed);
+        SelectFirst(c.kind);
+        const std::string before = Shown(c.field);
+        TakeUnsaved();
+        EXPECT_EQ(Type(c.field, c.typed), c.shown);
+        EXPECT_EQ(Steps(), c.steps);
+        EXPECT_EQ(TakeUnsaved(), c.steps > 0 || before != c.shown);
+    }
+}
+
+TEST_F(EditPanels, ARampHasAThousandSegmentsAtMost) {
+    SelectFirst(Kind::RAMP);
+    Widget("InputFieldHeight").Get<SandboxInputField>()->ChangeToFormat(SandboxInputFieldFormat::NUM_SEGMENTS);
+    EXPECT_EQ(Type("InputFieldHeight", "100000000"), "1000");
+    EXPECT_EQ(Type("InputFieldHeight", "7.9"), "7");
+    EXPECT_EQ(Selected<Ramp>().m_NumSegments, 7);
+}
+
+TEST_F(EditPanels, AVehicleStepsAlongTheGridWithItsWheelsOnTheRoad) {
+    GameUI::m_Grid->SetActive(true);
+    SelectFirst(Kind::VEHICLE);
+    Click("InputFieldPosX/ButtonIncrease");
+    EXPECT_EQ(SelectedPosition().x, -3.75f);
+    EXPECT_EQ(Steps(), 1);
+    Click("InputFieldPosY/ButtonIncrease");
+    EXPECT_NEAR(SelectedPosition().y, 9.3705f, 1e-4f);
+
+    Steps();
+    Driver::MoveTo(Widget("InputFieldPosX/ButtonDecrease").Get<Element>()->PixelRect().Center());
+    Driver::Press();
+    Driver::RunSeconds(0.6);
+    Driver::Release();
+    EXPECT_LT(SelectedPosition().x, -5.0f);
+    EXPECT_EQ(Steps(), 1);
+}
+
+TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
+    int fields = 0;
+    const auto abuse = [&](const SceneObject& panel) {
+        for (SandboxInputField* field : panel.GetAllBelow<SandboxInputField>()) {
+            SCOPED_TRACE(panel.name + "/" + field->Object().name);
+            if (!field->m_InputField->IsInteractable()) continue;
+            fields++;
+            for (const char* text : {"", "-99999999999", "1e-40", "1e38", "NaN", "-inf", "1e999", "äö#"}) {
+                field->m_InputField->SetText(text);
+                field->OnEndEdit();
+                const std::string shown = field->m_InputField->Text();
+                EXPECT_TRUE(shown == "Unlimited" || (shown != text && shown.find_first_of("0123456789") <= 1)) << text << " shows " << shown;
+            }
+            Driver::RunFrames();
+        }
+    };
+    const size_t items = SandboxItems::m_Items.size();
+    for (int kind = static_cast<int>(Kind::PILLAR); kind >= 0; kind--) {
+        SelectFirst(static_cast<Kind>(kind));
+        abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
+    }
+    for (const auto& [kind, button] : {std::pair(Kind::VEHICLE, "ButtonPhysics"), {Kind::RAMP, "EditSplineButton"}}) {
+        SelectFirst(kind);
+        Click(button);
+        abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
+    }
+    SandboxSelectionSet::CancelSelection();
+    Ui().m_SandboxResources->Object().SetActive(true);
+    Driver::RunFrames();
+    abuse(Ui().m_SandboxResources->Object());
+    Ui().m_SandboxResources->Close();
+    EXPECT_GE(fields, 60);
+
+    // It loads again with all that it had, and can be run.
+    const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
+    Sandbox::Clear();
+    Sandbox::Load(layout->m_ThemeStubKey, layout, false);
+    Driver::RunFrames(2);
+    EXPECT_EQ(SandboxItems::m_Items.size(), items);
+    StartRun();
+    Driver::RunFrames(10);
+}
+
+class DropPanels : public EditPanels {
+  protected:
+    static void Open(const char* button) { ASSERT_EQ(Driver::Click(button), ""); Driver::RunFrames(); }
+};
+
+TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
+    Open("SandboxResourcesButton");
+    const struct {
+        std::string field;
+        const char *typed, *button, *shown;
+    } cases[] = {
+        {"CashBudget", "$1,500", nullptr, "$1,500"},
+        {"CashBudget", "-5", nullptr, "$0"},
+        {"CashBudget", nullptr, "/ButtonDecrease", "Unlimited"},
+        {"CashBudget", nullptr, "/ButtonIncrease", "$0"},
+        {"CashBudget", "9999000", "/ButtonIncrease", "Unlimited"},
+        {"CashBudget", "9999500", "/ButtonIncrease", "$0"},
+        {"Wood/Count", "99", "/ButtonIncrease", "Unlimited"},
+        {"Wood/Count", nullptr, "/ButtonIncrease", "0"},
+        {"Wood/Count", nullptr, "/ButtonDecrease", "Unlimited"},
+        {"Wood/Count", "7", nullptr, "7"},
+        {"Wood/Count", "-3", nullptr, "7"},
+        {"Road/Count", "5", "/ButtonIncrease", "6"},
+        {"ReinforcedRoad/Count", nullptr, "/ButtonIncrease", "6"},
+    };
+    for (const auto& c : cases) {
+        if (c.typed) Type(c.field, c.typed);
+        if (c.button) Click(c.field + c.button);
+        EXPECT_EQ(Shown(c.field), c.shown) << c.field << " " << (c.typed ? c.typed : c.button);
+    }
+    EXPECT_EQ(Budget::m_WoodBudget, 7);
+    EXPECT_EQ(Budget::m_RoadBudget, 6);
+
+    Steps();
+    TakeUnsaved();
+    Click("Spring/Toggle");
+    EXPECT_FALSE(Budget::m_AllowSpring);
+    EXPECT_EQ(Steps(), 0);
+    EXPECT_TRUE(TakeUnsaved());
+    Type("Steel/Count", "3");
+    SandboxUndo::PrevSnapShot();
+    EXPECT_EQ(Shown("Steel/Count"), "Unlimited");
+
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_FALSE(GameUI::SandboxDropdownPanelIsActive());
+}
+
+TEST_F(DropPanels, AnotherThemeKeepsTheLevelAndBeginsUndoAnew) {
+    Open("SandboxSettingsButton");
+    Click("UnbreakableToggle");
+    const Sandbox::Layout before = SandboxLayout::SerializeToProxies();
+    const size_t items = SandboxItems::m_Items.size();
+    Choose("ThemeDropdown", "Pine Mountains");
+    EXPECT_TRUE(SandboxUndo::CanUndo());
+
+    TakeUnsaved();
+    Choose("ThemeDropdown", "Volcano");
+    EXPECT_EQ(Theme::GetDisplayName(), "Volcano");
+    EXPECT_EQ(SandboxItems::m_Items.size(), items);
+    EXPECT_EQ(SandboxLayout::SerializeToProxies()->m_Bridge.m_BridgeEdges.size(), before->m_Bridge.m_BridgeEdges.size());
+    EXPECT_EQ(Budget::m_CashBudget, 15000);
+    EXPECT_TRUE(SandboxSettings::m_Unbreakable);
+    EXPECT_FALSE(SandboxUndo::CanUndo());
+    EXPECT_TRUE(TakeUnsaved());
+}
+
+TEST_F(DropPanels, WithoutTheControllerEveryPhaseMovesEverything) {
+    Open("SandboxSettingsButton");
+    Click("HydraulicControllerToggle");
+    EXPECT_TRUE(SandboxSettings::m_HydraulicControllerEnabled);
+    HydraulicsController::Reset();
+    Click("HydraulicControllerToggle");
+    EXPECT_EQ(HydraulicsController::m_ControllerPhases.at(0).m_Pistons.size(), 1u);
+    EXPECT_EQ(Steps(), 2);
+    SandboxUndo::PrevSnapShot();
+    EXPECT_TRUE(Widget("HydraulicControllerToggle").Get<Toggle>()->IsOn());
+}
