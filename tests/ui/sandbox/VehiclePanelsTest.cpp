@@ -137,7 +137,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_NEAR(star.GetTransform().Position().y, ground + star.m_StarMeshRenderer->WorldBounds().Size().y, 1e-3f);
     EXPECT_EQ(Steps(), 1);
     Click("OrderedCheckpointsToggle");
-    EXPECT_EQ(Rows().at(1)->m_DisplayName->Text(), "A.2#");
+    EXPECT_EQ(Rows().at(1)->m_DisplayName->Text(), "A1.2#");
 
     Click(*Rows().at(1)->Object().FindChild("EditButton"));
     EXPECT_EQ(&Selected<Checkpoint>(), &star);
