@@ -20,6 +20,8 @@ class EditPanels : public Game {
         Game::SetUp();
         OpenLevelWithBridge("Everything");
         GoTo(GameState::SANDBOX);
+        SandboxUndo::Clear();
+        SandboxUndo::SnapShot();
         Steps();
     }
 

@@ -91,10 +91,10 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
             for (const char* text : {"", "-99999999999", "1e-40", "1e38", "NaN", "-inf", "1e999", "äö#"}) {
                 field->m_InputField->SetText(text);
                 field->OnEndEdit();
+                Driver::RunFrames();
                 const std::string shown = field->m_InputField->Text();
                 EXPECT_TRUE(shown == "Unlimited" || (shown != text && shown.find_first_of("0123456789") <= 1)) << text << " shows " << shown;
             }
-            Driver::RunFrames();
         }
     };
     const size_t items = SandboxItems::m_Items.size();
