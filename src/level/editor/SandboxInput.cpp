@@ -100,7 +100,11 @@ MovementConstraint HeldConstraint() {
 }  // namespace
 
 void SandboxInput::UpdateManual() {
-    if (GameStateCommonInput::IgnoreKeyboardInput()) return;
+    if (GameStateCommonInput::IgnoreKeyboardInput()) {
+        // A pop-up is gone by the time that the click which closes it ends. That is no click on the level.
+        m_ignoreNextSelection = GameInput::GetMouseButton(0);
+        return;
+    }
     ProcessInput();
     GameStateCommonInput::Process();
     UpdateContinuousHold();
