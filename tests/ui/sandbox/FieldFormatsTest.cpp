@@ -57,9 +57,9 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
 
 TEST_F(EditPanels, ARampHasAThousandSegmentsAtMost) {
     SelectFirst(Kind::RAMP);
-    Widget("InputFieldHeight").Get<SandboxInputField>()->ChangeToFormat(SandboxInputFieldFormat::NUM_SEGMENTS);
-    EXPECT_EQ(Type("InputFieldHeight", "100000000"), "1000");
-    EXPECT_EQ(Type("InputFieldHeight", "7.9"), "7");
+    Click("ButtonEditSpline");
+    EXPECT_EQ(Type("InputFieldNumSegments", "100000000"), "1000");
+    EXPECT_EQ(Type("InputFieldNumSegments", "7.9"), "7");
     EXPECT_EQ(Selected<Ramp>().m_NumSegments, 7);
 }
 
@@ -102,10 +102,11 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
         SelectFirst(static_cast<Kind>(kind));
         abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
     }
-    for (const auto& [kind, button] : {std::pair(Kind::VEHICLE, "ButtonPhysics"), {Kind::RAMP, "EditSplineButton"}}) {
+    for (const auto& [kind, button] : {std::pair(Kind::VEHICLE, "ButtonPhysics"), {Kind::RAMP, "ButtonEditSpline"}}) {
         SelectFirst(kind);
         Click(button);
         abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
+        Driver::Strike(KeyCode::Escape);
     }
     SandboxSelectionSet::CancelSelection();
     Ui().m_SandboxResources->Object().SetActive(true);
