@@ -54,14 +54,17 @@ class EditPanels : public Game {
         throw std::runtime_error("No panel shows " + name);
     }
     static void Click(const engine::SceneObject& widget) {
-        if (auto* view = widget.GetInParents<engine::ScrollView>()) view->ScrollTo(*widget.Get<engine::Element>());
+        if (auto* view = widget.GetInParents<engine::ScrollView>())
+            view->ScrollTo(*widget.Get<engine::Element>());
         engine::Driver::MoveTo(widget.Get<engine::Element>()->PixelRect().Center());
         engine::Driver::Press();
         engine::Driver::Release();
         engine::Driver::RunFrames();
     }
     static void Click(const std::string& name) { Click(Widget(name)); }
-    static std::string Shown(const std::string& field) { return Widget(field).GetBelow<engine::TextField>()->Text(); }
+    static std::string Shown(const std::string& field) {
+        return Widget(field).GetBelow<engine::TextField>()->Text();
+    }
 
     // Gives what the field shows afterwards.
     static std::string Type(const engine::SceneObject& field, std::string_view text) {
@@ -72,7 +75,9 @@ class EditPanels : public Game {
         engine::Driver::Strike(engine::KeyCode::Return);
         return input.Text();
     }
-    static std::string Type(const std::string& field, std::string_view text) { return Type(Widget(field), text); }
+    static std::string Type(const std::string& field, std::string_view text) {
+        return Type(Widget(field), text);
+    }
 
     static void Choose(const std::string& dropDown, const std::string& option) {
         Click(dropDown);

@@ -48,7 +48,8 @@ TEST_F(EditPanels, EachFitsItsColumnInEveryLanguage) {
             Texts::SetLanguage(language);
             GameUI::OnLanguageChanged();
             Driver::RunFrames();
-            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << what << " " << language << ": " << fault;
+            for (const std::string& fault : CheckInterface())
+                ADD_FAILURE() << what << " " << language << ": " << fault;
         }
     };
     for (int kind = 0; kind <= static_cast<int>(Kind::PILLAR); kind++) {
@@ -73,13 +74,36 @@ TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
         int steps = 1;
     } cases[] = {
         {TerrainIslands::m_Terrains[1], "Duplicate", "Delete", {4.0f, 0.0f}, "ui_build_terrain_place"},
-        {Rocks::m_Rocks[0], "Duplicate", "Delete", {size(Rocks::m_Rocks[0]->m_MeshCollider).x, 0.0f}, "ui_build_terrain_place"},
-        {FlyingObjects::m_FlyingObjects[0], "Duplicate", "Delete", {balloon.x, -balloon.y / 2.0f}, "ui_build_terrain_place"},
-        {Platforms::m_Platforms[0], "DuplicateButton", "DeleteButton", {1.0f, -1.0f}, "ui_build_terrain_place"},
+        {Rocks::m_Rocks[0],
+         "Duplicate",
+         "Delete",
+         {size(Rocks::m_Rocks[0]->m_MeshCollider).x, 0.0f},
+         "ui_build_terrain_place"},
+        {FlyingObjects::m_FlyingObjects[0],
+         "Duplicate",
+         "Delete",
+         {balloon.x, -balloon.y / 2.0f},
+         "ui_build_terrain_place"},
+        {Platforms::m_Platforms[0],
+         "DuplicateButton",
+         "DeleteButton",
+         {1.0f, -1.0f},
+         "ui_build_terrain_place"},
         {Pillars::m_Pillars[0], "Duplicate", "Delete", {size(Pillars::m_Pillars[0]->m_BoxCollider).x, 0.0f}},
-        {SupportPillars::m_SupportPillars[0], "Duplicate", "Delete", {size(SupportPillars::m_SupportPillars[0]->m_MeshCollider).x, 0.0f}, "ui_build_generic_place", 0},
-        {Vehicles::m_Vehicles[0], "ButtonDuplicate", "ButtonDelete", {Vehicles::m_Vehicles[0]->m_StaticBoundingBox->m_Size.x, 0.0f}},
-        {ZedAxisVehicles::m_Vehicles[0], "ButtonDuplicate", "ButtonDelete", {ZedAxisVehicles::m_Vehicles[0]->m_BoxCollider->m_Size.x, 0.0f}},
+        {SupportPillars::m_SupportPillars[0],
+         "Duplicate",
+         "Delete",
+         {size(SupportPillars::m_SupportPillars[0]->m_MeshCollider).x, 0.0f},
+         "ui_build_generic_place",
+         0},
+        {Vehicles::m_Vehicles[0],
+         "ButtonDuplicate",
+         "ButtonDelete",
+         {Vehicles::m_Vehicles[0]->m_StaticBoundingBox->m_Size.x, 0.0f}},
+        {ZedAxisVehicles::m_Vehicles[0],
+         "ButtonDuplicate",
+         "ButtonDelete",
+         {ZedAxisVehicles::m_Vehicles[0]->m_BoxCollider->m_Size.x, 0.0f}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.original->Object().name);
@@ -88,7 +112,8 @@ TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
         Click(c.copyButton);
         const Ref<SandboxItem> copy = &Selected<SandboxItem>();
         EXPECT_GT(c.offset.x, 0.4f);
-        EXPECT_NEAR(Distance(SelectedPosition().XY(), c.original->GetTransform().Position().XY() + c.offset), 0.0f, 1e-3f);
+        EXPECT_NEAR(Distance(SelectedPosition().XY(), c.original->GetTransform().Position().XY() + c.offset),
+                    0.0f, 1e-3f);
         EXPECT_EQ(TakeSounds(), Sounds{c.sound});
         EXPECT_EQ(Steps(), c.steps);
         EXPECT_TRUE(TakeUnsaved());
@@ -108,7 +133,8 @@ TEST_F(EditPanels, AFlipByKeyIsAStepOfUndoOnlyForVehicles) {
     } cases[] = {
         {Kind::ROCK, [] { return Selected<Rock>().IsFlipped(); }, 0},
         {Kind::PLATFORM, [] { return Selected<Platform>().m_Flipped; }, 0},
-        {Kind::VEHICLE_STOP_TRIGGER, [] { return Selected<VehicleStopTrigger>().m_PoleAndFlag->transform.LocalScale().x < 0.0f; }, 0},
+        {Kind::VEHICLE_STOP_TRIGGER,
+         [] { return Selected<VehicleStopTrigger>().m_PoleAndFlag->transform.LocalScale().x < 0.0f; }, 0},
         {Kind::VEHICLE, [] { return Selected<Vehicle>().m_Flipped; }, 1},
     };
     for (const auto& c : cases) {
@@ -132,7 +158,8 @@ TEST_F(EditPanels, AFlipByKeyIsAStepOfUndoOnlyForVehicles) {
 
 TEST_F(EditPanels, RocksAndFlyingObjectsGoRoundTheirLooks) {
     const Prefabs& prefabs = Prefabs::Instance();
-    for (const auto& [kind, looks] : {std::pair(Kind::ROCK, prefabs.m_Rocks.size()), {Kind::FLYING_OBJECT, prefabs.m_FlyingObjects.size()}}) {
+    for (const auto& [kind, looks] : {std::pair(Kind::ROCK, prefabs.m_Rocks.size()),
+                                      {Kind::FLYING_OBJECT, prefabs.m_FlyingObjects.size()}}) {
         SelectFirst(kind);
         const std::string first = Driver::TextOf("CycleVariant");
         const Vector3 place = SelectedPosition();

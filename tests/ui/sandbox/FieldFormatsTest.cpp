@@ -5,8 +5,8 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
-#include "saves/SandboxLayout.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
@@ -86,14 +86,15 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     const auto abuse = [&](const SceneObject& panel) {
         for (SandboxInputField* field : panel.GetAllBelow<SandboxInputField>()) {
             SCOPED_TRACE(panel.name + "/" + field->Object().name);
-            if (!field->m_InputField->IsInteractable()) continue;
+            if (field == Ui().m_SandboxResources->m_ReinforcedRoadBudget) continue;  // it takes none
             fields++;
             for (const char* text : {"", "-99999999999", "1e-40", "1e38", "NaN", "-inf", "1e999", "äö#"}) {
                 field->m_InputField->SetText(text);
                 field->OnEndEdit();
                 Driver::RunFrames();
                 const std::string shown = field->m_InputField->Text();
-                EXPECT_TRUE(shown == "Unlimited" || (shown != text && shown.find_first_of("0123456789") <= 1)) << text << " shows " << shown;
+                EXPECT_TRUE(shown == "Unlimited" || (shown != text && shown.find_first_of("0123456789") <= 1))
+                    << text << " shows " << shown;
             }
         }
     };
@@ -102,7 +103,8 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
         SelectFirst(static_cast<Kind>(kind));
         abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
     }
-    for (const auto& [kind, button] : {std::pair(Kind::VEHICLE, "ButtonPhysics"), {Kind::RAMP, "ButtonEditSpline"}}) {
+    for (const auto& [kind, button] :
+         {std::pair(Kind::VEHICLE, "ButtonPhysics"), {Kind::RAMP, "ButtonEditSpline"}}) {
         SelectFirst(kind);
         Click(button);
         abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
@@ -127,7 +129,10 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
 
 class DropPanels : public EditPanels {
   protected:
-    static void Open(const char* button) { ASSERT_EQ(Driver::Click(button), ""); Driver::RunFrames(); }
+    static void Open(const char* button) {
+        ASSERT_EQ(Driver::Click(button), "");
+        Driver::RunFrames();
+    }
 };
 
 TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
@@ -184,7 +189,8 @@ TEST_F(DropPanels, AnotherThemeKeepsTheLevelAndBeginsUndoAnew) {
     Choose("ThemeDropdown", "Volcano");
     EXPECT_EQ(Theme::GetDisplayName(), "Volcano");
     EXPECT_EQ(SandboxItems::m_Items.size(), items);
-    EXPECT_EQ(SandboxLayout::SerializeToProxies()->m_Bridge.m_BridgeEdges.size(), before->m_Bridge.m_BridgeEdges.size());
+    EXPECT_EQ(SandboxLayout::SerializeToProxies()->m_Bridge.m_BridgeEdges.size(),
+              before->m_Bridge.m_BridgeEdges.size());
     EXPECT_EQ(Budget::m_CashBudget, 15000);
     EXPECT_TRUE(SandboxSettings::m_Unbreakable);
     EXPECT_FALSE(SandboxUndo::CanUndo());

@@ -134,7 +134,8 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     const Checkpoint& star = *car.m_Checkpoints.at(1);
     const float ground = TerrainIslands::GetRightTerrain()->m_SpawnPoint->GetTransform().Position().y;
     EXPECT_EQ(star.GetTransform().Position().x, 11.0f);
-    EXPECT_NEAR(star.GetTransform().Position().y, ground + star.m_StarMeshRenderer->WorldBounds().Size().y, 1e-3f);
+    EXPECT_NEAR(star.GetTransform().Position().y, ground + star.m_StarMeshRenderer->WorldBounds().Size().y,
+                1e-3f);
     EXPECT_EQ(Steps(), 1);
     Click("OrderedCheckpointsToggle");
     EXPECT_EQ(Rows().at(1)->m_DisplayName->Text(), "A1.2#");
@@ -172,7 +173,8 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
 }
 
 TEST_F(VehiclePanels, TheCameraRestsWhileALongListScrolls) {
-    for (int i = 0; i < 12; i++) Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Selected<Vehicle>());
+    for (int i = 0; i < 12; i++)
+        Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Selected<Vehicle>());
     Click("ButtonCheckpoints");
     EXPECT_FALSE(GameStateCommonInput::AllowedToZoomCamera());
     Widget("Body").Get<ScrollView>()->WheelTurned(-1.0f);
