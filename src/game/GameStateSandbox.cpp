@@ -111,6 +111,10 @@ void GameStateSandbox::Enter(GameState prevState) {
 }
 
 void GameStateSandbox::Exit(GameState nextState) {
+    // They take the anchors that were left outside their shape along, so they close before the bridge is
+    // kept.
+    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
+    if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     Bridge::Sanitize();
     if (nextState == GameState::SIM) {
         Bridge::m_BridgeRestore = BridgeSave::Serialize();

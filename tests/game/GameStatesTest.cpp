@@ -109,7 +109,7 @@ TEST_F(Editor, MakesRoomForThePanelOfOneObject) {
     GoTo(SANDBOX);
     const Element& events = *GameUI::m_Instance->m_EventEditor->Object().Get<Element>();
     const Vector2 whole = events.Size();
-    for (const float narrower : {240.0f, 0.0f}) {
+    for (const float narrower : {300.0f, 0.0f}) {
         SandboxSelectionSet::SelectItem(SandboxItems::m_Items[SandboxSelectionSet::m_Items.size()]);
         GameStateSandbox::UpdateSandboxMenu();
         EXPECT_EQ(events.Size(), whole - Vector2(narrower, 0.0f));

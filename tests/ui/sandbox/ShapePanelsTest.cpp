@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/platform/Driver.h"
 #include "engine/render/SpriteRenderer.h"
@@ -249,6 +251,19 @@ TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
     EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {3.5f, 7.5f}));
     EXPECT_FALSE(Ui().m_SandboxEditCustomShape->m_NoMotorMessage->IsActive());
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+}
+
+TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    CustomShape& wheel = *CustomShapes::m_Shapes[0];
+    OpenTools(wheel);
+    Push("EditDynamicAnchors");
+    BridgeJoint* anchor = wheel.m_Anchors[0]->FindBridgeJoint();
+    const Ref<BridgeEdge> edge = BridgeEdges::GetEdgesConnectedToJoint(anchor).at(0);
+    Drag(anchor->Position().XY(), {17.5f, 13.5f});
+    EXPECT_NEAR(edge->GetTransform().Position().x, 17.25f, 0.01f);
+    EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
 }
 
 TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {

@@ -1,11 +1,13 @@
 // Picking, dragging, adding and deleting the handles of a custom shape.
 #include <algorithm>
 
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/picking/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameInput.h"
+#include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/math/shapes/PolygonUtil.h"
@@ -105,12 +107,16 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
         const bool isFree = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
         const Vector3 target = isFree ? m_Drag.Target() : GameUI::SnapPosToGrid(m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
+        if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
     }
     if (HandleDrag::ButtonWasReleased()) EndDrag();
 }
 
 void Panel_SandboxEditCustomShapeTools::EndDrag() {
-    if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) SandboxUndo::SnapShot();
+    if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) {
+        if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // of what is built onto it
+        SandboxUndo::SnapShot();
+    }
     m_Drag.Stop();
 }
 
