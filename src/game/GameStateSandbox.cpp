@@ -8,6 +8,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/BridgeRopes.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -71,6 +72,15 @@ void StartNewSandboxIfEmpty() {
     if (!TerrainIslands::m_Terrains.empty()) return;
     const auto theme = ThemeStubs::GetRandomStub();
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
+}
+
+// The bridge follows its anchors however they were moved, and takes its shape after a load.
+void UpdateBridgeLooks() {
+    BridgeEdges::UpdateTransforms();
+    BridgeEdges::UpdateManualOutsideSim();
+    Pistons::UpdateManual();
+    BridgeSprings::UpdateManual();
+    BridgeRopes::UpdateManual();
 }
 
 }  // namespace
@@ -142,7 +152,7 @@ void GameStateSandbox::UpdateManual() {
     UpdateSandboxMenu();
     Sandbox::UpdateManual();
     EventEditor::UpdateManual();
-    BridgeEdges::UpdateManualOutsideSim();
+    UpdateBridgeLooks();
     Budget::UpdateManual();
     if (!Sandbox::m_CurrentLayoutName.empty())
         GameUI::m_Instance->m_TopBar->m_MessageTopLeft->PinMessage(Sandbox::m_CurrentLayoutName);

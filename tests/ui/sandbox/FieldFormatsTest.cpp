@@ -1,4 +1,7 @@
 #include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
 #include "level/ramps/Ramps.h"
@@ -53,6 +56,14 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
         EXPECT_EQ(Steps(), c.steps);
         EXPECT_EQ(TakeUnsaved(), c.steps > 0 || before != c.shown);
     }
+}
+
+TEST_F(EditPanels, TheBridgeFollowsAnAnchorThatIsTypedElsewhere) {
+    SelectFirst(Kind::ANCHOR);
+    const BridgeEdge& road = *BridgeEdges::GetEdgesConnectedToJoint(&Selected<BridgeJoint>()).at(0);
+    const float before = road.GetTransform().Position().y;
+    Type("InputFieldPosY", "9.5");
+    EXPECT_GT(road.GetTransform().Position().y, before + 0.2f);
 }
 
 TEST_F(EditPanels, ARampHasAThousandSegmentsAtMost) {
