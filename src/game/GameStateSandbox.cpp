@@ -125,6 +125,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     // kept.
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
+    SandboxInput::InterruptDrag();
     Bridge::Sanitize();
     if (nextState == GameState::SIM) {
         Bridge::m_BridgeRestore = BridgeSave::Serialize();

@@ -100,14 +100,18 @@ MovementConstraint HeldConstraint() {
 }  // namespace
 
 void SandboxInput::UpdateManual() {
-    if (GameStateCommonInput::IgnoreKeyboardInput()) {
-        // A pop-up is gone by the time that the click which closes it ends. That is no click on the level.
-        m_ignoreNextSelection = GameInput::GetMouseButton(0);
-        return;
-    }
+    const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
+    if (isIgnored || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0))) InterruptDrag();
+    if (isIgnored) return;
     ProcessInput();
     GameStateCommonInput::Process();
     UpdateContinuousHold();
+}
+
+void SandboxInput::InterruptDrag() {
+    if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
+    Selection::CancelSelectionFollowingMouse();
+    m_PressedInLevel = false;
 }
 
 bool SandboxInput::EditingRampSpline() {

@@ -18,6 +18,7 @@ class SandboxInput {
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = m_PressedInLevel = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
+    static void InterruptDrag();  // its release won't be seen: what was moved stays where it is
     static bool EditingRampSpline();
     static bool EditingCustomShape();
 

@@ -37,6 +37,8 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 
 // How the live level is made to match a snapshot.
 
@@ -115,20 +117,34 @@ void ApplyVehicles(const std::vector<VehicleProxy>& records) {
         [](const VehicleProxy& record) { return Vehicles::CreateVehicleFromProxy(record, SnapshotVersion); });
 }
 
+void ApplyHydraulicPhases(const std::vector<HydraulicsPhaseProxy>& records) {
+    ApplyKind(HydraulicsPhases::m_Phases, records, HydraulicsPhases::DestroyPhase,
+              HydraulicsPhases::ApplyProxyToPhase, HydraulicsPhases::CreatePhaseFromProxy);
+}
+
+void ApplyCheckpoints(const std::vector<CheckpointProxy>& records) {
+    ApplyKind(Checkpoints::m_Checkpoints, records, Checkpoints::DestroyCheckpoint,
+              Checkpoints::ApplyProxyToCheckpoint, Checkpoints::CreateCheckpointFromProxy);
+}
+
+void ApplyStopTriggers(const std::vector<VehicleStopTriggerProxy>& records) {
+    ApplyKind(VehicleStopTriggers::m_Triggers, records, VehicleStopTriggers::DestroyTrigger,
+              VehicleStopTriggers::ApplyProxyToTrigger, VehicleStopTriggers::CreateTriggerFromProxy);
+}
+
+void ApplyVehicleRestartPhases(const std::vector<VehicleRestartPhaseProxy>& records) {
+    ApplyKind(VehicleRestartPhases::m_Phases, records, VehicleRestartPhases::DestroyPhase,
+              VehicleRestartPhases::ApplyProxyToPhase, VehicleRestartPhases::CreatePhaseFromProxy);
+}
+
 // All that the timelines name, and then these.
 void ApplyEvents(const SandboxLayoutData& state) {
-    ApplyKind(HydraulicsPhases::m_Phases, state.m_HydraulicsPhases, HydraulicsPhases::DestroyPhase,
-              HydraulicsPhases::ApplyProxyToPhase, HydraulicsPhases::CreatePhaseFromProxy);
+    ApplyHydraulicPhases(state.m_HydraulicsPhases);
     ApplyZedAxisVehicles(state.m_ZedAxisVehicles);
     ApplyVehicles(state.m_Vehicles);
-    ApplyKind(Checkpoints::m_Checkpoints, state.m_Checkpoints, Checkpoints::DestroyCheckpoint,
-              Checkpoints::ApplyProxyToCheckpoint, Checkpoints::CreateCheckpointFromProxy);
-    ApplyKind(VehicleStopTriggers::m_Triggers, state.m_VehicleStopTriggers,
-              VehicleStopTriggers::DestroyTrigger, VehicleStopTriggers::ApplyProxyToTrigger,
-              VehicleStopTriggers::CreateTriggerFromProxy);
-    ApplyKind(VehicleRestartPhases::m_Phases, state.m_VehicleRestartPhases,
-              VehicleRestartPhases::DestroyPhase, VehicleRestartPhases::ApplyProxyToPhase,
-              VehicleRestartPhases::CreatePhaseFromProxy);
+    ApplyCheckpoints(state.m_Checkpoints);
+    ApplyStopTriggers(state.m_VehicleStopTriggers);
+    ApplyVehicleRestartPhases(state.m_VehicleRestartPhases);
     EventTimelines::Deserialize(state.m_EventTimelines);
 }
 
@@ -148,28 +164,55 @@ void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
               CustomShapes::ApplyProxyToCustomShape, CustomShapes::CreateCustomShapeFromProxy);
 }
 
-void ApplyScenery(const SandboxLayoutData& state) {
-    ApplyKind(TerrainIslands::m_Terrains, state.m_TerrainStretches, TerrainIslands::DestroyTerrain,
+void ApplyTerrain(const std::vector<TerrainIslandProxy>& records) {
+    ApplyKind(TerrainIslands::m_Terrains, records, TerrainIslands::DestroyTerrain,
               TerrainIslands::ApplyProxyToTerrain, TerrainIslands::CreateTerrainFromProxy);
-    ApplyKind(Pillars::m_Pillars, state.m_Pillars, Pillars::DestroyPillar, Pillars::ApplyProxyToPillar,
+}
+
+void ApplyPillars(const std::vector<PillarProxy>& records) {
+    ApplyKind(Pillars::m_Pillars, records, Pillars::DestroyPillar, Pillars::ApplyProxyToPillar,
               Pillars::CreatePillarFromProxy);
-    ApplyKind(Platforms::m_Platforms, state.m_Platforms, Platforms::DestroyPlatform,
-              Platforms::ApplyProxyToPlatform, Platforms::CreatePlatformFromProxy);
-    ApplyKind(Ramps::m_Ramps, state.m_Ramps, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
+}
+
+void ApplyPlatforms(const std::vector<PlatformProxy>& records) {
+    ApplyKind(Platforms::m_Platforms, records, Platforms::DestroyPlatform, Platforms::ApplyProxyToPlatform,
+              Platforms::CreatePlatformFromProxy);
+}
+
+void ApplyRamps(const std::vector<RampProxy>& records) {
+    ApplyKind(Ramps::m_Ramps, records, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
               Ramps::CreateRampFromProxy);
-    ApplyKind(FlyingObjects::m_FlyingObjects, state.m_FlyingObjects, FlyingObjects::DestroyFlyingObject,
+}
+
+void ApplyFlyingObjects(const std::vector<FlyingObjectProxy>& records) {
+    ApplyKind(FlyingObjects::m_FlyingObjects, records, FlyingObjects::DestroyFlyingObject,
               FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
-    ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
+}
+
+void ApplyRocks(const std::vector<RockProxy>& records) {
+    ApplyKind(Rocks::m_Rocks, records, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
               Rocks::CreateRockFromProxy);
+}
+
+void ApplyScenery(const SandboxLayoutData& state) {
+    ApplyTerrain(state.m_TerrainStretches);
+    ApplyPillars(state.m_Pillars);
+    ApplyPlatforms(state.m_Platforms);
+    ApplyRamps(state.m_Ramps);
+    ApplyFlyingObjects(state.m_FlyingObjects);
+    ApplyRocks(state.m_Rocks);
     ApplyWaterBlocks(state.m_WaterBlocks);
     ApplyCustomShapes(state.m_CustomShapes);
 }
 
 // The selection passes from an object that undo has replaced to the one that stands in its place.
-void SelectSuccessorAt(engine::Vector3 position) {
-    for (SandboxItem* item : SandboxItems::m_Items)
-        if (Distance(item->GetTransform().Position(), position) < 1e-5f)
-            return SandboxSelectionSet::ForceSelection(item);
+void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        if (Distance(item->GetTransform().Position(), position) >= 1e-5f) continue;
+        SandboxSelectionSet::ForceSelection(item);
+        if (item->m_Type != replaced.m_Type) GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
+        return SandboxUndo::RefreshEditInfoForSelectedItem();
+    }
 }
 
 }  // namespace
@@ -183,10 +226,7 @@ void SandboxUndo::LoadState(State state) {
     m_CurrentState = std::move(state);
     Sandbox::m_UnsavedChanges = true;
 
-    if (selected && !selected->Object().IsActive()) {
-        SelectSuccessorAt(position);
-        RefreshEditInfoForSelectedItem();
-    }
+    if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     for (BridgeJoint* joint : std::vector(BridgeJoints::m_Joints))

@@ -149,6 +149,23 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(Steps(), steps);
 }
 
+TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
+    for (const KeyCode key : {FunctionKey(7), KeyCode::Tab}) {
+        const size_t steps = Steps();
+        const Vector2 anchor = PlaceOf(*BridgeJoints::m_Joints[0]);
+        PointAt(anchor);
+        Driver::Press();
+        PointAt(anchor + Vector2(0.0f, 1.0f));
+        Driver::Strike(key);
+        Driver::RunFrames();
+        Driver::Release();
+        EXPECT_FALSE(Selection::SelectionFollowsMouse());
+        EXPECT_EQ(Steps(), steps + 1);
+        Driver::Strike(KeyCode::Escape);
+        Settle();
+    }
+}
+
 TEST_F(Editing, LandAndWaterStayOnTheGround) {
     TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});

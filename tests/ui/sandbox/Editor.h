@@ -32,7 +32,8 @@ class Editor : public GameNotStarted {
         ZoomOut();
     }
 
-    // Between the trays and the menu one then sees x from -14 to 17, and y from 0 to 12.
+    // Between the trays and the menu one then sees x from -14 to 17, and y from 0 to 11 (9 below the
+    // vehicles).
     static void ZoomOut() {
         Cameras::SetOrthographicSize(12.0f);
         Cameras::View().SetPosition({6.0f, 6.0f, Cameras::View().Position().z});
@@ -58,8 +59,22 @@ class Editor : public GameNotStarted {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
         engine::Driver::RunFrames();
     }
+    // "Panel/Widget", scrolled to if need be.
+    static void ScrollTo(const std::string& path) {
+        const size_t slash = path.find('/');
+        const engine::SceneObject* panel = Hub().Object().FindBelow(path.substr(0, slash));
+        const engine::SceneObject* widget =
+            panel ? panel->FindBelow(path.substr(slash + 1, path.find('/', slash + 1) - slash - 1)) : nullptr;
+        ASSERT_TRUE(widget) << path;
+        if (auto* view = widget->GetInParents<engine::ScrollView>())
+            view->ScrollTo(*widget->Get<engine::Element>());
+    }
+    static void Push(const std::string& path) {
+        ScrollTo(path);
+        Click(path);
+    }
     static void TypeInto(const std::string& row, const std::string& text) {
-        Click(row + "/InputField");
+        Push(row + "/InputField");
         engine::Driver::Strike(engine::KeyCode::Delete);
         engine::Driver::Type(text);
         engine::Driver::Strike(engine::KeyCode::Return);

@@ -12,8 +12,7 @@ namespace {
 
 template <class Panel, class... Object>
 void RefreshIfOpen(Panel& panel, Object&... object) {
-    if constexpr (requires { panel.RefreshProperties(object...); })
-        if (panel.IsOn()) panel.RefreshProperties(object...);
+    if (panel.IsOn()) panel.RefreshProperties(object...);
 }
 
 }  // namespace
@@ -23,8 +22,7 @@ void SandboxSelectionSet::UpdateSandboxPositionUI(const SandboxItem& item) {
         return engine::LogWarning("UpdateSandboxPositionUI called with unsupported SandboxItemType " +
                                   engine::NameOf(item.m_Type));
     WithEditPanelOf(item, [](const auto& panel, const auto& object) {
-        if constexpr (requires { panel.RefreshPosition(object); })
-            if (panel.IsOn()) panel.RefreshPosition(object);
+        if (panel.IsOn()) panel.RefreshPosition(object);
     });
 }
 
