@@ -1,5 +1,6 @@
 #include "game/GameStateSandbox.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "bridge/Bridge.h"
@@ -15,6 +16,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Quality.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sky.h"
@@ -114,7 +116,7 @@ void GameStateSandbox::Enter(GameState prevState) {
         PointsOfView::RotateTo(PointOfViewType::BUILD_CUSTOM, GameSettings::TransitionTimeSeconds());
         m_CameraInTransition = true;
     } else {
-        PointsOfView::SnapTo(PointOfViewType::BUILD);
+        FrameLevelBesideMenu();
         DoActionsWhenTransitionCompleted();
     }
     engine::Time::SetScale(0.0f);
@@ -223,6 +225,21 @@ void GameStateSandbox::SetAmbientLightingColor() {
 
 void GameStateSandbox::SetCameraBackgroundColor() {
     Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BlueprintBackgroundColor;
+}
+
+// In the builder's view the menu would lie on the right bank and on every flag.
+void GameStateSandbox::FrameLevelBesideMenu() {
+    PointsOfView::SnapTo(PointOfViewType::BUILD);
+    const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
+    const float freeShare = 1.0f - menu.Size().x / menu.ParentElement()->Size().x;
+    const float size = Cameras::GetOrthographicSize();
+    const float wider = std::min(size / freeShare, GameSettings::MaxOrthographicSize());
+    Cameras::SetOrthographicSize(wider);
+    // The left edge and the foot of the banks stay where they are on the screen.
+    const engine::Vector2 fromCorner(size * engine::Screen::Shape(), Cameras::View().Position().y);
+    Cameras::View().Translate(fromCorner * (wider / size - 1.0f));
+    PointsOfView::UpdatePivotBasedOnCamera();
+    Bridge::RefreshZoomDependentVisibility();
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

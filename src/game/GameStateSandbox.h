@@ -28,6 +28,7 @@ class GameStateSandbox {
     static void SetCameraCullingMasks();
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
+    static void FrameLevelBesideMenu();
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 

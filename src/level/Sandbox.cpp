@@ -15,6 +15,7 @@
 #include "foundation/utils/Utils.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
+#include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
@@ -105,6 +106,7 @@ void StartEditing() {
     SandboxUndo::Clear();
     SandboxUndo::SnapShot();
     PointsOfView::OnLayoutLoaded();
+    if (GameStateManager::GetState() == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
 }
 
 }  // namespace

@@ -121,6 +121,14 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), 2u);
 }
 
+TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
+    Click("TopBar/TrashButton");
+    Click("PopUpMessage/OkButton");
+    const SandboxItem& van = *Place("Vehicles/Van");
+    EXPECT_GT(OnScreen(PlaceOf(van)).x, 0.0f);
+    EXPECT_LT(OnScreen(PlaceOf(*VehicleStopTriggers::m_Triggers[0])).x, Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+}
+
 TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     const SandboxItem& anchor = *BridgeJoints::m_Joints[0]->m_SandboxItem;
     ClickAt({0.0f, 5.0f});
