@@ -117,7 +117,7 @@ TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {
          true},
         {"moving spring slider", hold(BridgeSprings::m_SliderFollowingMouse, spare.Add<BridgeSpringSlider>()),
          false, true},
-        {"SaveLoad or LevelEnd panel active", show(*ui.m_LoadSandboxLayout), false, false},
+        {"Pointer over UI", show(*ui.m_LoadSandboxLayout), false, false},
         {"SaveLoad or LevelEnd panel active", show(*ui.m_LevelFailed), false, false},
     };
     GameStateCommonInput::m_DebugPan = true;

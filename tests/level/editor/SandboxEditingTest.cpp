@@ -17,7 +17,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "tests/ui/sandbox/Editor.h"
+#include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-class Editing : public Editor {
+class Editing : public InTheEditor {
   protected:
     static constexpr Vector2 Sky{-8.0f, 10.0f};
 
@@ -126,7 +126,8 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
     Click("PopUpMessage/OkButton");
     const SandboxItem& van = *Place("Vehicles/Van");
     EXPECT_GT(OnScreen(PlaceOf(van)).x, 0.0f);
-    EXPECT_LT(OnScreen(PlaceOf(*VehicleStopTriggers::m_Triggers[0])).x, Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+    EXPECT_LT(OnScreen(PlaceOf(*VehicleStopTriggers::m_Triggers[0])).x,
+              Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
 }
 
 TEST_F(Editing, APressSelectsAndDragsInOneGo) {

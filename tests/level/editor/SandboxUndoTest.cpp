@@ -23,7 +23,7 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "tests/ui/sandbox/Editor.h"
+#include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-using Undoing = Editor;
+using Undoing = InTheEditor;
 
 TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     const std::string id = Place("Objects/Rock", Vector2(5.0f, 2.0f))->m_UndoGuid;
@@ -107,7 +107,7 @@ TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
 }
 
 // A monkey at the editor: it places, drags, deletes, and presses whatever the open panels offer.
-class RandomEditing : public Editor, public testing::WithParamInterface<uint32_t> {
+class RandomEditing : public InTheEditor, public testing::WithParamInterface<uint32_t> {
   protected:
     // Numbers are cut to what a player could tell apart.
     static std::string Describe(const Json& value) {

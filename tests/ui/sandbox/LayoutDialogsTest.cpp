@@ -10,7 +10,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "tests/online/FakeGameServices.h"
-#include "tests/ui/sandbox/Editor.h"
+#include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
@@ -23,7 +23,7 @@ using Names = std::vector<std::string>;
 
 namespace {
 
-class LayoutDialogs : public Editor {
+class LayoutDialogs : public InTheEditor {
   protected:
     static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Hub().m_LoadSandboxLayout); }
     static Panel_SaveSandboxLayout& OpenSave() { return Open(FunctionKey(7), *Hub().m_SaveSandboxLayout); }

@@ -19,7 +19,7 @@
 #include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
-#include "tests/ui/sandbox/Editor.h"
+#include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-class MakeALevel : public Editor {
+class MakeALevel : public InTheEditor {
   protected:
     static Vector2 CenterOf(const SceneObject& widget) { return widget.Get<Element>()->PixelRect().Center(); }
     static Vector2 IconOf(const SandboxItem& item) {

@@ -18,7 +18,7 @@
 #include "view/PointsOfView.h"
 
 // A player has chosen the level editor in the main menu: two banks at x 0 and 12, an anchor on each.
-class Editor : public GameNotStarted {
+class InTheEditor : public GameNotStarted {
   protected:
     using Selection = SandboxSelectionSet;
 
