@@ -174,15 +174,17 @@ void GameManager::AutoSave() {
 bool GameManager::WantsToQuit() {
     if (m_QuitWhenKeloTwitchStreamStopped) return false;
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    // A streamer is asked only about a level that would be lost.
+    const bool asks = Sandbox::m_UnsavedChanges || (isBuilding && !KeloTwitch::m_StreamStarted);
+    if (!m_SkipQuitConfirmation && asks) {
+        PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
+        return false;
+    }
     if (KeloTwitch::m_StreamStarted) {
         KeloTwitch::StopStreamSilent();
         m_QuitWhenKeloTwitchStreamStopped = true;
         m_TimeKeloTwitchStreamStopIssued = engine::Time::UnscaledNow();
         GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_STOPPING_TWITCH_STREAM"));
-        return false;
-    }
-    if (!m_SkipQuitConfirmation && (isBuilding || Sandbox::m_UnsavedChanges)) {
-        PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
         return false;
     }
     // In every other state, leaving this one has saved the bridge already.

@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
@@ -241,6 +242,10 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
     m_UnsavedChanges = false;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
     return true;
+}
+
+void Sandbox::OnBridgeChanged() {
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
 std::string Sandbox::GetCurrentLayoutFilename() {

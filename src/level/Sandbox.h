@@ -31,6 +31,7 @@ class Sandbox {
 
     // The player's own levels. A save that fails tells the player so, and changes nothing here.
     static bool Save(const std::string& filename, const std::string& displayName);
+    static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
     // From the cloud it comes later. The names are taken over only once the level stands.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
     static void OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,

@@ -27,6 +27,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
@@ -106,6 +107,20 @@ TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
     EXPECT_EQ(BridgeJoints::GetNumActiveAnchorJoints(), 2);
 }
 
+TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
+    const SandboxItem* platform = Place("Objects/Platform", Vector2(6.0f, 7.0f));
+    const std::string width = "SandboxEditPlatform/InputFieldWidth";
+    const std::string before = Driver::TextOf(width + "/InputField/Text");
+    PointAt(PlaceOf(*platform));
+    Driver::Press();
+    ASSERT_TRUE(Selection::SelectionFollowsMouse());
+    EXPECT_EQ(Driver::MoveOver(width + "/ButtonIncrease"), "");
+    Driver::RunSeconds(0.5);
+    Driver::Release();
+    EXPECT_EQ(Driver::TextOf(width + "/InputField/Text"), before);
+    EXPECT_EQ(Steps(), 2u);
+}
+
 // A monkey at the editor: it places, drags, deletes, and presses whatever the open panels offer.
 class RandomEditing : public InTheEditor, public testing::WithParamInterface<uint32_t> {
   protected:
@@ -124,7 +139,8 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
         const auto level = SandboxLayout::SerializeToProxies();
         level->m_Bridge = {};
         level->m_SupportPillars.clear();
-        for (RampProxy& ramp : level->m_Ramps) {  // cut into pieces anew whenever it is loaded
+        level->m_Budget.m_AllowReinforcedRoad = true;  // as it is in every level that is read
+        for (RampProxy& ramp : level->m_Ramps) {       // cut into pieces anew whenever it is loaded
             ramp.m_NumSegments = 0;
             ramp.m_LinePoints.clear();
         }
@@ -176,8 +192,14 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
         Driver::Release();
     }
 
+    void PressAnythingInDropPanel(const Component& panel, const std::string& button) {
+        if (!panel.IsOn()) Click(button);
+        PressAnythingIn(panel);
+        if (panel.IsOn()) Click(button);
+    }
+
     void Edit() {
-        switch (m_Dice.Below(12)) {
+        switch (m_Dice.Below(14)) {
             case 0:
             case 1:
                 return PlaceAnything();
@@ -193,6 +215,10 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
             case 5:
                 if (m_Dice.Below(3) == 0) Driver::Strike(KeyCode::Delete);
                 return;
+            case 6:
+                return PressAnythingInDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton");
+            case 7:
+                return PressAnythingInDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton");
             default:
                 return PressAnythingIn(*Hub().m_SandboxMenu);
         }

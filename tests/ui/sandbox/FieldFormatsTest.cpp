@@ -92,6 +92,26 @@ TEST_F(EditPanels, AVehicleStepsAlongTheGridWithItsWheelsOnTheRoad) {
     EXPECT_EQ(Steps(), 1);
 }
 
+TEST_F(EditPanels, OneClickOnAFieldIsOneStepOfUndo) {
+    const std::pair<Kind, std::string> fields[] = {{Kind::PLATFORM, "InputFieldWidth"},
+                                                   {Kind::TERRAIN, "InputFieldStretch"},
+                                                   {Kind::WATER, "InputFieldHeight"},
+                                                   {Kind::VEHICLE, "InputFieldRot"},
+                                                   {Kind::VEHICLE, "InputFieldPosY"}};
+    for (const auto& [kind, field] : fields) {
+        SCOPED_TRACE(field);
+        SelectFirst(kind);
+        const std::string before = Shown(field);
+        Click(field + "/InputField");  // a visit is none
+        Click(field + "/ButtonIncrease");
+        EXPECT_NE(Shown(field), before);
+        EXPECT_EQ(Steps(), 1);
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(Shown(field), before);
+        SandboxUndo::NextSnapShot();
+    }
+}
+
 TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     int fields = 0;
     const auto abuse = [&](const SceneObject& panel) {

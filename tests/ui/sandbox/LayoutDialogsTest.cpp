@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "level/objects/Rocks.h"
@@ -9,6 +10,7 @@
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "streaming/KeloTwitch.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/menus/FileSlot.h"
@@ -88,6 +90,30 @@ TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
     Driver::Strike(KeyCode::Return);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::Load(SandboxLayout::GetSavePath(), rock)->m_Rocks.empty());
+}
+
+TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
+    SaveAs("Mine");
+    GoTo(GameState::BUILD);
+    const auto clear = [] {
+        Click("TrashButton");
+        Click("PopUpMessage/OkButton");
+    };
+    const std::function<void()> changes[] = {[] { Drag({0.0f, 5.0f}, {2.0f, 5.0f}); }, Undo, Redo, clear};
+    for (const auto& change : changes) {
+        change();
+        EXPECT_TRUE(std::exchange(Sandbox::m_UnsavedChanges, false)) << &change - changes;
+    }
+}
+
+TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
+    AddRock();
+    KeloTwitch::m_StreamStarted = true;
+    Window::Quit();
+    Settle();
+    EXPECT_TRUE(KeloTwitch::m_StreamStarted);
+    Click("PopUpMessage/OkButton");
+    EXPECT_TRUE(Window::IsEnding());
 }
 
 TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {

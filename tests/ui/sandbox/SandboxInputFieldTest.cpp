@@ -4,7 +4,6 @@
 #include "engine/ui/controls/TextField.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
-#include "level/editor/SandboxUndo.h"
 #include "tests/ui/Hub.h"
 #include "ui/sandbox/fields/SandboxInputFields.h"
 
@@ -67,7 +66,6 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Driver::Click("ButtonDecrease"), "");
     EXPECT_EQ(Take(), "add 0.5 add -0.5 ");
 
-    const size_t snapShots = SandboxUndo::m_States.size();
     EXPECT_EQ(Driver::MoveOver("ButtonIncrease"), "");
     Driver::Press();
     Driver::RunFrames(16);
@@ -79,7 +77,15 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_NEAR(static_cast<double>(Take().size()) / 8.0, 10.0, 1.0);
     Driver::Release();
     EXPECT_EQ(Take(), "add 0.5 ");
-    EXPECT_EQ(SandboxUndo::m_States.size(), snapShots + 1);
+
+    // With Control held the release is not the primary button's, but the run ends with it.
+    Driver::Press();
+    Input::ReportKey(KeyCode::LeftControl, true);
+    Driver::Release();
+    Input::ReportKey(KeyCode::LeftControl, false);
+    Take();
+    Driver::RunSeconds(0.5);
+    EXPECT_EQ(Take(), "");
 
     // The click that opens the panel may end on a button; that is no step.
     field.Object().SetActive(false);

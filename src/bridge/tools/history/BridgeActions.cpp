@@ -2,7 +2,6 @@
 
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
-#include "game/GameManager.h"
 #include "level/Sandbox.h"
 
 using engine::Vector3;
@@ -18,7 +17,7 @@ void Record(BridgeAction action, const Contents&... contents) {
 
 void BridgeActions::FlushRecording() {
     if (IsRecording() && !m_RecordingQueue->empty()) {
-        if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::m_UnsavedChanges = true;
+        Sandbox::OnBridgeChanged();
         BridgeUndo::m_Stack.push_back(std::move(*m_RecordingQueue));
         BridgeRedo::Reset();
     }

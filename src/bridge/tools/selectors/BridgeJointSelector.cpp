@@ -13,6 +13,7 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
+#include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
@@ -139,6 +140,7 @@ void BridgeJointSelector::Cycle(bool forward) {
         CycleToNext();
     else
         CycleToPrev();
+    Sandbox::OnBridgeChanged();
 }
 
 void BridgeJointSelector::CycleToNext() {

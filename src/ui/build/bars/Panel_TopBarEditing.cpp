@@ -55,6 +55,7 @@ void StepThroughHistory(bool back) {
             return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();
+        Sandbox::OnBridgeChanged();
     } else {
         if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
@@ -102,6 +103,7 @@ void Panel_TopBar::OnClear() {
 
 void Panel_TopBar::DoClear() {
     Bridge::Clear();
+    Sandbox::OnBridgeChanged();
     SetShown(*GameUI::m_Instance->m_HydraulicsController, false);
     BridgeCheat::m_Cheated = Budget::m_UsingForcedUnlimitedBudget || Budget::m_UsingForcedUnlimitedMaterial;
 }

@@ -28,6 +28,7 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "game/input/PointerEvents.h"
+#include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "progress/Profile.h"
 #include "records/bridge/SplitJointState.h"
@@ -177,8 +178,10 @@ void Panel_HydraulicsController::SelectFirstPhase() {
 bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
     const ThickPistons thick;
     Piston* piston = PistonUnder(screenPos);
-    if (piston) HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
-    return piston != nullptr;
+    if (!piston) return false;
+    HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
+    Sandbox::OnBridgeChanged();
+    return true;
 }
 
 BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screenPos) {
@@ -188,6 +191,7 @@ BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screen
         ProcessThreeWayJointClick(*joint, screenPos);
     else
         HydraulicsController::ToggleSplitJoint(GetSelectedPhase(), joint);
+    Sandbox::OnBridgeChanged();
     return joint;
 }
 
@@ -239,6 +243,7 @@ void Panel_HydraulicsController::OnAddAll() {
     HydraulicsController::AddAllPistonsToPhase(phase);
     HydraulicsController::AddAllSplitJointsToPhase(phase);
     HydraulicsController::EnableNewAdditionsFromPhase(phase);
+    Sandbox::OnBridgeChanged();
     SetStageOffIcon(*phase, false);
     InterfaceAudio::Play("ui_menu_select");
 }
@@ -249,6 +254,7 @@ void Panel_HydraulicsController::OnRemoveAll() {
     HydraulicsController::RemoveAllPistonsFromPhase(phase);
     HydraulicsController::RemoveAllSplitJointsFromPhase(phase);
     HydraulicsController::DisableNewAdditionsFromPhase(phase);
+    Sandbox::OnBridgeChanged();
     SetStageOffIcon(*phase, true);
     InterfaceAudio::Play("ui_menu_select");
 }

@@ -169,16 +169,15 @@ void Panel_PauseMenu::OnWorkshop() {
 }
 
 void Panel_PauseMenu::OnMainMenu() {
-    const auto exit = [this] { ExitToMainMenu(); };
-    if (KeloTwitch::SessionIsActiveWithUnviewedSuggestions()) {
+    const auto exit = [this] {
+        if (GameManager::GetGameMode() != GameMode::SANDBOX || !Sandbox::m_UnsavedChanges)
+            return ExitToMainMenu();
         InterfaceAudio::Play("ui_window_open");
-        KeloTwitch::ConfirmLeaveLevel(exit);
-    } else if (GameManager::GetGameMode() == GameMode::SANDBOX && Sandbox::m_UnsavedChanges) {
-        InterfaceAudio::Play("ui_window_open");
-        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), exit);
-    } else {
-        exit();
-    }
+        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [this] { ExitToMainMenu(); });
+    };
+    if (!KeloTwitch::SessionIsActiveWithUnviewedSuggestions()) return exit();
+    InterfaceAudio::Play("ui_window_open");
+    KeloTwitch::ConfirmLeaveLevel(exit);
 }
 
 void Panel_PauseMenu::ExitToCampaignMenu() {

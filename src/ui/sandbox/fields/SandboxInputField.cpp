@@ -110,10 +110,12 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     if (!before || !property->write) return;
     const bool isTaken = property->write(object, value);
     Restore(object);
-    if (isTaken && TakesSnapShot(*property, object))
-        SandboxUndo::SnapShot();
-    else if (ValueOf(m_Format, object) != before)
-        Sandbox::m_UnsavedChanges = true;
+    if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShot();
+    if (ValueOf(m_Format, object) == before) return;
+    Sandbox::m_UnsavedChanges = true;
+    // A hold owes a snapshot only for what has none yet. A drag in the level takes its own.
+    if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
+        m_DoSnapShotWhenContinuousHoldOff = true;
 }
 
 void SandboxInputField::Restore(const engine::SceneObject* object) {
@@ -187,20 +189,18 @@ void SandboxInputField::EndContinuousHold() {
 }
 
 void SandboxInputField::UpdateContinuousHold() {
-    if (GameInput::GetMouseButtonUp(0) && m_ContinuousHoldActive) EndContinuousHold();
+    // Not by the release: with Control held, that counts as the other button's.
+    if (m_ContinuousHoldActive && !GameInput::GetMouseButton(0)) EndContinuousHold();
     if (!m_ContinuousHoldActive) {
         if (!GameInput::GetMouseButtonDown(0)) return;
         m_ContinuousHoldActive = true;
         m_ContinuousHoldTime = m_NextTickTime = 0.0f;
     }
-    if (IsHovered(m_ButtonIncrease)) {
+    if (SandboxSelectionSet::SelectionFollowsMouse()) return;  // it is dragged along behind the menu
+    if (IsHovered(m_ButtonIncrease))
         OnIncreaseContinuous();
-        m_DoSnapShotWhenContinuousHoldOff = true;
-    }
-    if (IsHovered(m_ButtonDecrease)) {
+    else if (IsHovered(m_ButtonDecrease))
         OnDecreaseContinuous();
-        m_DoSnapShotWhenContinuousHoldOff = true;
-    }
 }
 
 void SandboxInputField::OnStepContinuous(float direction) {
@@ -222,6 +222,9 @@ std::string SandboxInputField::TypedNumber() const {
 }
 
 void SandboxInputField::OnEndEdit() {
+    // A field that was only visited must not round its number, nor be a step of undo.
+    const std::optional<float> current = ValueOf(m_Format, SandboxSelectionSet::GetSelectedGameObject());
+    if (current && m_InputField->Text() == SandboxProperty::Of(m_Format)->text(*current)) return;
     const std::string text = TypedNumber();
     const std::optional<float> value = text.empty() ? 0.0f : ParseNumber(text);
     if (value && std::isfinite(*value))
