@@ -106,6 +106,25 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
     }
 }
 
+TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
+    const auto leaveAndThinkAgain = [](const std::string& button) {
+        Click(button);
+        EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"))) << button;
+        Click("PopUpMessage/CancelButton");
+        EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    };
+    Place("Vehicles/Van");
+    Click("TopBar/MainMenuButton");
+    Settle();
+    leaveAndThinkAgain("PauseMenu/MainMenu");
+    Click("PauseMenu/Resume");
+    Settle();
+
+    GoTo(GameState::SIM);
+    for (int i = 0; i < 30 && !Driver::WhyUnclickable("LevelFailed/ExitButton").empty(); i++) Settle();
+    leaveAndThinkAgain("LevelFailed/ExitButton");
+}
+
 TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
     AddRock();
     KeloTwitch::m_StreamStarted = true;
