@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "bridge/Budget.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
@@ -64,5 +66,18 @@ TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
 }
 
 INSTANTIATE_TEST_SUITE_P(World, CampaignLevels, testing::Range(0, 6));
+
+using WashingLine = Game;
+
+// The achievement for half the budget counts on this level.
+TEST_F(WashingLine, ASaggingRoadPassesAtLessThanHalfTheBudget) {
+    OpenLevel("1-07");
+    const auto roads = LevelTrial::RoadsAlone({});
+    const auto sagging = std::ranges::find(roads, "road sagging 10 %", &LevelTrial::Attempt::name);
+    ASSERT_NE(sagging, roads.end());
+    const LevelTrial::Result result = LevelTrial::Run(sagging->bridge);
+    EXPECT_TRUE(result.Passes() && result.breaks == 0) << result.Describe();
+    EXPECT_LT(2 * result.cost, Budget::m_CashBudget);
+}
 
 }  // namespace
