@@ -47,6 +47,10 @@ class CampaignPlay : public GameNotStarted {
         const auto play = [] {
             Boot();
             Profile::m_MusicVolume = 11;
+            // The first level is the last that its world's achievement waits for.
+            const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
+            FullCatalogue::Complete({levels.begin() + 1, levels.end()},
+                                    CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
             PassFirstLevel();
             std::_Exit(HasFailure());
         };

@@ -442,7 +442,7 @@ TEST_F(TheRun, IsWatchedFromWhereItWasLeftButNotInTheNextLevel) {
         StartRun();
         return Cameras::GetOrthographicSize();
     };
-    OpenLevel("2-01");
+    OpenLevel("1-02");
     const float usual = sizeOfNextRun();
     StopRun();
     OpenLevel("1-01");
