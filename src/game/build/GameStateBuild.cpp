@@ -242,7 +242,7 @@ void GameStateBuild::MaybeOpenLevelTip() {
         return;
     if (GameUI::m_Instance->m_LevelInfo->Object().IsActiveInTree()) return;
     if (PopUpMessage::IsActive() || PopUpWarning::IsActive()) return;
-    Tips::OpenAutomatically();
+    Tips::OpenAutomatically(Campaign::m_CurrentLevel);
     m_ShowLevelTip = false;
 }
 

@@ -225,7 +225,7 @@ void GameUI::OnLanguageChanged() {
     };
     const GameUI& ui = *m_Instance;
     refreshOpen(ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_LevelInfoLite, ui.m_LevelComplete,
-                ui.m_LevelFailed, ui.m_AchievementPopup);
+                ui.m_LevelFailed, ui.m_AchievementPopup, ui.m_Tip);
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();

@@ -223,7 +223,7 @@ TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
 
     Open("2m2");
     Click("Campaign/PlayButton");
-    const Tip tip;
+    const Tip& tip = *Tips::GetTipAt(0);
     Hub().m_ReplayTutorial->OpenFromTip(&tip);
     Click("ReplayTutorial/CancelButton");
     EXPECT_TRUE(Hub().m_Tip->IsOn());

@@ -2,7 +2,5 @@
 
 #include "engine/content/FieldValues.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
-#include "ui/build/help/Panel_Tip.h"
 
 FIELDS_OF(Panel_CampaignTutorial)
-FIELDS_OF(Panel_Tip)

@@ -1,13 +1,41 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include <string>
 
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+class Image;
+class Label;
+class ScrollView;
+}  // namespace engine
 struct Tip;
 
-// One tip, with its picture. Empty so far.
-class Panel_Tip : public engine::Component {
+// One tip with its picture, and the way to all others. A run waits while it is open.
+class Panel_Tip : public MenuWindow {
     FIELDS(Panel_Tip)
-    void Open(const Tip&) { Object().SetActive(true); }
-    void Close() { Object().SetActive(false); }
+    engine::Ref<engine::Label> m_Title, m_Description;
+    engine::Ref<engine::Image> m_Image;
+    engine::Ref<engine::Button> m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
+    engine::Ref<engine::ScrollView> m_DescriptionScrollRect;
+    const Tip* m_Tip = nullptr;
+
+    void Open(const Tip& tip);
+    void Close();
+    void ApplyTip(const Tip& tip);
+    void GoToTipIndex(int tipIndex);
+    void RefreshTexts();
+    static std::string ReplaceBindingTags(std::string text);  // "$undo" becomes the player's key for that
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+  private:
+    void OnOK();
+    void OnTutorial();
+    void OnNextTip();
+    void OnPreviousTip();
+    void TurnTo(const Tip* tip);
 };

@@ -1,12 +1,52 @@
 #pragma once
 
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/text/TextKey.h"
+
+namespace engine {
+struct Picture;
+}
 struct CampaignLevel;
 
-struct Tip {};
+struct Tip {
+    FIELDS(Tip)
+    engine::TextKey m_DisplayNameLocID;  // levels and the profile know a tip by this
+    engine::TextKey m_DescriptionLocID;
+    std::shared_ptr<const engine::Picture> m_Sprite;
+};
 
-// Advice for builders. There is none yet.
-class Tips {
-  public:
-    static void OpenAutomatically() {}
-    static void OpenManually(const CampaignLevel*) {}
+struct TipList {
+    FIELDS(TipList)
+    std::vector<Tip> m_Tips;  // in paging order, which the links in their texts count on
+};
+
+// Advice for builders: which tip to show. Pointers to tips last as long as the game.
+class Tips : public engine::Component {
+    FIELDS(Tips)
+    static inline engine::Ref<Tips> m_Instance;
+    static inline std::map<const Tip*, bool> m_MandatoryStatus;
+
+    std::shared_ptr<const TipList> m_TipList;
+
+    static void OpenManually(const CampaignLevel* level);   // none outside the campaign
+    static void OpenAutomatically(const CampaignLevel*) {}  // no tip comes unasked: descriptions teach
+
+    // Each gives none when there is no such tip.
+    static const Tip* GetBestTipWhenOpenedManually(const CampaignLevel& level);
+    static const Tip* GetRandomTip();  // never one that a level is meant to introduce
+    static const Tip* GetNextTip(const Tip* currentTip);
+    static const Tip* GetPrevTip(const Tip* currentTip);
+    static const Tip* GetTipAt(int index);
+
+    static bool IsMandatoryTip(const Tip& tip);
+    static void MarkTipAsViewed(const Tip& tip);
+
+    void Created() override { m_Instance = this; }
+
+  private:
+    static bool ComputeIfMandatory(const Tip& tip);
 };

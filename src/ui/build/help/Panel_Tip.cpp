@@ -1,0 +1,145 @@
+#include "ui/build/help/Panel_Tip.h"
+
+#include "bridge/Bridge.h"
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameStateManager.h"
+#include "game/input/Bindings.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Tips.h"
+#include "ui/menus/campaign/Panel_ReplayTutorial.h"
+#include "ui/widgets/TextLinks.h"
+#include "view/audio/AudioMixerManager.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_NextTip, m_PreviousTip, m_OK,
+                  m_Tutorial, m_DescriptionScrollRect)
+
+namespace {
+
+constexpr std::pair<const char*, BindingType> BindingTags[] = {
+    {"$information", BindingType::LEVEL_INFO},
+    {"$stress", BindingType::STRESS_VIS},
+    {"$delete", BindingType::DELETE_SELECTION},
+    {"$undo", BindingType::UNDO},
+    {"$redo", BindingType::REDO},
+    {"$grid", BindingType::GRID},
+    {"$copy", BindingType::COPY_SELECTION},
+    {"$cut", BindingType::CUT_SELECTION},
+    {"$flip_horizontal", BindingType::FLIP_HORIZONTAL},
+    {"$flip_vertical", BindingType::FLIP_VERTICAL},
+    {"$rotate_left", BindingType::ROTATE_CLIPBOARD_LEFT},
+    {"$rotate_right", BindingType::ROTATE_CLIPBOARD_RIGHT},
+    {"$select_road", BindingType::SELECT_ROAD},
+    {"$select_wood", BindingType::SELECT_WOOD},
+    {"$select_steel", BindingType::SELECT_STEEL},
+    {"$select_hydraulics", BindingType::SELECT_HYDRAULICS},
+    {"$select_rope", BindingType::SELECT_ROPE},
+    {"$select_cable", BindingType::SELECT_CABLE},
+    {"$select_springs", BindingType::SELECT_SPRING},
+    {"$sim_slower", BindingType::DECREASE_SIM_SPEED},
+    {"$sim_faster", BindingType::INCREASE_SIM_SPEED},
+    {"$sim_pause", BindingType::PAUSE_SIM},
+};
+
+}  // namespace
+
+void Panel_Tip::Created() {
+    ConnectEntry(*m_OK, &Panel_Tip::OnOK);
+    ConnectEntry(*m_NextTip, &Panel_Tip::OnNextTip);
+    ConnectEntry(*m_PreviousTip, &Panel_Tip::OnPreviousTip);
+    ConnectEntry(*m_Tutorial, &Panel_Tip::OnTutorial);
+}
+
+void Panel_Tip::Enabled() {
+    MenuWindow::Enabled();
+    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, false);
+}
+
+void Panel_Tip::Disabled() {
+    MenuWindow::Disabled();
+    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, true);
+}
+
+void Panel_Tip::Update() {
+    using engine::KeyCode;
+    if (!ReadsKeys()) return;
+    if (engine::Input::WentDown(KeyCode::RightArrow)) OnNextTip();
+    if (engine::Input::WentDown(KeyCode::LeftArrow)) OnPreviousTip();
+    if (engine::Input::WentDown(KeyCode::Escape)) OnOK();
+}
+
+void Panel_Tip::Open(const Tip& tip) {
+    FadeIn();
+    m_Animator->Advance(0.0f);
+    ApplyTip(tip);
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    AudioMixerManager::PauseSFX();
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::Pause();
+}
+
+void Panel_Tip::Close() {
+    if (!Object().IsActive()) return;
+    FadeOut();
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::UnPause();
+    Bridge::IsSimulationPaused() ? AudioMixerManager::UnPauseNonSimulationSFX()
+                                 : AudioMixerManager::UnPauseSFX();
+}
+
+void Panel_Tip::ApplyTip(const Tip& tip) {
+    m_Tip = &tip;
+    RefreshTexts();
+    m_Image->m_Picture = tip.m_Sprite;
+    m_DescriptionScrollRect->ScrollToTop();
+}
+
+void Panel_Tip::RefreshTexts() {
+    if (!m_Tip) return;
+    m_Title->SetText(Localize::Get(m_Tip->m_DisplayNameLocID));
+    m_Description->SetText(TextLinks::Marked(ReplaceBindingTags(Localize::Get(m_Tip->m_DescriptionLocID))));
+}
+
+std::string Panel_Tip::ReplaceBindingTags(std::string text) {
+    for (const auto& [tag, type] : BindingTags)
+        if (const Binding* binding = Bindings::GetBinding(type))
+            text = Utils::ReplaceAll(std::move(text), tag, binding->GetTipsBindingString());
+    return text;
+}
+
+void Panel_Tip::GoToTipIndex(int tipIndex) {
+    TurnTo(Tips::GetTipAt(tipIndex));
+}
+
+void Panel_Tip::OnNextTip() {
+    TurnTo(Tips::GetNextTip(m_Tip));
+}
+
+void Panel_Tip::OnPreviousTip() {
+    TurnTo(Tips::GetPrevTip(m_Tip));
+}
+
+void Panel_Tip::TurnTo(const Tip* tip) {
+    if (!tip) return;
+    ApplyTip(*tip);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void Panel_Tip::OnOK() {
+    InterfaceAudio::Play("ui_menu_accept");
+    Close();
+}
+
+void Panel_Tip::OnTutorial() {
+    InterfaceAudio::Play("ui_menu_accept");
+    GameUI::m_Instance->m_ReplayTutorial->OpenFromTip(m_Tip);
+    Close();
+}

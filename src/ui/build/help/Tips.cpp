@@ -1,0 +1,88 @@
+#include "ui/build/help/Tips.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Picture.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/help/Panel_Tip.h"
+
+FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_Sprite)
+FIELDS_OF(TipList, m_Tips)
+FIELDS_OF(Tips, m_TipList)
+
+namespace {
+
+const std::vector<Tip>& AllTips() {
+    static const std::vector<Tip> none;
+    return Tips::m_Instance && Tips::m_Instance->m_TipList ? Tips::m_Instance->m_TipList->m_Tips : none;
+}
+
+int CountTips() {
+    return static_cast<int>(AllTips().size());
+}
+
+int IndexOfTip(const Tip* tip) {
+    for (int i = 0; i < CountTips(); i++)
+        if (Tips::GetTipAt(i) == tip) return i;
+    return -1;
+}
+
+const Tip* TipWithTitle(const std::string& key) {
+    for (const Tip& tip : AllTips())
+        if (tip.m_DisplayNameLocID == key) return &tip;
+    return nullptr;
+}
+
+}  // namespace
+
+void Tips::OpenManually(const CampaignLevel* level) {
+    if (const Tip* tip = level ? GetBestTipWhenOpenedManually(*level) : GetRandomTip())
+        GameUI::m_Instance->m_Tip->Open(*tip);
+}
+
+const Tip* Tips::GetBestTipWhenOpenedManually(const CampaignLevel& level) {
+    if (const Tip* mandatory = TipWithTitle(level.m_MandatoryTip)) return mandatory;
+    if (const Tip* preferred = TipWithTitle(level.m_PreferredTip)) return preferred;
+    return GetRandomTip();
+}
+
+const Tip* Tips::GetRandomTip() {
+    std::vector<const Tip*> choices;
+    for (const Tip& tip : AllTips())
+        if (!IsMandatoryTip(tip)) choices.push_back(&tip);
+    return choices.empty() ? nullptr : choices[Utils::RandomIndex(choices.size())];
+}
+
+const Tip* Tips::GetNextTip(const Tip* currentTip) {
+    const int next = IndexOfTip(currentTip) + 1;
+    return GetTipAt(next < CountTips() ? next : 0);
+}
+
+const Tip* Tips::GetPrevTip(const Tip* currentTip) {
+    const int previous = IndexOfTip(currentTip) - 1;
+    return GetTipAt(previous >= 0 ? previous : CountTips() - 1);
+}
+
+const Tip* Tips::GetTipAt(int index) {
+    return index >= 0 && index < CountTips() ? &AllTips()[static_cast<size_t>(index)] : nullptr;
+}
+
+bool Tips::IsMandatoryTip(const Tip& tip) {
+    const auto [status, isNew] = m_MandatoryStatus.try_emplace(&tip);
+    if (isNew) status->second = ComputeIfMandatory(tip);
+    return status->second;
+}
+
+bool Tips::ComputeIfMandatory(const Tip& tip) {
+    for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds)
+        for (const auto* levels : {&world.m_Levels, &world.m_ChallengeLevels})
+            for (const CampaignLevel& level : *levels)
+                if (level.m_MandatoryTip == tip.m_DisplayNameLocID) return true;
+    return false;
+}
+
+void Tips::MarkTipAsViewed(const Tip& tip) {
+    if (Profile::m_ViewedTipLocIds.insert(tip.m_DisplayNameLocID).second) Profile::Save();
+}

@@ -1,0 +1,54 @@
+#include "ui/widgets/TextLinks.h"
+
+#include <charconv>
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Brush.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/Utils.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/help/Panel_Tip.h"
+
+FIELDS_OF_DERIVED(TextLinks, engine::Widget, m_Label, m_HighlightColor)
+
+std::string TextLinks::Marked(std::string text) {
+    text = Utils::ReplaceAll(std::move(text), "<link=", "<#4FB0E8><u><link=");
+    return Utils::ReplaceAll(std::move(text), "</link>", "</link></u></color>");
+}
+
+void TextLinks::Follow(std::string_view link) {
+    constexpr std::string_view TipPrefix = "tip_";
+    if (!link.starts_with(TipPrefix)) {
+        engine::Window::OpenLink(std::string(link));
+        return;
+    }
+    int number = 0;
+    const char* end = link.data() + link.size();
+    if (std::from_chars(link.data() + TipPrefix.size(), end, number).ptr == end && number > 0)
+        GameUI::m_Instance->m_Tip->GoToTipIndex(number - 1);
+}
+
+std::string TextLinks::HoveredLink() const {
+    return m_IsHovered ? m_Label->LinkAt(engine::Input::PointerPosition()) : "";
+}
+
+void TextLinks::Paint(const engine::Brush& brush, const engine::Rect&) const {
+    constexpr float Radius = 4.0f;
+    const std::string hovered = HoveredLink();
+    if (hovered.empty()) return;
+    const engine::Label::Letters letters = m_Label->GetLetters();
+    const auto inLabel = [&](engine::Vector2 pixels) {
+        return letters.upperLeft + pixels * (1.0f / letters.pixelsPerUnit);
+    };
+    for (const auto& [id, place] : letters.layout.links)
+        if (id == hovered)
+            brush.Fill(engine::Rect::FromCorners(inLabel(place.Min()), inLabel(place.Max())),
+                       m_HighlightColor, Radius);
+}
+
+void TextLinks::Clicked(engine::PointerEvent& event) {
+    const std::string link = m_Label->LinkAt(event.position);
+    if (event.button == 0 && !link.empty()) Follow(link);
+}

@@ -1,0 +1,154 @@
+#include "ui/build/help/Tips.h"
+
+#include <set>
+
+#include "engine/core/Time.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "game/input/Bindings.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/widgets/TextLinks.h"
+
+using namespace engine;
+
+namespace {
+
+class TipsDialog : public Game {
+  protected:
+    static Panel_Tip& Dialog() { return *GameUI::m_Instance->m_Tip; }
+    static const std::vector<Tip>& All() { return Tips::m_Instance->m_TipList->m_Tips; }
+    static std::string Shown() {
+        return Dialog().IsOn() ? std::string(Dialog().m_Tip->m_DisplayNameLocID) : "";
+    }
+    static std::vector<TextLayout::Link> Links() { return Dialog().m_Description->GetLetters().layout.links; }
+    static void Strike(KeyCode key) {
+        Driver::Strike(key);
+        Driver::RunSeconds(0.3);
+    }
+    static void Click(const std::string& path) {
+        EXPECT_EQ(Driver::Click(path), "");
+        Driver::RunSeconds(0.3);
+    }
+};
+
+}  // namespace
+
+TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
+    CampaignLevel& level = *CampaignWorlds::m_AllLevels.front();
+    OpenLevel("1-01");
+    level.m_MandatoryTip = {"TIP_STEEL"};
+    level.m_PreferredTip = {"TIP_WOOD"};
+    Strike(KeyCode::F1);
+    EXPECT_EQ(Shown(), "TIP_STEEL");
+    GameUI::m_Instance->m_TopBar->OnTips();
+    Driver::RunSeconds(0.3);
+    EXPECT_EQ(Shown(), "");
+    level.m_MandatoryTip = {};
+    Strike(KeyCode::F1);
+    EXPECT_EQ(Shown(), "TIP_WOOD");
+
+    level.m_PreferredTip = {};
+    CampaignWorlds::m_AllChallengeLevels.back()->m_MandatoryTip = {"TIP_STRESS"};
+    std::set<std::string> drawn;
+    for (int i = 0; i < 1000; i++)
+        drawn.insert(Tips::GetBestTipWhenOpenedManually(level)->m_DisplayNameLocID);
+    EXPECT_TRUE(drawn.contains("TIP_MOVING") && drawn.contains("TIP_COPYING"));
+    EXPECT_FALSE(drawn.contains("TIP_STRESS"));
+}
+
+TEST_F(TipsDialog, StaysShutWithoutATip) {
+    OpenLevel("FirstBridge");
+    Tips::m_Instance->m_TipList = std::make_shared<TipList>();
+    Strike(KeyCode::F1);
+    EXPECT_FALSE(Dialog().IsOn());
+}
+
+TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
+    OpenLevelWithBridge("1-01");
+    StartRun();
+    Strike(KeyCode::F1);
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    Dialog().GoToTipIndex(0);
+    Strike(KeyCode::LeftArrow);
+    EXPECT_EQ(Dialog().m_Tip, &All().back());
+    Click("Tip/NextTip");
+    Strike(KeyCode::RightArrow);
+    Strike(KeyCode::RightArrow);
+    Click("Tip/PreviousTip");
+    EXPECT_EQ(Driver::TextOf("Tip/Title"), "Triangles hold");
+
+    Click("Tip/Tutorial");
+    EXPECT_EQ(Shown(), "");
+    Click("ReplayTutorial/CancelButton");
+    EXPECT_EQ(Shown(), "TIP_TRIANGLES");
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(State(), GameState::SIM);
+    EXPECT_GT(Time::Scale(), 0.0f);
+}
+
+TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
+    OpenLevel("FirstBridge");
+    Strike(KeyCode::F1);
+    TextLinks::Follow("tip_3");
+    for (const char* link : {"tip_0", "tip_99", "tip_-1", "tip_", "tip_1x", "tip_99999999999", "file:///etc"})
+        TextLinks::Follow(link);
+    EXPECT_EQ(Shown(), "TIP_STRESS");
+    EXPECT_EQ(TakeLogged("Only web addresses"), 1);
+
+    Driver::RunFrames(2);
+    const Label& label = *Dialog().m_Description;
+    const Label::Letters letters = label.GetLetters();
+    const Vector2 middle = letters.upperLeft + Links().at(0).place.Center() * (1.0f / letters.pixelsPerUnit);
+    Driver::MoveTo(label.GetElement().LocalToPixels(middle));
+    Driver::RunFrames();
+    EXPECT_EQ(label.Object().Get<TextLinks>()->HoveredLink(), "tip_9");
+    Driver::Press();
+    Driver::RunFrames();
+    Driver::Release();
+    Driver::RunFrames();
+    EXPECT_EQ(Shown(), "TIP_STEEL");
+}
+
+TEST_F(TipsDialog, NamesThePlayersOwnKeysAndRemembersWhatWasSeen) {
+    Bindings::GetBinding(BindingType::UNDO)->m_KeyCode = LetterKey('U');
+    EXPECT_EQ(Panel_Tip::ReplaceBindingTags("$undo $undo $redo $jump"), "'U' 'U' 'Y' $jump");
+    Tips::MarkTipAsViewed(All().front());
+    Tips::MarkTipAsViewed(All().front());
+    EXPECT_EQ(Profile::m_ViewedTipLocIds, Profile::Ids{"TIP_BUILDING"});
+}
+
+TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
+    OpenLevel("FirstBridge");
+    Strike(KeyCode::F1);
+    for (const Tip& tip : All()) {
+        std::set<std::set<std::string>> linksOfLanguages;
+        for (const std::string& language : Texts::Languages()) {
+            SCOPED_TRACE(tip.m_DisplayNameLocID + " " + language);
+            Texts::SetLanguage(language);
+            Dialog().ApplyTip(tip);
+            Driver::RunFrames();
+            EXPECT_FALSE(Dialog().m_DescriptionScrollRect->IsLongerThanWindow());
+            EXPECT_LE(Dialog().m_Title->TextRect().Size().x, Dialog().m_Title->GetElement().Size().x + 1.0f);
+            EXPECT_EQ(Dialog().m_Description->Text().find('$'), std::string::npos);
+            std::set<std::string> links;
+            for (const TextLayout::Link& link : Links()) links.insert(link.id);
+            linksOfLanguages.insert(links);
+        }
+        EXPECT_EQ(linksOfLanguages.size(), 1u) << tip.m_DisplayNameLocID;
+    }
+}
+
+TEST_F(TipsDialog, LevelsNameOnlyTipsThatExist) {
+    std::set<std::string> titles{""};
+    for (const Tip& tip : All()) titles.insert(tip.m_DisplayNameLocID);
+    for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary)
+        EXPECT_TRUE(titles.contains(level->m_MandatoryTip) && titles.contains(level->m_PreferredTip)) << id;
+}
