@@ -26,6 +26,7 @@ template <class Fits>
 std::vector<BridgeJointProxy> MakeProxies(Fits fits) {
     std::vector<BridgeJointProxy> proxies;
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (joint->Object().IsDestroyed()) continue;  // it stays listed until the frame ends
         // The anchors of a custom shape belong to the level even while they are hidden.
         const bool belongs = joint->IsActive() || joint->Object().GetInParents<CustomShapeAnchor>();
         if (belongs && fits(joint)) proxies.push_back(BridgeJoints::MakeProxy(*joint));

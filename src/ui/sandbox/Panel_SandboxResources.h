@@ -16,9 +16,10 @@ class Panel_SandboxResources : public SandboxDropPanel {
     engine::Ref<engine::Label> m_CurrentCost;
     engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget,
         m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
-    engine::Ref<engine::Toggle> m_RoadToggle;  // only for the eye: road is always allowed
-    engine::Ref<engine::Toggle> m_ReinforcedRoadToggle, m_WoodToggle, m_SteelToggle, m_HydraulicToggle,
-        m_RopeToggle, m_CableToggle, m_SpringToggle;
+    // These two are hidden: road is always allowed, and reinforced road is whenever a level is read.
+    engine::Ref<engine::Toggle> m_RoadToggle, m_ReinforcedRoadToggle;
+    engine::Ref<engine::Toggle> m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle,
+        m_SpringToggle;
 
     void RefreshProperties() const;
     void ShowMaterialToggles() const { EnableMaterialToggles(true); }

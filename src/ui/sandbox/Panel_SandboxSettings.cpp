@@ -16,6 +16,7 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/build/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle,
@@ -32,6 +33,9 @@ const ThemeStub* ThemeCalled(const std::string& displayName) {
 
 // Undo can't change a theme, so its history begins anew.
 void RebuildLevelIn(const ThemeStub& theme) {
+    // An anchor that was left outside its shape goes now, or it would come back as one of the level's.
+    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
+    if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
     Sandbox::Clear();
     Sandbox::Load(theme.m_ThemeName, layout, true);

@@ -7,6 +7,7 @@
 #include "engine/core/Dice.h"
 #include "engine/core/Json.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
@@ -139,8 +140,7 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
         const auto level = SandboxLayout::SerializeToProxies();
         level->m_Bridge = {};
         level->m_SupportPillars.clear();
-        level->m_Budget.m_AllowReinforcedRoad = true;  // as it is in every level that is read
-        for (RampProxy& ramp : level->m_Ramps) {       // cut into pieces anew whenever it is loaded
+        for (RampProxy& ramp : level->m_Ramps) {  // cut into pieces anew whenever it is loaded
             ramp.m_NumSegments = 0;
             ramp.m_LinePoints.clear();
         }
@@ -198,8 +198,14 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
         if (panel.IsOn()) Click(button);
     }
 
+    // A vehicle's type, a ramp's kind of curve.
+    void ChooseAnything() {
+        if (auto* list = Hub().m_SandboxMenu->Object().GetBelow<DropDown>())
+            list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
+    }
+
     void Edit() {
-        switch (m_Dice.Below(14)) {
+        switch (m_Dice.Below(15)) {
             case 0:
             case 1:
                 return PlaceAnything();
@@ -219,6 +225,8 @@ class RandomEditing : public InTheEditor, public testing::WithParamInterface<uin
                 return PressAnythingInDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton");
             case 7:
                 return PressAnythingInDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton");
+            case 8:
+                return ChooseAnything();
             default:
                 return PressAnythingIn(*Hub().m_SandboxMenu);
         }

@@ -194,6 +194,8 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     EXPECT_EQ(Budget::m_WoodBudget, 7);
     EXPECT_EQ(Budget::m_RoadBudget, 6);
 
+    EXPECT_FALSE(Ui().m_SandboxResources->m_ReinforcedRoadToggle->Object().IsActive());  // no level keeps it
+
     Steps();
     TakeUnsaved();
     Click("Spring/Toggle");

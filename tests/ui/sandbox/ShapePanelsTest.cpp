@@ -3,6 +3,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/platform/Driver.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
@@ -22,6 +23,7 @@
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/shapes/ColorPalette.h"
 #include "ui/sandbox/shapes/ColorPicker.h"
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
@@ -226,6 +228,79 @@ TEST_F(ShapePanels, CornersAreAddedAndDeletedWithinLimits) {
     EXPECT_TRUE(Warns(Localize::Get("WARN_SHAPE_MAX_VERTS", "100")));
     EXPECT_EQ(Square().m_Verts.size(), 100u);
     EXPECT_TRUE(Tools().IsMouseOverShape(Square(), OnScreen({0.0f, 8.0f})));
+}
+
+TEST_F(ShapePanels, AnEdgeIsNotHalvedUntilItsCornersMeet) {
+    OpenTools(Square());
+    ClickAt({5.0f, 9.0f});
+    for (int i = 0; i < 20; i++) Push("DuplicateButton");
+    EXPECT_EQ(TakeSounds().back(), "ui_error");
+    for (const CustomShapeEdge& edge : Square().m_Edges)
+        EXPECT_GT(Distance(edge.m_VertA->Position(), edge.m_VertB->Position()), 0.02f);
+}
+
+TEST_F(ShapePanels, UndoPutsAPinBackOnTheFaceOfItsShape) {
+    OpenTools(Square());
+    Push("EditStaticPins");
+    Push("DuplicateButton");
+    Drag({4.0f, 8.0f}, {4.5f, 8.0f});
+    Push("ButtonBack");
+    const float face = Square().m_Pins.at(0)->Position().z;
+    Push("CollideWithRoadToggle");
+    for (int i = 0; i < 2; i++) {
+        SandboxUndo::PrevSnapShot();
+        EXPECT_NEAR(Square().m_Pins.at(0)->Position().z, face, 0.001f);
+    }
+}
+
+TEST_F(ShapePanels, RedoBringsBackNoAnchorThatWasDeletedAloneOrWithItsShape) {
+    const auto anchorsAfterUndoAndRedo = [] {
+        for (const auto step : {SandboxUndo::PrevSnapShot, SandboxUndo::NextSnapShot}) {
+            step();
+            Driver::RunFrames();
+        }
+        return BridgeJoints::SerializeAnchors().size();
+    };
+    OpenTools(Square());
+    for (const char* button : {"EditDynamicAnchors", "DuplicateButton", "DuplicateButton", "DeleteButton"})
+        Push(button);
+    EXPECT_EQ(anchorsAfterUndoAndRedo(), 1u);
+    Push("ButtonBack");
+    Push("Delete");
+    ASSERT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+    EXPECT_EQ(anchorsAfterUndoAndRedo(), 0u);
+}
+
+TEST_F(ShapePanels, AnotherThemeKeepsNoAnchorThatWasLeftOutsideItsShape) {
+    const size_t joints = BridgeJoints::m_Joints.size();
+    OpenTools(Square());
+    Push("EditDynamicAnchors");
+    Push("DuplicateButton");
+    Drag({4.0f, 8.0f}, {1.0f, 8.0f});
+    ASSERT_EQ(Driver::Click("SandboxSettingsButton"), "");
+    Ui().m_SandboxSettings->m_ThemeDropdown->SetValue(2);
+    Driver::RunFrames();
+    EXPECT_EQ(BridgeJoints::m_Joints.size(), joints);
+}
+
+TEST_F(ShapePanels, HandlesCanBeMadeLetGoAndHiddenFromOutside) {
+    EXPECT_TRUE(Tools().CreateVert());
+    OpenTools(Square());
+    for (const auto& [mode, letGo] :
+         {std::pair("EditStaticPins", &Panel_SandboxEditCustomShapeTools::OnEnablePins),
+          {"EditDynamicAnchors", &Panel_SandboxEditCustomShapeTools::OnEnableAnchors}}) {
+        Push(mode);
+        Push("DuplicateButton");
+        PointAt({4.0f, 8.0f});
+        Driver::Press();
+        EXPECT_TRUE(Tools().IsMovingPin() || Tools().IsMovingAnchor());
+        (Tools().*letGo)();
+        EXPECT_FALSE(Tools().IsMovingPin() || Tools().IsMovingAnchor());
+        Driver::Release();
+    }
+    Tools().HidePins();
+    Tools().HideAnchors();
+    EXPECT_FALSE(Square().m_Pins.at(0)->IsOn() || Square().m_Anchors.at(0)->IsOn());
 }
 
 TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {

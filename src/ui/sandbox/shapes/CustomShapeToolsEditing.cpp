@@ -5,6 +5,7 @@
 #include "engine/picking/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
+#include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameInput.h"
 #include "level/SandboxItem.h"
@@ -23,6 +24,8 @@ namespace {
 
 constexpr size_t MostPinsOfShape = 2;
 constexpr size_t FewestVertsOfShape = 3;
+// Halved again and again, an edge would end with both corners on one spot, and the shape without a body.
+constexpr float ShortestEdgeToSplit = 0.05f;
 constexpr uint32_t HandleMasksByMode[] = {0, Utils::CUSTOM_SHAPE_VERT_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_PIN_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_ANCHOR_LAYER_MASK};
@@ -47,7 +50,10 @@ CustomShapeVert* InsertVertUnlessFull(CustomShape& shape, const CustomShapeEdge&
 CustomShapeVert* DuplicateVert(CustomShape& shape, const CustomShapeHandle& vert) {
     const CustomShapeEdge* edge = shape.GetNearestEdge(vert.Position() + Vector3(0.1f, -0.1f));
     if (!edge) return nullptr;
-    return InsertVertUnlessFull(shape, *edge, (edge->m_VertA->Position() + edge->m_VertB->Position()) * 0.5f);
+    const Vector3 a = edge->m_VertA->Position(), b = edge->m_VertB->Position();
+    if (Distance(a, b) >= ShortestEdgeToSplit) return InsertVertUnlessFull(shape, *edge, (a + b) * 0.5f);
+    InterfaceAudio::PlayErrorBeep();
+    return nullptr;
 }
 
 // Without a corner, the edge between its neighbours may cut across the rest.
@@ -107,6 +113,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
         const bool isFree = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
         const Vector3 target = isFree ? m_Drag.Target() : GameUI::SnapPosToGrid(m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
+        if (IsMovingPin()) shape.MovePinsToFrontOfMesh();
         if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
     }
     if (HandleDrag::ButtonWasReleased()) EndDrag();
@@ -138,6 +145,7 @@ void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShape
 void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
     CustomShapeHandle* added = AddHandle(shape);
     if (!added) return;
+    shape.MovePinsToFrontOfMesh();  // undo puts a pin back at the depth that it has now
     SandboxUndo::SnapShot();
     SelectHandle(added);
 }
@@ -158,6 +166,10 @@ CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& sha
         default:
             return nullptr;
     }
+}
+
+CustomShapeVert* Panel_SandboxEditCustomShapeTools::CreateVert() {
+    return engine::SceneObject::Copy(*Prefabs::Instance().m_CustomShapeVert).Get<CustomShapeVert>();
 }
 
 void Panel_SandboxEditCustomShapeTools::TryAddVert(Vector3 position) {

@@ -64,7 +64,6 @@ void Panel_SandboxEditCustomShape::Disabled() {
     if (m_LastRefreshed && std::exchange(m_LastRefreshed->m_Dirty, false)) m_LastRefreshed->RebuildMesh();
     SandboxEditPanelOf::Disabled();
     SetShown(*m_ColorPicker, false);
-    m_InputFieldRot->m_ExternalContinuousHoldActive = false;
 }
 
 void Panel_SandboxEditCustomShape::Refresh(CustomShape& shape) {

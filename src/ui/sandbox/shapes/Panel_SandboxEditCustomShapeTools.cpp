@@ -55,10 +55,8 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
 void Panel_SandboxEditCustomShapeTools::Disabled() {
     EndDrag();
     m_EditMode = CustomShapeEditMode::NONE;
-    if (CustomShape* shape = EditedShape()) {
-        FinishShape(*shape);
-        ColorHandles(*shape);
-    }
+    if (CustomShape* shape = EditedShape()) FinishShape(*shape);
+    OnDisableAnchors();
     SandboxEditPanelOf::Disabled();
     ActivePanels::Remove(Object());
 }
@@ -112,6 +110,18 @@ void Panel_SandboxEditCustomShapeTools::ShowHandles(CustomShape& shape) const {
     m_EditMode == CustomShapeEditMode::VERTS ? shape.ShowVerts() : shape.HideVerts();
     shape.ShowPins();
     shape.ShowAnchors();
+}
+
+void Panel_SandboxEditCustomShapeTools::HidePins() {
+    if (CustomShape* shape = Selected()) shape->HidePins();
+}
+
+void Panel_SandboxEditCustomShapeTools::HideAnchors() {
+    if (CustomShape* shape = Selected()) shape->HideAnchors();
+}
+
+void Panel_SandboxEditCustomShapeTools::OnDisableAnchors() const {
+    if (const CustomShape* shape = EditedShape()) ColorHandles(*shape);
 }
 
 // Red warns of what will be removed when the tools close.

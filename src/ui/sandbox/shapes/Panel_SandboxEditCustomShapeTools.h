@@ -10,6 +10,7 @@ class Label;
 }
 class CustomShape;
 class CustomShapeHandle;
+class CustomShapeVert;
 
 enum class CustomShapeEditMode { NONE, VERTS, PINS, ANCHORS };
 
@@ -37,6 +38,16 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     CustomShapeHandle* GetHandleUnderPos(CustomShapeEditMode mode, engine::Vector2 screenPos) const;
     static bool IsMouseOverShape(const CustomShape& shape, engine::Vector2 screenPos);
     void TryAddVert(engine::Vector3 position);  // between the ends of the nearest edge
+    static CustomShapeVert* CreateVert();       // that belongs to no shape yet
+    static void HidePins();
+    static void HideAnchors();
+    void OnEnablePins() {
+        if (IsMovingPin()) m_Drag.Stop();
+    }
+    void OnEnableAnchors() {
+        if (IsMovingAnchor()) m_Drag.Stop();
+    }
+    void OnDisableAnchors() const;
 
     void Created() override;
     void Enabled() override;
