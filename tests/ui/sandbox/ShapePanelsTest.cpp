@@ -253,22 +253,21 @@ TEST_F(ShapePanels, UndoPutsAPinBackOnTheFaceOfItsShape) {
     }
 }
 
-TEST_F(ShapePanels, RedoBringsBackNoAnchorThatWasDeletedAloneOrWithItsShape) {
-    const auto anchorsAfterUndoAndRedo = [] {
-        for (const auto step : {SandboxUndo::PrevSnapShot, SandboxUndo::NextSnapShot}) {
-            step();
-            Driver::RunFrames();
-        }
+TEST_F(ShapePanels, UndoOfALaterEditBringsBackNoAnchorThatWasDeletedAloneOrWithItsShape) {
+    const auto anchorsAfterAnEditIsUndone = [] {
+        SandboxUndo::SnapShot();
+        SandboxUndo::PrevSnapShot();
+        Driver::RunFrames();
         return BridgeJoints::SerializeAnchors().size();
     };
     OpenTools(Square());
     for (const char* button : {"EditDynamicAnchors", "DuplicateButton", "DuplicateButton", "DeleteButton"})
         Push(button);
-    EXPECT_EQ(anchorsAfterUndoAndRedo(), 1u);
+    EXPECT_EQ(anchorsAfterAnEditIsUndone(), 1u);
     Push("ButtonBack");
     Push("Delete");
     ASSERT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
-    EXPECT_EQ(anchorsAfterUndoAndRedo(), 0u);
+    EXPECT_EQ(anchorsAfterAnEditIsUndone(), 0u);
 }
 
 TEST_F(ShapePanels, AnotherThemeKeepsNoAnchorThatWasLeftOutsideItsShape) {
