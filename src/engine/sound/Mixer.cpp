@@ -107,9 +107,9 @@ void Mixer::SetVolume(uint64_t voice, float volume) {
     if (Voice* known = Find(voice)) known->volume = volume;
 }
 
-void Mixer::SetPitch(uint64_t voice, float pitch) {
+void Mixer::SetPitch(uint64_t voice, float pitch, float seconds) {
     std::lock_guard lock(m_Mutex);
-    if (Voice* known = Find(voice)) known->pitch.Set(pitch, ShortestFade);
+    if (Voice* known = Find(voice)) known->pitch.Set(pitch, std::max(seconds, ShortestFade));
 }
 
 void Mixer::SetPlace(uint64_t voice, float pan, float nearness) {
@@ -156,12 +156,6 @@ void Mixer::FadeOutBus(int bus, float seconds) {
         voice.fade.Set(0.0f, std::max(seconds, ShortestFade));
         voice.isEnding = true;
     }
-}
-
-void Mixer::GlideBusPitch(int bus, float difference, float seconds) {
-    std::lock_guard lock(m_Mutex);
-    for (Voice& voice : m_Voices)
-        if (voice.bus == bus) voice.pitch.Set(voice.pitch.target + difference, seconds);
 }
 
 double Mixer::Clock() const {

@@ -52,7 +52,7 @@ class Mixer {
     bool IsPlaying(uint64_t voice) const;
     size_t VoiceCount() const;
     void SetVolume(uint64_t voice, float volume);
-    void SetPitch(uint64_t voice, float pitch);
+    void SetPitch(uint64_t voice, float pitch, float seconds = 0.0f);
     void SetPlace(uint64_t voice, float pan, float nearness);
     void FadeOut(uint64_t voice, float seconds);
     // None takes it away. Once this returns, the old one is never called again.
@@ -62,8 +62,6 @@ class Mixer {
     void SetBusLowPass(int bus, float cutoff, float seconds = 0.0f);
     void PauseBus(int bus, bool paused);  // once it is silent, its voices stand still
     void FadeOutBus(int bus, float seconds);
-    // Moves the pitch of all that plays there now by the same amount.
-    void GlideBusPitch(int bus, float difference, float seconds);
 
     double Clock() const;  // seconds that were mixed so far
     // The next frames of two interleaved channels, never beyond 1.

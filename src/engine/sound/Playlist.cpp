@@ -134,9 +134,10 @@ void FadeTo(float volume, float seconds, std::function<void()> ended) {
     });
 }
 
-// Notes are handed over a little early, and the mixer starts each exactly in its time.
+// Notes are handed over a little early, and the mixer starts each exactly in its time. Those that a long
+// frame has missed are left out: they would all come at once.
 void Update() {
-    constexpr double Early = 0.5;
+    constexpr double Early = 0.5, TooLate = -0.15;
     if (!state.list || state.isPaused) return;
     const double now = Sound::Clock();
     if (!state.song) StartNextSong(now + 1.0);
@@ -144,6 +145,7 @@ void Update() {
         const Song::Note& note = state.notes[state.nextNote];
         const double wait = state.songStart + note.time - now;
         if (wait > Early) return;
+        if (wait < TooLate) continue;
         Sound::PlayNote(note.part->sound, static_cast<float>(wait) + Wobble(0.012f),
                         note.part->volume * (1.0f + Wobble(0.15f)), note.pitch);
     }

@@ -235,12 +235,12 @@ void StopBus(std::string_view bus) {
     if (number >= 0) TheState().mixer.FadeOutBus(number, 0.05f);
 }
 
-void GlideBusPitch(std::string_view bus, float difference, float seconds) {
-    const int number = TheState().buses.Find(bus);
-    if (number < 0) return;
-    TheState().mixer.GlideBusPitch(number, difference, seconds);
-    for (Playing& playing : TheState().playing)
-        if (playing.group->bus == bus) playing.pitch += difference;
+void GlideBusPitch(std::string_view bus, float difference, float lowest, float seconds) {
+    for (Playing& playing : TheState().playing) {
+        if (playing.group->bus != bus || playing.pitch + difference < lowest) continue;
+        playing.pitch += difference;
+        TheState().mixer.SetPitch(playing.voice, playing.pitch, seconds);
+    }
 }
 
 std::optional<float> MixerValue(std::string_view name) {

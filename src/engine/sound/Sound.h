@@ -61,8 +61,9 @@ void PauseBus(std::string_view bus, bool paused);  // its sounds go on later whe
 bool SoloBus(std::string_view bus);  // all others fall silent; for an unknown one false, and all are heard
 void StopBus(std::string_view bus);
 void SetBusVolume(std::string_view bus, float volume, float seconds = 0.0f);
-// Moves the pitch of all that plays there now by the same amount; each keeps its own.
-void GlideBusPitch(std::string_view bus, float difference, float seconds);
+// Moves the pitch of all that plays there now by the same amount. What would sink below `lowest` stays as it
+// is.
+void GlideBusPitch(std::string_view bus, float difference, float lowest, float seconds);
 
 std::optional<float> MixerValue(std::string_view name);
 bool SetMixerValue(std::string_view name, float decibels);

@@ -106,8 +106,11 @@ void AudioMixerManager::UnPauseMusic() {
 }
 
 void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {
-    engine::Sound::GlideBusPitch(SIMULATION_BUS_NAME, setPitch - Pitch, duration);
-    engine::Sound::GlideBusPitch(HYDRAULICLOOP_BUS_NAME, setPitch - Pitch, duration);
+    // A sound that began at its own pitch in a fast run has no room for the whole way down: it would stand
+    // still.
+    const float lowest = setPitch / 2.0f;
+    for (const char* bus : {SIMULATION_BUS_NAME, HYDRAULICLOOP_BUS_NAME})
+        engine::Sound::GlideBusPitch(bus, setPitch - Pitch, lowest, duration);
     Pitch = setPitch;
     const bool standsStill = setPitch == 0.0f;
     VehicleAudio::S_AddedPitch = standsStill ? -0.9f : setPitch - 1.0f;

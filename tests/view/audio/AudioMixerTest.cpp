@@ -55,6 +55,20 @@ TEST(AudioMixerManager, PitchGlidesByTheDifference) {
     EXPECT_EQ(VehicleAudio::S_AddedPitch, -0.9f);
 }
 
+TEST(AudioMixerManager, ASoundAtItsOwnPitchOutlivesSlowingDown) {
+    Sound::StartRecording();
+    AudioMixerManager::ChangeSimulationPitch(3.0f, 0.0f);
+    const engine::Voice fanfare = Sound::Play("sfx_simulation_flag_final_pickup");
+    for (const float speed : {2.0f, 1.0f, 0.5f}) AudioMixerManager::ChangeSimulationPitch(speed, 0.1f);
+    EXPECT_EQ(fanfare.Pitch(), 0.5f);
+    Driver::RunSeconds(0.2);
+    Sound::TakeRecording();
+    Driver::RunSeconds(0.2);
+    EXPECT_GT(PeakOf(Sound::TakeRecording()), 0.01f);
+    Driver::RunSeconds(5.0);
+    EXPECT_FALSE(fanfare.IsPlaying());
+}
+
 TEST(Music, ComesBackAsLoudAsItWasAndNeedsItsController) {
     const auto isHeard = [](double seconds) {
         Sound::StartRecording();
