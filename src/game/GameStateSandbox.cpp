@@ -44,6 +44,7 @@
 #include "online/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/GameStateSim.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "streaming/KeloTwitchAutoPlay.h"
@@ -136,6 +137,10 @@ void GameStateSandbox::Exit(GameState nextState) {
     SandboxItems::DropUnplacedItem();
     m_RestoreCamera = nextState == GameState::SIM;
     PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
+    // The view that the last run was left in may not show what has been moved since.
+    const bool staysInLevel = nextState == GameState::SIM || nextState == GameState::BUILD;
+    if (staysInLevel && !m_CameraInTransition && PointsOfView::FrameEditedLevel())
+        GameStateSim::m_RestoreCamera = false;
     Blueprint::DisableOutlines();
     GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
     GameUI::m_Instance->m_Recenter->Object().SetActive(false);

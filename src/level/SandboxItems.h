@@ -56,6 +56,8 @@ class SandboxItems {
     // Placing new items.
     static void SetNewUnPlacedItem(SandboxItem& item);
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
+    // Letting go there doesn't put it under the pointer, so a vehicle shows no outline.
+    static bool IsNewItemOverInterface(const SandboxItem* item);
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
     static bool ShouldUndoPlacementOnClick();

@@ -62,6 +62,18 @@ void PointsOfView::FrameObjects() {
     SnapTo(shown);
 }
 
+bool PointsOfView::FrameEditedLevel() {
+    using enum PointOfViewType;
+    if (m_PointsOfView.empty()) return false;
+    SetToCurrentView(BUILD_CUSTOM);
+    const auto before = m_PointsOfView;
+    OnLayoutLoaded();
+    for (const PointOfViewType own : {BUILD_CUSTOM, SIM_CUSTOM}) m_PointsOfView[own] = before.at(own);
+    SetCameraImmediate(m_PointsOfView[BUILD_CUSTOM]);
+    const PointOfView &old = before.at(BUILD), &now = m_PointsOfView[BUILD];
+    return old.m_Pos != now.m_Pos || old.m_OrthographicsSize != now.m_OrthographicsSize;
+}
+
 Vector3 PointsOfView::CalculatePivot() {
     const float x = GetBookendsMidPointX();
     return {x, GetBookendsMidPointY()};

@@ -12,6 +12,9 @@ class PointsOfView {
 
     static void OnLayoutLoaded();
     static void FrameObjects();
+    // Fits the fixed views to a level that may have been edited, and tells whether they have changed. The
+    // camera and the player's own views stay.
+    [[nodiscard]] static bool FrameEditedLevel();
     static engine::Vector3 CalculatePivot();
     static float GetBookendsMidPointX();
     static float GetBookendsMidPointY();

@@ -54,6 +54,10 @@ bool SandboxItems::NewUnPlacedItemHasMoved() {
     return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
 }
 
+bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
+    return IsNewUnplacedItem(item) && GameUI::IsPointerOverGameObject();
+}
+
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
@@ -113,7 +117,9 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     const SandboxItemType type = item.m_Type;
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;
     const auto* anchor = item.Object().Get<BridgeJoint>();
-    item.GetTransform().SetPosition(anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld());
+    Vector3 pos = anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld();
+    if (type == SUPPORT_PILLAR) pos.y = item.GetTransform().Position().y;  // it stands on the ground
+    item.GetTransform().SetPosition(pos);
 }
 
 Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {

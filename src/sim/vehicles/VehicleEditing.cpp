@@ -92,7 +92,7 @@ void Vehicle::ResolveOverlap() {
 }
 
 void Vehicle::UpdateOutline() {
-    if (SandboxItems::IsNewUnplacedItem(m_SandboxItem)) return;
+    if (SandboxItems::IsNewItemOverInterface(m_SandboxItem)) return m_SandboxItem->DisableOutline();
     if (!ShouldShowOutline()) return DisableOutline();
     DisableRendering();
     if (m_OutlineSplineComputer)

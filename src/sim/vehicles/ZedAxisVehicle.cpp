@@ -206,7 +206,7 @@ ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
 }
 
 void ZedAxisVehicle::UpdateOutline() {
-    if (SandboxItems::IsNewUnplacedItem(m_SandboxItem)) return;
+    if (SandboxItems::IsNewItemOverInterface(m_SandboxItem)) return m_SandboxItem->DisableOutline();
     const GameState state = GameStateManager::GetState();
     m_MeshRenderer->Object().SetActive(state == GameState::SIM);
     m_OutlineMeshRenderer->Object().SetActive(state == GameState::BUILD);

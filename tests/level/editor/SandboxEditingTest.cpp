@@ -54,7 +54,7 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
         {"Objects/Platform", "Platform", "terrain", center},
         {"Objects/Ramp", "Ramp", "terrain", center},
         {"Objects/Pillar", "Pillar", "generic", center},
-        {"Objects/SupportPillar", "SupportPillar", "terrain", center},
+        {"Objects/SupportPillar", "SupportPillar", "terrain", Vector2(center.x, 0.0f)},
         {"Objects/FlyingObject", "FlyingObject", "terrain", center},
         {"Objects/CustomShape", "CustomShape", "generic", center},
         {"Vehicles/Sailboat", "ZedAxisVehicle", "vehicle", Vector2(6.0f, 3.0f)},
@@ -128,6 +128,25 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
     EXPECT_GT(OnScreen(PlaceOf(van)).x, 0.0f);
     EXPECT_LT(OnScreen(PlaceOf(*VehicleStopTriggers::m_Triggers[0])).x,
               Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+}
+
+TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
+    const auto runShows = [](Vector2 point) {
+        Click("TopBar/SimButton");
+        Settle();
+        Settle();
+        const bool shows = PointOfView::WorldPosVisible({point, 0.0f});
+        Driver::Strike(KeyCode::Space);
+        Settle();
+        Settle();
+        return shows;
+    };
+    const Vector2 farBank(60.0f, 5.0f);
+    EXPECT_FALSE(runShows(farBank));
+    ClickAt({14.0f, 2.0f});
+    TypeInto("SandboxEditTerrain/InputFieldPosX", "60");
+    EXPECT_TRUE(runShows(farBank));
+    EXPECT_EQ(Cameras::GetOrthographicSize(), 12.0f) << "the editor keeps its own view";
 }
 
 TEST_F(Editing, APressSelectsAndDragsInOneGo) {

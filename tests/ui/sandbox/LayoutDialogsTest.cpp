@@ -4,6 +4,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "level/objects/Rocks.h"
 #include "online/ResponseData.h"
@@ -170,8 +171,9 @@ TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
         cloud.Settle();
     };
     OpenSave();
-    deleteFirst("SaveSandboxLayout");
-    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 2u) << "the first row is no file";
+    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable) << "the first row is no file";
+    Driver::Strike(KeyCode::DownArrow);
+    EXPECT_TRUE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
     Driver::Strike(KeyCode::Escape);
     Settle();
 

@@ -6,6 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
@@ -30,6 +31,11 @@ void Panel_SaveSandboxLayout::Enabled() {
     PopulateSlots();
     SelectFirstSlot();
     Show();
+}
+
+void Panel_SaveSandboxLayout::Update() {
+    ProcessInput();
+    m_DeleteButton->m_IsInteractable = m_SelectedSlotIndex > 0;  // the first row stands for no file
 }
 
 void Panel_SaveSandboxLayout::PopulateSlots() {

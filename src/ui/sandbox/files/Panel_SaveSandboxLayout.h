@@ -15,7 +15,7 @@ class Panel_SaveSandboxLayout : public LayoutSlotDialog {
 
     void Created() override;
     void Enabled() override;
-    void Update() override { ProcessInput(); }
+    void Update() override;
 
   private:
     void Confirm() override { OnSave(); }
