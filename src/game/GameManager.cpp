@@ -45,16 +45,6 @@
 #include "view/Cameras.h"
 #include "view/audio/Music.h"
 
-namespace {
-
-// A player is new until he has been offered the tutorial. Where there is none, until he has seen a level.
-bool IsNewPlayer() {
-    if (Profile::m_PlayedTutorial) return false;
-    return CampaignTutorial::IsShipped(TutorialType::Basic) || Profile::m_LastLoadedCampaignLevelId.empty();
-}
-
-}  // namespace
-
 void GameManager::AwakeManual() {
     std::setlocale(LC_NUMERIC, "C");
     SetGameMode(GameMode::CAMPAIGN);
@@ -120,7 +110,7 @@ void GameManager::LogCurrentVersion() {
 }
 
 void GameManager::LoadFirstLevel() {
-    if (!IsNewPlayer()) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
+    if (Profile::m_PlayedTutorial) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     Sandbox::Clear();
     CampaignWorld* world = CampaignWorlds::GetWorldByIndex(0);
@@ -189,6 +179,7 @@ bool GameManager::WantsToQuit() {
     }
     // In every other state, leaving this one has saved the bridge already.
     if (isBuilding) AutoSave();
+    CampaignTutorial::RestoreSettings();
     return true;
 }
 

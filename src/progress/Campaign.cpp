@@ -71,7 +71,7 @@ bool Campaign::LoadLayout(const CampaignLevel& level) {
     Sandbox::Clear();
     Sandbox::Load(layout->m_ThemeStubKey, layout, level.IsTutorial());
     PointsOfView::OnLayoutLoaded();
-    if (Profile::m_AutomatiallyLoadAutoSave) LoadAutoSave(level);
+    if (Profile::m_AutomatiallyLoadAutoSave && !level.IsTutorial()) LoadAutoSave(level);
     return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/math/Rect.h"
@@ -8,43 +10,64 @@
 
 class BridgeJoint;
 class PistonSlider;
+class TutorialHints;
 struct Binding;
 struct CampaignLevel;
+struct TutorialStage;
 
 enum class TutorialType { Basic, Hydraulics };
 
-// The guided first levels. They have no stages yet, so none can be loaded.
+// The two guided levels. Each is a row of stages (tutorial/TutorialScripts.cpp): a stage shows what to do,
+// lets the player do nothing else, and waits until it is done.
 class CampaignTutorial {
   public:
     static inline std::string m_LevelId = "ffffff";
-
-    static std::string GetLayoutFilename(TutorialType type);
-    static bool IsShipped(TutorialType type);  // one whose layout is missing is offered nowhere
+    static inline TutorialType m_TutorialType = TutorialType::Basic;
+    static inline int m_CurrentStage = -1;
 
     static void Init() {}
-    static void Load(TutorialType) {}
-    static void UpdateManual() {}
-    static void LateUpdateManual() {}
-    static void DidExitSim() {}
-    static void RestoreSettings() {}
+    // Nothing changes when its layout can't be loaded.
+    static void Load(TutorialType type);
+    static void LoadNextStage();
+    static void UpdateManual();
+    static void LateUpdateManual();
+    static void DidExitSim();
+    static void OnDisable();        // takes away all that the stages have put up
+    static void RestoreSettings();  // the player's four switches, unless they are back already
+    static void PauseTweens();
+    static void ResumeTweens();
+
+    static TutorialType GetTutorialType() { return m_TutorialType; }
     static void SetLevelToLoadOnComplete(const CampaignLevel* level) { m_LevelToLoadOnComplete = level; }
     static const CampaignLevel* GetLevelToLoadOnComplete() { return m_LevelToLoadOnComplete; }
+    static TutorialHints* Hints();  // none outside a tutorial
 
-    // What the player may do there depends on the stage.
+    // What the player may do depends on the stage: tutorial/TutorialGates.cpp.
     static bool IsRunning();
-    static bool BindingIsBlocked(const Binding&) { return false; }
-    static bool BlockGroupSelect() { return IsRunning(); }
-    static bool BlockJointEdgeSelection() { return IsRunning(); }
-    static bool BlockMoveAction() { return IsRunning(); }
-    static bool BlockMoveJoint(const BridgeJoint*) { return false; }
-    static bool ShouldBlockPIP() { return false; }
-    static bool CanPlaceJoint(const BridgeJoint*, engine::Vector3) { return false; }
-    static bool CanSplitJoint(const BridgeJoint*) { return false; }
-    static bool CanShowPistonSlider(const PistonSlider*) { return !IsRunning(); }
-    static bool ForceShowPistonSlider(const PistonSlider*) { return false; }
-    static void MaybeAdjustSelectionRect(engine::Rect&) {}
-    static void CreatedNewEdge(const BridgeJoint*, const BridgeJoint*, BridgeMaterialType) {}
+    static bool BindingIsBlocked(const Binding& binding);
+    static bool BlockGroupSelect();
+    static bool BlockJointEdgeSelection();
+    static bool BlockMoveAction();
+    static bool BlockMoveJoint(const BridgeJoint* joint);
+    static bool ShouldBlockPIP();
+    static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);
+    static bool CanSplitJoint(const BridgeJoint* joint);
+    static bool CanShowPistonSlider(const PistonSlider* slider);
+    static bool ForceShowPistonSlider(const PistonSlider* slider);
+    static void MaybeAdjustSelectionRect(engine::Rect& rect);
+    static void CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB, BridgeMaterialType);
 
   private:
+    struct Switches {
+        bool grid, stress, autoTriangulate, autoDraw;
+    };
+
+    static const TutorialStage& Stage();  // before the first and after the last, one that allows nothing
+    static void FrameViews();
+    static void SetSwitches(const Switches& switches);
+
     static inline const CampaignLevel* m_LevelToLoadOnComplete = nullptr;
+    static inline std::optional<Switches> m_SwitchesAtStart;
+    static inline bool m_CancelPlacementOnLateUpdate = false;
+    static inline int64_t m_FrameOfLoad = -1;
 };

@@ -24,7 +24,6 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "streaming/KeloTwitch.h"
 #include "tests/game/Game.h"
-#include "tests/game/Tutorials.h"
 #include "tests/online/FakeGameServices.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
@@ -56,18 +55,13 @@ TEST_F(Starting, ANewPlayerStandsInTheFirstLevel) {
     EXPECT_EQ(Main::m_Instance, first);
 }
 
-struct StartingAgain : GameNotStarted, testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(, StartingAgain, testing::Bool());
-
-TEST_P(StartingAgain, APlayerIsNewOnlyWhileATutorialWaitsForHim) {
-    const bool hasTutorial = GetParam();
-    ShipTutorials(hasTutorial);
+TEST_F(Starting, APlayerIsNewUntilTheTutorialWasOffered) {
     WriteProfileOfReturningPlayer();
     Profile::m_PlayedTutorial = false;
     Profile::m_LastLoadedCampaignLevelId = "seen";
     ASSERT_TRUE(Profile::Save());
     Boot();
-    EXPECT_EQ(State(), hasTutorial ? GameState::BUILD : GameState::MAIN_MENU);
+    EXPECT_EQ(State(), GameState::BUILD);
 }
 
 struct StartingWithScene : GameNotStarted, testing::WithParamInterface<const char*> {};

@@ -5,6 +5,7 @@
 #include "game/GameStateManager.h"
 #include "game/Version.h"
 #include "level/editor/SandboxUndo.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
@@ -217,6 +218,7 @@ void GameUI::EnableLevelInfoPanel() {
 void GameUI::OnLayoutLoaded() {
     ClearMessages();
     HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial);
+    CampaignTutorial::RestoreSettings();  // on whichever way a tutorial was left
 }
 
 void GameUI::OnLanguageChanged() {

@@ -9,7 +9,6 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
-#include "tests/game/Tutorials.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
@@ -47,12 +46,7 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
     EXPECT_EQ(Driver::TextOf("LevelInfo/Description"), Campaign::m_CurrentLevel->GetLocalizedDescription());
     EXPECT_EQ(CheckInterface(), Names{});
 
-    // What isn't there is not offered, and the offer is kept for when it is.
-    ShipTutorials(false);
     Budget::m_HydraulicBudget = 1;
-    EXPECT_EQ(CloseAndDecline(), "");
-    ShipTutorials(true);
-    Toggle();
     EXPECT_EQ(CloseAndDecline(), Localize::Get("POPUP_TUTORIAL_BASICS"));
     Profile::m_PlayedTutorial = false;
     EXPECT_TRUE(Profile::Load() && Profile::m_PlayedTutorial);

@@ -8,7 +8,6 @@
 #include "engine/ui/controls/Toggle.h"
 #include "progress/CampaignTutorial.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "tests/game/Tutorials.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/help/Tips.h"
@@ -206,10 +205,6 @@ TEST_F(CampaignMenu, APlainRowReportsHoverAndClick) {
 }
 
 TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
-    ShipTutorials(false);
-    Open("2m2");
-    EXPECT_FALSE(CanClick("Campaign/ReplayTutorialButton"));
-    ShipTutorials(true);
     Open("2m2");
     Click("Campaign/ReplayTutorialButton");
     EXPECT_EQ(TextOf("ReplayTutorial/HydraulicButton"), "2: Hydraulics");
@@ -218,7 +213,7 @@ TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
     Click("Campaign/ReplayTutorialButton");
     Strike(DigitKey(1));
     EXPECT_FALSE(Hub().m_ReplayTutorial->IsOn());
-    EXPECT_TRUE(State() == GameState::BUILD || Menu().IsOn());
+    EXPECT_TRUE(CampaignTutorial::IsRunning());
     EXPECT_EQ(CampaignTutorial::GetLevelToLoadOnComplete(), nullptr);
 
     Open("2m2");

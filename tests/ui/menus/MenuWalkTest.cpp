@@ -4,7 +4,6 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "progress/AchievementData.h"
 #include "progress/Profile.h"
-#include "tests/game/Tutorials.h"
 #include "tests/ui/menus/Menus.h"
 
 using namespace engine;
@@ -35,7 +34,6 @@ class MenuWalk : public Menus {
 };
 
 TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
-    ShipTutorials(true);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     Step("MainMenuNew/CreditsButton", {"MainMenuNew", "Credits"});
     Step("Credits/CancelButton", {"MainMenuNew"});

@@ -69,10 +69,9 @@ void OfferTutorial(const char* key, void (*start)(), bool& wasOffered) {
 void MaybeOfferTutorial() {
     const bool hasHydraulics =
         GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1;
-    if (!Profile::m_PlayedTutorial && CampaignTutorial::IsShipped(TutorialType::Basic))
+    if (!Profile::m_PlayedTutorial)
         OfferTutorial("POPUP_TUTORIAL_BASICS", StartBasicsTutorial, Profile::m_PlayedTutorial);
-    else if (hasHydraulics && !Profile::m_SeenHydraulicsTutorial &&
-             CampaignTutorial::IsShipped(TutorialType::Hydraulics))
+    else if (hasHydraulics && !Profile::m_SeenHydraulicsTutorial)
         OfferTutorial("POPUP_TUTORIAL_HYDRAULICS", StartHydraulicsTutorial,
                       Profile::m_SeenHydraulicsTutorial);
 }

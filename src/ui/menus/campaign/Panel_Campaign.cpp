@@ -80,7 +80,6 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
     if (!m_LoadingParent->IsActive() || !Profile::ProfileProgressReadAttempted()) return;
     m_LoadingParent->SetActive(false);
     m_RootParent->SetActive(true);
-    SetShown(*m_ReplayTutorialButton, CampaignTutorial::IsShipped(TutorialType::Basic));
     m_Legend->SetActive(Campaign::m_CampaignProgress.GetNumCompletedLevels() > 0);
     Init(m_OpenedLevelID);
 }

@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/build/GameUI.h"
@@ -15,6 +16,7 @@
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_ReplayTutorial, m_BasicButton, m_HydraulicButton, m_CancelButton, m_BasicName,
@@ -64,6 +66,14 @@ void Panel_ReplayTutorial::OnHydraulics() {
 void Panel_ReplayTutorial::StartTutorial(TutorialType type) {
     Close();
     InterfaceAudio::Play("ui_menu_select");
+    if (m_TipToReturnTo && GameManager::GetGameMode() == GameMode::SANDBOX && Sandbox::m_UnsavedChanges)
+        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
+                              [=, this] { LoadTutorial(type); });
+    else
+        LoadTutorial(type);
+}
+
+void Panel_ReplayTutorial::LoadTutorial(TutorialType type) {
     const bool interruptsLevel = m_TipToReturnTo && GameManager::GetGameMode() == GameMode::CAMPAIGN;
     const CampaignLevel* interrupted = interruptsLevel ? Campaign::m_CurrentLevel : nullptr;
     CampaignTutorial::Load(type);

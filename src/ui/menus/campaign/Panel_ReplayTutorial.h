@@ -30,6 +30,7 @@ class Panel_ReplayTutorial : public engine::Component {
     void OnHydraulics();
     void OnCancel();
     void StartTutorial(TutorialType type);
+    void LoadTutorial(TutorialType type);
     void GoBack();
 
     const Tip* m_TipToReturnTo = nullptr;

@@ -1,0 +1,177 @@
+#include "progress/CampaignTutorial.h"
+
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/content/Content.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "progress/tutorial/TutorialButtons.h"
+#include "progress/tutorial/TutorialHints.h"
+#include "progress/tutorial/TutorialScripts.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Panel_CampaignTutorial.h"
+#include "view/CameraInterpolate.h"
+#include "view/PointsOfView.h"
+
+namespace {
+
+engine::Ref<TutorialHints> g_Hints;
+
+// The catalogue doesn't know the tutorials, and a level has to outlive its play.
+const CampaignLevel& LevelOf(TutorialType type) {
+    static CampaignLevel basic, hydraulics;
+    CampaignLevel& level = type == TutorialType::Basic ? basic : hydraulics;
+    level.m_Id = CampaignTutorial::m_LevelId;
+    level.m_Filename = type == TutorialType::Basic ? "TutorialNew.layout" : "TutorialHydraulics.layout";
+    level.m_DisplayNameLocID = "LEVEL_TUTORIAL";
+    return level;
+}
+
+}  // namespace
+
+void CampaignTutorial::Load(TutorialType type) {
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::BUILD) GameManager::AutoSave();  // the bridge of the level that it interrupts
+    if (!Campaign::LoadLevel(&LevelOf(type))) return;
+    m_LevelToLoadOnComplete = nullptr;
+    m_TutorialType = type;
+    m_FrameOfLoad = engine::Time::FrameCount();
+    if (type == TutorialType::Hydraulics) {
+        Profile::m_SeenHydraulicsTutorial = true;
+        Profile::Save();
+    }
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    if (state == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    GameStateManager::SwitchToState(GameState::BUILD);
+
+    const GameUI& ui = *GameUI::m_Instance;
+    SetShown(*ui.m_CampaignTutorial, true);
+    g_Hints = engine::MakeFromTemplate("templates/tutorial/hints")->Get<TutorialHints>();
+    m_CurrentStage = -1;
+    ui.m_Materials->SetRoadButtonFocus(*ui.m_Materials->m_RoadButton);
+    ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);  // so that road is still to be chosen
+    LoadNextStage();
+
+    FrameViews();
+    Bridge::m_SimulationSpeedIndex = Bridge::DEFAULT_SIMULATION_SPEED_INDEX;
+    ui.m_TopBar->SetSimSpeedLabel(Bridge::GetTimeScaleForSimulation());
+    if (!m_SwitchesAtStart)
+        m_SwitchesAtStart = {Profile::m_GridEnabled, Profile::m_StressViewEnabled,
+                             Profile::m_AutoTriangulateEnabled, Profile::m_AutoDrawEnabled};
+    SetSwitches({.grid = true, .stress = false, .autoTriangulate = false, .autoDraw = false});
+}
+
+// The run is watched from where the bridge was built.
+void CampaignTutorial::FrameViews() {
+    PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
+    const engine::Vector2 screen = engine::Screen::Size();
+    // A wide screen has little room above the road, where all is built.
+    if (screen.x / screen.y > 1.78f) {
+        const float rise = m_TutorialType == TutorialType::Basic ? 1.0f : 1.75f;
+        build.m_Pos.y += rise;
+        build.m_Pivot.y += rise;
+    }
+    PointsOfView::SnapTo(PointOfViewType::BUILD);
+    PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot, build.m_Pos, build.m_Rot,
+                      build.m_OrthographicsSize);
+}
+
+// The state that follows shows them.
+void CampaignTutorial::SetSwitches(const Switches& switches) {
+    Profile::m_GridEnabled = switches.grid;
+    Profile::m_StressViewEnabled = switches.stress;
+    Profile::m_AutoTriangulateEnabled = switches.autoTriangulate;
+    Profile::m_AutoDrawEnabled = switches.autoDraw;
+}
+
+void CampaignTutorial::RestoreSettings() {
+    if (!m_SwitchesAtStart) return;
+    SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
+    Profile::Save();
+}
+
+const TutorialStage& CampaignTutorial::Stage() {
+    static const TutorialStage none;
+    const auto stages = TutorialScripts::Stages(m_TutorialType);
+    return g_Hints && m_CurrentStage >= 0 && m_CurrentStage < std::ssize(stages) ? stages[m_CurrentStage]
+                                                                                 : none;
+}
+
+TutorialHints* CampaignTutorial::Hints() {
+    return g_Hints;
+}
+
+void CampaignTutorial::LoadNextStage() {
+    if (!g_Hints) return;
+    const int number = ++m_CurrentStage;
+    const TutorialStage& stage = Stage();
+    g_Hints->HideHints();
+    for (const engine::Vector2 joint : stage.ghostJoints) g_Hints->AddJoint(joint);
+    for (const auto& [start, end] : stage.ghostEdges) g_Hints->AddEdge(start, end);
+    if (stage.enter) stage.enter();
+    if (m_CurrentStage != number) return;  // it has passed on already
+
+    TutorialButtons::EnableOnly(stage.button, stage.altButton);
+    m_CancelPlacementOnLateUpdate = true;
+    Panel_CampaignTutorial& panel = *GameUI::m_Instance->m_CampaignTutorial;
+    m_TutorialType == TutorialType::Basic ? panel.UpdateBasicActiveStageUI(number)
+                                          : panel.UpdateHydraulicsActiveStageUI(number);
+}
+
+void CampaignTutorial::UpdateManual() {
+    if (m_FrameOfLoad == engine::Time::FrameCount()) return;  // the press that started it is no answer
+    SetShown(*GameUI::m_Instance->m_CampaignTutorial, IsRunning() && g_Hints);
+    if (!g_Hints) return;
+    const TutorialStage& stage = Stage();
+    TutorialButtons::EnableOnly(stage.button, stage.altButton);
+    if (!GameManager::IsPaused() && stage.objective && stage.objective()) LoadNextStage();
+    g_Hints->UpdateManual();
+}
+
+void CampaignTutorial::LateUpdateManual() {
+    if (!IsRunning()) return;
+    if (std::exchange(m_CancelPlacementOnLateUpdate, false) || !Stage().material)
+        BridgeJointPlacement::CancelSelection();
+}
+
+void CampaignTutorial::CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB,
+                                      BridgeMaterialType) {
+    if (!g_Hints || !jointA || !jointB || !Stage().material) return;
+    g_Hints->RemoveGhostEdge(jointA->Position().XY(), jointB->Position().XY());
+    for (const BridgeJoint* joint : {jointA, jointB}) g_Hints->RemoveGhostJoint(joint->Position().XY());
+    if (!g_Hints->HasGhosts()) LoadNextStage();
+}
+
+// A run that was to fail has been left by key, so there is no failure to be closed either.
+void CampaignTutorial::DidExitSim() {
+    if (CameraInterpolate::IsActive() || !IsRunning() || m_TutorialType != TutorialType::Basic) return;
+    if (m_CurrentStage != 4 && m_CurrentStage != 7) return;
+    LoadNextStage();
+    LoadNextStage();
+}
+
+void CampaignTutorial::OnDisable() {
+    TutorialButtons::EnableAll();
+    if (g_Hints) g_Hints->Object().Destroy();
+    g_Hints = nullptr;
+}
+
+void CampaignTutorial::PauseTweens() {
+    if (g_Hints) g_Hints->m_IsPaused = true;
+}
+
+void CampaignTutorial::ResumeTweens() {
+    if (g_Hints) g_Hints->m_IsPaused = false;
+}

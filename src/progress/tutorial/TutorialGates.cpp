@@ -1,0 +1,112 @@
+// What the tools ask before they act. Outside a tutorial nothing is in their way.
+
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/scene/Transform.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/Binding.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/tutorial/TutorialHints.h"
+#include "progress/tutorial/TutorialScripts.h"
+#include "view/audio/InterfaceAudio.h"
+
+using Tool = TutorialStage::Tool;
+
+bool CampaignTutorial::IsRunning() {
+    return !m_LevelId.empty() && Campaign::m_CurrentLevel && Campaign::m_CurrentLevel->m_Id == m_LevelId &&
+           GameManager::GetGameMode() == GameMode::CAMPAIGN &&
+           GameStateManager::GetState() != GameState::MAIN_MENU;
+}
+
+bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
+    using enum BindingType;
+    const BindingType type = binding.m_BindingType;
+    const bool isMouseButton =
+        binding.m_KeyCode >= engine::KeyCode::Mouse0 && binding.m_KeyCode <= engine::KeyCode::Mouse6;
+    if (!IsRunning() || isMouseButton || type == SCREENSHOT) return false;
+    if (m_TutorialType == TutorialType::Basic && (type == INCREASE_SIM_SPEED || type == DECREASE_SIM_SPEED))
+        return false;
+    return type != Stage().key;
+}
+
+bool CampaignTutorial::BlockGroupSelect() {
+    return IsRunning() && Stage().tool != Tool::Select;
+}
+
+bool CampaignTutorial::BlockJointEdgeSelection() {
+    if (!IsRunning()) return false;
+    if (Stage().tool != Tool::Select) return true;
+    // A joint under the pointer would be taken instead of an edge.
+    const BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
+    if (m_TutorialType == TutorialType::Basic) return !TutorialScripts::IsJointToDelete(joint);
+    return joint || !TutorialScripts::AsEdgeToDelete(GameStateBuild::m_HoverEdge);
+}
+
+// A box that holds what is asked for shrinks to that, and any other to nothing.
+void CampaignTutorial::MaybeAdjustSelectionRect(engine::Rect& rect) {
+    if (!IsRunning()) return;
+    const auto shrinkTo = [&](engine::Vector2 corner, float size) {
+        rect = {corner.x, corner.y, size, size};
+    };
+    if (m_TutorialType == TutorialType::Basic) {
+        if (std::ranges::any_of(BridgeJoints::CollectJointsInRect(rect), TutorialScripts::IsJointToDelete))
+            return shrinkTo(TutorialScripts::JointToDelete, 1.0f);
+    } else {
+        for (const BridgeEdge* edge : BridgeEdges::CollectEdgesInRect(rect))
+            if (const engine::Vector2* middle = TutorialScripts::AsEdgeToDelete(edge))
+                return shrinkTo(*middle, 0.1f);
+    }
+    InterfaceAudio::PlayErrorBeep();
+    rect.width = 0.0f;
+}
+
+bool CampaignTutorial::BlockMoveAction() {
+    return IsRunning() && Stage().tool != Tool::Move;
+}
+
+bool CampaignTutorial::BlockMoveJoint(const BridgeJoint* joint) {
+    return IsRunning() && Stage().tool == Tool::Move && BridgeEdges::GetNumEdgesConnectedToJoint(joint) > 2;
+}
+
+bool CampaignTutorial::ShouldBlockPIP() {
+    return IsRunning() && Stage().hidesMagnifier;
+}
+
+bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos) {
+    if (!startJoint || Stage().material != Bridge::m_BuildMaterialType) return false;
+    // Aimed at a joint beyond its reach, an edge ends where the preview does.
+    if (Distance(startJoint->Position().XY(), placementPos.XY()) >
+        BridgeMaterials::GetMaxEdgeLength(*Stage().material))
+        placementPos = BridgeJointPlacement::GetPlacementPos();
+    if (Hints()->HasGhostEdge(startJoint->Position().XY(), placementPos.XY())) return true;
+    // In the basics one may tie two joints together, as long as no other material lies there.
+    const BridgeJoint* end = BridgeJoints::GetJointAtPoint(placementPos.XY());
+    const BridgeEdge* built = BridgeEdges::GetEdgeFromJoints(startJoint, end);
+    if (built && built->GetMaterialType() != Bridge::m_BuildMaterialType) return false;
+    return m_TutorialType == TutorialType::Basic && end;
+}
+
+bool CampaignTutorial::CanSplitJoint(const BridgeJoint* joint) {
+    return IsRunning() && Stage().tool == Tool::Split && joint &&
+           joint->Position().x == TutorialScripts::JointToSplit.x;
+}
+
+bool CampaignTutorial::CanShowPistonSlider(const PistonSlider* slider) {
+    return !IsRunning() || ForceShowPistonSlider(slider);
+}
+
+bool CampaignTutorial::ForceShowPistonSlider(const PistonSlider* slider) {
+    return IsRunning() && Stage().tool == Tool::Slider && slider &&
+           slider->GetTransform().Position().x > TutorialScripts::JointToSplit.x;
+}

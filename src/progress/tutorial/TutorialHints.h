@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Tasks.h"
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Line;
+}
+
+// Shows a drag over and over: it waits, goes its way, and begins again.
+class TutorialHint : public engine::Component {
+    FIELDS(TutorialHint)
+    engine::Vector2 m_StartPos, m_MoveToPos;
+    float m_Delay = 0.5f;
+    float m_Time = 0.75f;
+    engine::Easing m_EaseType = engine::Easing::Linear;
+    engine::Ref<engine::Line> m_Box;  // drawn from the start to where it has come
+
+    void Show(bool shown);
+    void Advance(float seconds);
+
+  private:
+    float m_Seconds = 0.0f;
+};
+
+// All that a tutorial draws into the level: moving hints, and ghosts of what is to be built.
+class TutorialHints : public engine::Component {
+    FIELDS(TutorialHints)
+    struct GhostEdge {
+        engine::Vector2 start, end;
+        engine::Ref<engine::Line> line;
+    };
+
+    engine::Ref<TutorialHint> m_SelectionBox, m_SelectionLeftHydro, m_SelectionRightHydro;
+    engine::Ref<TutorialHint> m_MoveJointTween, m_MoveHydroSliderTween;
+    engine::Ref<engine::SceneObject> m_JointRotationTransform;   // a ring around the hinge
+    engine::Ref<engine::SceneObject> m_GhostJoint, m_GhostEdge;  // to be copied
+    bool m_IsPaused = false;
+
+    std::vector<engine::Ref<engine::SceneObject>> m_Joints;
+    std::vector<GhostEdge> m_Edges;
+
+    void UpdateManual();
+    void HideHints();
+
+    void AddJoint(engine::Vector2 place);
+    void AddEdge(engine::Vector2 start, engine::Vector2 end);
+    bool HasGhostEdge(engine::Vector2 a, engine::Vector2 b) const;  // drawn in either direction
+    void RemoveGhostJoint(engine::Vector2 place);
+    void RemoveGhostEdge(engine::Vector2 a, engine::Vector2 b);
+    bool HasGhosts() const { return !m_Joints.empty() || !m_Edges.empty(); }
+};

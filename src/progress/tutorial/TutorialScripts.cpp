@@ -1,0 +1,321 @@
+#include "progress/tutorial/TutorialScripts.h"
+
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/BindingType.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/tutorial/TutorialHints.h"
+#include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "view/CameraInterpolate.h"
+#include "view/PointsOfView.h"
+#include "view/audio/InterfaceAudio.h"
+
+using engine::Vector2;
+
+namespace TutorialScripts {
+namespace {
+
+constexpr Vector2 JointToMove{2.75f, 6.0f}, MovedJoint{3.25f, 6.25f};
+constexpr int EdgesOfDrawbridge = 38;
+constexpr float ZoomSeconds = 1.0f;
+
+float m_AutozoomTimer = 0.0f;
+
+TutorialHints& Hints() {
+    return *CampaignTutorial::Hints();
+}
+
+bool IsWatching() {
+    return GameStateManager::GetState() == GameState::SIM;
+}
+
+void KeepTool(GameToolModeType mode) {
+    if (GameToolMode::GetMode() != mode) GameToolMode::SetMode(mode);
+}
+
+void SetSpeedBelowDefault(int steps) {
+    Bridge::m_SimulationSpeedIndex = Bridge::DEFAULT_SIMULATION_SPEED_INDEX - steps;
+    GameUI::m_Instance->m_TopBar->SetSimSpeedLabel(Bridge::GetTimeScaleForSimulation());
+}
+
+const PointOfView& WholeView() {
+    return *PointsOfView::GetPointOfView(PointOfViewType::SIM_CENTER);
+}
+
+// Close and slow. The run takes up the speed when it starts.
+void ZoomIn(Vector2 place) {
+    SetSpeedBelowDefault(1);
+    CameraInterpolate::SlerpTo(place, {place, -GameSettings::CamDistFromPivot()}, WholeView().m_Rot, 4.0f,
+                               ZoomSeconds, true);
+}
+
+void ZoomOut(float orthographicSize) {
+    SetSpeedBelowDefault(0);
+    GameStateSim::UnPause();
+    Bridge::SetPitchForSimulation();
+    const PointOfView& view = WholeView();
+    CameraInterpolate::SlerpTo(view.m_Pivot, view.m_Pos, view.m_Rot, orthographicSize, ZoomSeconds, true);
+}
+
+// The basics.
+
+bool FailureIsShown() {
+    Panel_LevelFailed& failure = *GameUI::m_Instance->m_LevelFailed;
+    // Nobody can stop this run by hand, so a car that hangs in the wreck has to end it.
+    if (Bridge::IsSimulating() && GameStateSim::m_LevelHung) failure.Open();
+    return IsShown(failure);
+}
+
+bool FailureIsClosed() {
+    return !IsShown(*GameUI::m_Instance->m_LevelFailed);
+}
+
+bool WatchWeakJointFail() {
+    constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
+    if (IsWatching()) {
+        if (m_AutozoomTimer <= 0.0f) {
+            ZoomIn(JointToDelete);
+        } else if (m_AutozoomTimer > CloseUpSeconds && m_AutozoomTimer < Over) {
+            m_AutozoomTimer = Over;
+            ZoomOut(GameSettings::TutorialOrthographicSize());
+        }
+        m_AutozoomTimer += engine::Time::UnscaledFrameTime();
+    }
+    return FailureIsShown();
+}
+
+bool WeakJointIsSelected() {
+    KeepTool(GameToolModeType::SELECT);
+    const auto& joints = BridgeSelectionSet::m_Joints;
+    if (joints.size() == 1 && IsJointToDelete(joints[0]) &&
+        std::ssize(BridgeSelectionSet::m_Edges) == BridgeEdges::GetNumEdgesConnectedToJoint(joints[0]))
+        return true;
+    BridgeSelectionSet::CancelSelection();
+    return false;
+}
+
+// A click beside the button drops the selection, and the next stages need the joint gone.
+bool WeakJointIsDeleted() {
+    BridgeJoint* joint = BridgeJoints::GetJointAtPoint(JointToDelete);
+    if (!joint) return true;
+    if (BridgeSelectionSet::IsEmpty()) BridgeSelectionSet::SelectJointAndConnectedEdges(joint);
+    return false;
+}
+
+bool JointHasArrived() {
+    constexpr float NearEnough = 0.1f;
+    KeepTool(GameToolModeType::MOVE);
+    for (BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (!joint->IsActive() || joint->m_IsAnchor || CampaignTutorial::BlockMoveJoint(joint)) continue;
+        const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < NearEnough;
+        if (!hasArrived && joint == BridgeJointMovement::m_SelectedJoint) continue;
+        // Let go anywhere else, it returns to where the hint begins.
+        joint->m_BuildPos = {hasArrived ? MovedJoint : JointToMove, joint->Position().z};
+        joint->GetTransform().SetPosition(joint->m_BuildPos);
+        if (!hasArrived) continue;
+        BridgeJointMovement::CancelSelection();
+        Hints().RemoveGhostJoint(MovedJoint);
+        return true;
+    }
+    return false;
+}
+
+std::vector<TutorialStage> BasicScript() {
+    using enum BridgeMaterialType;
+    using enum TutorialStage::Tool;
+    using Key = BindingType;
+    using Mode = GameToolModeType;
+    const Vector2 left(2.0f, 5.0f), road1(4.0f, 5.0f), road2(6.0f, 5.0f), right(8.0f, 5.0f);
+    const Vector2 middleTip(5.0f, 6.5f), rightTip(6.75f, 6.25f);
+    return {
+        // 0 to 5: a road and three triangles, of which the first is tied to nothing.
+        {.button = "Button_Road",
+         .key = Key::SELECT_ROAD,
+         .hidesMagnifier = true,
+         .objective = [] { return Bridge::m_BuildMaterialType == ROAD; }},
+        {.material = ROAD,
+         .ghostJoints = {road1, road2},
+         .ghostEdges = {{left, road1}, {road1, road2}, {road2, right}}},
+        {.button = "Button_Wood",
+         .key = Key::SELECT_WOOD,
+         .objective = [] { return Bridge::m_BuildMaterialType == WOOD; }},
+        {.button = "Button_Wood",
+         .material = WOOD,
+         .ghostJoints = {JointToMove, middleTip, rightTip},
+         .ghostEdges = {{left, JointToMove},
+                        {JointToMove, road1},
+                        {road1, middleTip},
+                        {middleTip, road2},
+                        {road2, rightTip},
+                        {rightTip, right},
+                        {rightTip, middleTip}}},
+        {.button = "Button_StartSim", .key = Key::START_SIM, .objective = FailureIsShown},
+        {.objective = FailureIsClosed},
+
+        // 6 to 10: two beams close the gap, but with four sides it folds.
+        {.button = "Button_Wood",
+         .material = WOOD,
+         .ghostJoints = {JointToDelete},
+         .ghostEdges = {{JointToMove, JointToDelete}, {JointToDelete, middleTip}}},
+        {.button = "Button_StartSim",
+         .key = Key::START_SIM,
+         .enter = [] { m_AutozoomTimer = 0.0f; },
+         .objective = WatchWeakJointFail},
+        {.objective = FailureIsClosed},
+        {.enter =
+             [] {
+                 SetSpeedBelowDefault(0);
+                 CampaignTutorial::LoadNextStage();
+             }},
+        {.objective = [] { return true; }},
+
+        // 11 to 17: the fourth corner goes, and a triangle takes its place.
+        {.button = "Button_SelectionTool",
+         .objective = [] { return GameToolMode::GetMode() == Mode::SELECT; }},
+        {.tool = Select,
+         .enter = [] { Hints().m_SelectionBox->Show(true); },
+         .objective = WeakJointIsSelected},
+        {.button = "Button_Delete",
+         .key = Key::DELETE_SELECTION,
+         .enter = [] { GameToolMode::SetModeWithoutSelectionCancel(Mode::BUILD); },
+         .objective = WeakJointIsDeleted},
+        {.button = "Button_MoveMode",
+         .hidesMagnifier = true,
+         .objective = [] { return GameToolMode::GetMode() == Mode::MOVE; }},
+        {.tool = Move,
+         .ghostJoints = {MovedJoint},
+         .enter = [] { Hints().m_MoveJointTween->Show(true); },
+         .objective = JointHasArrived},
+        {.button = "Button_Wood",
+         .material = WOOD,
+         .ghostEdges = {{MovedJoint, middleTip}},
+         .enter = [] { GameToolMode::SetMode(Mode::BUILD); }},
+        {.button = "Button_StartSim", .key = Key::START_SIM},
+    };
+}
+
+// Hydraulics.
+
+void HandOutPistons() {
+    InterfaceAudio::Play("ui_menu_accept");
+    GameUI::m_Instance->m_Materials->SelectMaterial(BridgeMaterialType::HYDRAULICS);
+}
+
+// A slider runs out beyond the end to which its piston was drawn.
+void AimSliderArrow() {
+    TutorialHint& arrow = *Hints().m_MoveHydroSliderTween;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsPiston() || edge->GetTransform().Position().x <= JointToSplit.x) continue;
+        arrow.GetTransform().SetAngle(edge->CalculateAngle());
+        arrow.m_MoveToPos = arrow.m_StartPos + (edge->m_JointB->Position() - edge->m_JointA->Position()).XY();
+    }
+    arrow.Show(true);
+}
+
+bool SliderIsAtItsEnd() {
+    const PistonSlider* slider = Pistons::m_SliderFollowingMouse;
+    if (!slider || !engine::Approximately(slider->GetNormalizedValue(), 1.0f)) return false;
+    Pistons::ForceStopSliderFollowingMouse();
+    return true;
+}
+
+bool BlockingEdgesAreDeleted() {
+    KeepTool(GameToolModeType::SELECT);
+    const auto stands = [](const Vector2& middle) {
+        return std::ranges::any_of(BridgeEdges::m_Edges,
+                                   [&](const BridgeEdge* edge) { return AsEdgeToDelete(edge) == &middle; });
+    };
+    Hints().m_SelectionLeftHydro->Show(stands(EdgesToDelete[0]));
+    Hints().m_SelectionRightHydro->Show(stands(EdgesToDelete[1]));
+    return BridgeEdges::GetNumActiveEdges() == EdgesOfDrawbridge;
+}
+
+void LookAtHinge() {
+    m_AutozoomTimer = 0.0f;
+    ZoomIn(Hints().m_JointRotationTransform->transform.Position().XY());
+    Hints().m_JointRotationTransform->SetActive(true);
+}
+
+bool HingeWasSeen() {
+    m_AutozoomTimer += engine::Time::UnscaledFrameTime();
+    return engine::Input::AnyKeyWentDown() || m_AutozoomTimer > 12.0f;
+}
+
+std::vector<TutorialStage> HydraulicsScript() {
+    using enum TutorialStage::Tool;
+    using Key = BindingType;
+    using Mode = GameToolModeType;
+    return {
+        {.objective = engine::Input::AnyKeyWentDown},
+        {.button = "Button_Hydraulics",
+         .material = BridgeMaterialType::HYDRAULICS,
+         .ghostEdges = {{{5.0f, 8.75f}, {8.0f, 7.0f}}, {{14.5f, 5.5f}, {13.0f, 8.75f}}},
+         .enter = HandOutPistons},
+        {.tool = Slider, .enter = AimSliderArrow, .objective = SliderIsAtItsEnd},
+        {.key = Key::SPLIT_JOINT,
+         .tool = Split,
+         .hidesMagnifier = true,
+         .objective = [] { return BridgeJoints::GetNumSplitJoints() > 0; }},
+        {.button = "Button_Delete",
+         .altButton = "Button_SelectionTool",
+         .key = Key::DELETE_SELECTION,
+         .tool = Select,
+         .hidesMagnifier = true,
+         .objective = BlockingEdgesAreDeleted},
+        {.button = "Button_StartSim",
+         .key = Key::START_SIM,
+         .hidesMagnifier = true,
+         .enter = [] { GameToolMode::SetMode(Mode::BUILD); },
+         .objective = IsWatching},
+        {.hidesMagnifier = true, .enter = LookAtHinge, .objective = HingeWasSeen},
+        {.hidesMagnifier = true, .enter = [] { ZoomOut(WholeView().m_OrthographicsSize); }},
+    };
+}
+
+}  // namespace
+
+std::span<const TutorialStage> Stages(TutorialType type) {
+    static const std::vector<TutorialStage> basic = BasicScript(), hydraulics = HydraulicsScript();
+    return type == TutorialType::Basic ? basic : hydraulics;
+}
+
+bool IsSamePlace(Vector2 a, Vector2 b) {
+    return Utils::ApproximatelyEquals(a, b, 100.0f);
+}
+
+// By its place, not by its two edges: a keen player may have given it a third.
+bool IsJointToDelete(const BridgeJoint* joint) {
+    return joint && IsSamePlace(joint->Position().XY(), JointToDelete);
+}
+
+const Vector2* AsEdgeToDelete(const BridgeEdge* edge) {
+    if (!edge || !edge->IsActive()) return nullptr;
+    for (const Vector2& middle : EdgesToDelete)
+        if (IsSamePlace(edge->GetTransform().Position().XY(), middle)) return &middle;
+    return nullptr;
+}
+
+}  // namespace TutorialScripts

@@ -1,0 +1,97 @@
+#include "ui/build/help/Panel_CampaignTutorial.h"
+
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
+#include "foundation/scene/TweenPosition.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameStateManager.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/tutorial/TutorialButtons.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/Cameras.h"
+
+void TutorialMarker::Advance(float seconds) {
+    constexpr float BobSpeed = 4.0f;
+    m_Seconds += seconds;
+    m_Sign->SetPosition(m_Rest + m_Bob * std::abs(std::sin(m_Seconds * BobSpeed)));
+
+    const engine::Button* button = TutorialButtons::Find(m_Button);
+    SetShown(*m_Sign, !button || button->Object().IsActiveInTree());
+    const engine::Vector2 pixels = button ? button->GetElement().PixelRect().Center()
+                                          : Cameras::MainCamera()->WorldToScreen(m_WorldPoint).XY();
+    auto& element = *Object().Get<engine::Element>();
+    element.SetPosition(element.ParentElement()->PixelsToLocal(pixels));
+}
+
+void Panel_CampaignTutorial::UpdateBasicActiveStageUI(int currentStage) {
+    ShowStage(m_StageUIParentObjects, currentStage, "UI_TUTORIAL_DESC_STAGE{0}_MOBILE");
+}
+
+void Panel_CampaignTutorial::UpdateHydraulicsActiveStageUI(int currentStage) {
+    ShowStage(m_StageUIParentObjectsHydro, currentStage, "UI_TUTORIAL_HYDRAULICS_DESC_STAGE{0}_MOBILE");
+}
+
+void Panel_CampaignTutorial::ShowStage(const Overlays& overlays, int stage, const std::string& key) {
+    m_CurrentStage = stage;
+    const engine::SceneObject* shown =
+        stage >= 0 && stage < std::ssize(overlays) ? overlays[stage].Get() : nullptr;
+    for (const Overlays* list : {&m_StageUIParentObjects, &m_StageUIParentObjectsHydro})
+        for (engine::SceneObject* overlay : *list)
+            if (overlay) overlay->SetActive(overlay == shown);
+    AdvanceMarkers(0.0f);
+    SlideBottomPanel(stage >= 0);
+    if (stage >= 0) m_BottomPanelLocalize->SetKey(Utils::ReplaceAll(key, "{0}", std::to_string(stage)));
+}
+
+void Panel_CampaignTutorial::SlideBottomPanel(bool in) {
+    if (in == m_BottomPanelShowing) return;
+    m_BottomPanelShowing = in;
+    in ? m_BottomPanelTween->PlayReverse() : m_BottomPanelTween->Play();
+}
+
+void Panel_CampaignTutorial::LateUpdate() {
+    const bool isWatching = GameStateManager::GetState() == GameState::SIM;
+    if (CampaignTutorial::GetTutorialType() == TutorialType::Basic)
+        UpdateBasic(isWatching);
+    else if (m_CurrentStage == 7 && isWatching)
+        UpdateHydraulicsActiveStageUI(-1);
+    AdvanceMarkers(m_IsPaused ? 0.0f : engine::Time::UnscaledFrameTime());
+}
+
+// A run is watched without words. Whoever breaks off the last one is asked again to start it.
+void Panel_CampaignTutorial::UpdateBasic(bool isWatching) {
+    if (isWatching && (m_CurrentStage == 4 || m_CurrentStage == 7 || m_CurrentStage == 17))
+        UpdateBasicActiveStageUI(-1);
+    else if (!isWatching && m_CurrentStage != CampaignTutorial::m_CurrentStage)
+        UpdateBasicActiveStageUI(CampaignTutorial::m_CurrentStage);
+}
+
+void Panel_CampaignTutorial::AdvanceMarkers(float seconds) {
+    for (TutorialMarker* marker : Object().GetAllBelow<TutorialMarker>()) marker->Advance(seconds);
+}
+
+void Panel_CampaignTutorial::Disabled() {
+    CampaignTutorial::OnDisable();
+    m_BottomPanelShowing = m_IsPaused = false;
+}
+
+void Panel_CampaignTutorial::PauseTweens() {
+    m_IsPaused = true;
+    CampaignTutorial::PauseTweens();
+}
+
+void Panel_CampaignTutorial::ResumeTweens() {
+    m_IsPaused = false;
+    CampaignTutorial::ResumeTweens();
+}
+
+FIELDS_OF(TutorialMarker, m_Button, m_WorldPoint, m_Sign, m_Rest, m_Bob)
+FIELDS_OF(Panel_CampaignTutorial, m_StageUIParentObjects, m_StageUIParentObjectsHydro, m_BottomPanelTween,
+          m_BottomPanelLocalize)

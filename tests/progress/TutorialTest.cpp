@@ -1,0 +1,163 @@
+#include "tests/progress/Tutorial.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/core/Dice.h"
+#include "engine/platform/Screen.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/input/Bindings.h"
+#include "progress/AchievementData.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/help/Panel_CampaignTutorial.h"
+
+namespace Driver = engine::Driver;
+
+namespace {
+
+TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
+    Settle();
+    Click("LevelInfo/Cancel");
+    Settle();
+    Click("PopUpMessage/OkButton");
+    Settle();
+    beforeEachStep = [] { EXPECT_EQ(engine::CheckInterface(), std::vector<std::string>{}) << Stage(); };
+    EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 15, 16, 17}));
+    ExpectPassed();
+    EXPECT_TRUE(AchievementData::HasUnlocked(AchievementData::Achievement::BeatLevel_Tutorial));
+    Click("PopUpMessage/OkButton");
+    Settle();
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-01.layout");
+    EXPECT_TRUE(!CampaignTutorial::Hints() && BridgeEdges::m_Edges.empty());
+    EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
+}
+
+TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
+    engine::Screen::SetSize(1680, 720);  // where there is least room for it
+    Start(TutorialType::Hydraulics);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 38);
+    EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+    ExpectPassed();
+    Click("PopUpMessage/OkButton");
+    Settle();
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+
+    CampaignTutorial::Load(TutorialType::Hydraulics);
+    Settle();
+    EXPECT_TRUE(Stage() == 0 && Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
+}
+
+struct RestlessPupil : Tutorial, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPupil, testing::Range(0, 4));
+
+// Before each step he clicks, drags and types all over the bridge and the bars.
+TEST_P(RestlessPupil, IsNeverStranded) {
+    Start(GetParam() % 2 ? TutorialType::Hydraulics : TutorialType::Basic);
+    engine::Dice dice(GetParam());
+    const auto place = [&] {
+        const auto& joints = BridgeJoints::m_Joints;
+        const Vector2 joint = joints[dice.Below(joints.size())]->Position().XY();
+        const float x = dice.Next(), y = dice.Next();
+        return dice.Below(3) ? joint : joint + Vector2(x, y);
+    };
+    beforeEachStep = [&] {
+        for (int i = 0; i < 12 && State() == GameState::BUILD; i++) {
+            const Vector2 from = place(), to = place();
+            Drag(from, to, dice.Below(4) == 0);
+            ClickAt(from, dice.Below(4) == 0);
+            const auto action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())].m_BindingType;
+            if (action != BindingType::SCREENSHOT) Strike(action);
+            Driver::MoveTo({640.0f + 630.0f * dice.Next(), 36.0f});
+            Driver::Press();
+            Driver::Release();
+        }
+    };
+    PlayTo();
+    ExpectPassed();
+}
+
+TEST_F(Tutorial, EveryStageHasWordsThatFitInEveryLanguage) {
+    Start(TutorialType::Hydraulics);
+    Panel_CampaignTutorial& panel = *GameUI::m_Instance->m_CampaignTutorial;
+    const auto expectWords = [&] {
+        EXPECT_EQ(Driver::TextOf("CampaignTutorial/Words").find("_STAGE"), std::string::npos);
+        EXPECT_EQ(engine::CheckInterface(), std::vector<std::string>{});
+    };
+    for (const std::string& language : engine::Texts::Languages()) {
+        engine::Texts::SetLanguage(language);
+        Driver::RunFrames();
+        for (int stage = 0; stage <= 17; stage++) {
+            if (stage != 9) panel.UpdateBasicActiveStageUI(stage);  // that one is never shown
+            expectWords();
+            if (stage <= 7) panel.UpdateHydraulicsActiveStageUI(stage);
+            expectWords();
+        }
+    }
+}
+
+TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
+    Start(TutorialType::Basic);
+    Strike(BindingType::SELECT_WOOD);
+    Strike(BindingType::START_SIM);
+    EXPECT_TRUE(Stage() == 0 && State() == GameState::BUILD);
+    Strike(BindingType::SELECT_ROAD);
+    EXPECT_EQ(Stage(), 1);
+
+    // A run that is broken off counts as seen, but for the last one.
+    const auto startAndStop = [] {
+        for (int i = 0; i < 2; i++) {
+            Strike(BindingType::START_SIM);
+            Settle();
+        }
+        return Stage();
+    };
+    PlayTo(4);
+    EXPECT_EQ(startAndStop(), 6);
+    PlayTo(7);
+    EXPECT_EQ(startAndStop(), 11);
+    PlayTo(12);
+    TakeSounds();
+    Drag({6.0f, 7.0f}, {7.5f, 5.5f});
+    EXPECT_TRUE(BridgeSelectionSet::IsEmpty() && std::ranges::count(TakeSounds(), "ui_error") == 1);
+    ClickAt({3.75f, 6.5f});
+    Strike(BindingType::DELETE_SELECTION);
+    EXPECT_EQ(Stage(), 14);
+    PlayTo(17);
+    EXPECT_EQ(startAndStop(), 17);
+    EXPECT_EQ(Driver::TextOf("CampaignTutorial/Words"), Localize::Get("UI_TUTORIAL_DESC_STAGE17_MOBILE"));
+}
+
+TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
+    const auto switches = [] {
+        return std::vector{Profile::m_GridEnabled, Profile::m_StressViewEnabled,
+                           Profile::m_AutoTriangulateEnabled};
+    };
+    const std::function<void()> waysOut[] = {
+        [] { Click("TopBar/MainMenuButton"), Settle(), Click("PauseMenu/SkipTutorial"); },
+        [] { GameStateManager::SwitchToState(GameState::MAIN_MENU); },
+        [] { GameManager::m_SkipQuitConfirmation = true, GameManager::WantsToQuit(); }};
+    for (const auto& leave : waysOut) {
+        Profile::m_GridEnabled = false;
+        Start(TutorialType::Basic);
+        PlayTo(3);
+        CampaignTutorial::Load(TutorialType::Basic);
+        Settle();
+        EXPECT_TRUE(Stage() == 0 && !CampaignTutorial::Hints()->HasGhosts());
+        EXPECT_EQ(switches(), (std::vector{true, false, false}));
+        Profile::Save();
+        leave();
+        Settle();
+        ASSERT_TRUE(Profile::Load());
+        EXPECT_EQ(switches(), (std::vector{false, true, true}));
+    }
+}
+
+}  // namespace
