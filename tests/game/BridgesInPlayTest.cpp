@@ -42,7 +42,7 @@ TEST_F(BridgesInPlay, APlayerBuildsRunsAndPassesALevel) {
 }
 
 TEST_F(BridgesInPlay, AWeakOneBreaksAtItsMostStressedEdge) {
-    OpenLevelWithBridge("MainMenuPineMountains2");
+    OpenLevelWithBridge("WeakBridge");
     StartRun();
     std::map<std::string, float> loads;  // in the last step before the break
     ASSERT_TRUE(RunUntil([&] {

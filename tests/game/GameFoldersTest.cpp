@@ -52,7 +52,7 @@ TEST(GameLoad, ScenesComeAndGoOneAtATime) {
     GameLoad::m_LoadSceneAsyncOperation->mayActivate = false;
     Driver::RunFrames(20);
     EXPECT_EQ(GameLoad::m_LoadSceneAsyncOperation->progress, 0.9f);
-    EXPECT_FALSE(Scene::FindObject("Car"));
+    EXPECT_FALSE(Scene::FindObject("Crossing/Car"));
 
     GameLoad::m_LoadSceneAsyncOperation->mayActivate = true;
     Driver::RunFrames();
@@ -63,7 +63,7 @@ TEST(GameLoad, ScenesComeAndGoOneAtATime) {
     GameLoad::UnloadSceneAsync("gallery");
     Driver::RunFrames();
     EXPECT_EQ(Scene::Current().Roots().size(), alone);
-    EXPECT_TRUE(Scene::FindObject("Car"));
+    EXPECT_TRUE(Scene::FindObject("Crossing/Car"));
 }
 
 TEST(CustomEvents, NameTheLevelFirstAndTheBuildLast) {

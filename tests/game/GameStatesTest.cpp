@@ -164,10 +164,11 @@ struct Menu : Game {
 };
 
 TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
+    Worlds()[0].m_MainMenuLevels.emplace_back().m_Filename = "WeakBridge.layout";
     EnterAfterSolving(Worlds()[0]);
     EXPECT_TRUE(GameUI::m_Instance->m_MainMenuNew->IsOn());
     EXPECT_NEAR(SecondsAfterVerdict(GameStateMainMenu::m_LevelPassed), 5.0f, 0.05f);
-    EXPECT_EQ(Sandbox::m_CurrentLayoutName, "MainMenuPineMountains2.layout");
+    EXPECT_EQ(Sandbox::m_CurrentLayoutName, "WeakBridge.layout");
     EXPECT_NEAR(SecondsAfterVerdict(GameStateMainMenu::m_LevelFailed), 0.5f, 0.05f);
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "MainMenuPineMountains1.layout");
 
