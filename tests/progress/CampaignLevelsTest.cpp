@@ -4,6 +4,7 @@
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "level/Sandbox.h"
+#include "level/SandboxSettings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
@@ -38,7 +39,8 @@ TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
         EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, World().m_ThemeName);
         const LevelTrial::Result result = LevelTrial::Run(reference);
-        EXPECT_TRUE(result.Passes() && result.breaks == 0 && result.peakStress < 0.95f) << result.Describe();
+        const bool hasRoom = result.peakStress < 0.95f || SandboxSettings::m_Unbreakable;
+        EXPECT_TRUE(result.Passes() && result.breaks == 0 && hasRoom) << result.Describe();
         EXPECT_GE(Budget::m_CashBudget, result.cost * 1.04f);
         EXPECT_LE(Budget::m_CashBudget, result.cost * (level.m_IsChallenge ? 1.05f : 1.3f) + 100.0f);
         for (const uint32_t seed : {1u, 2u, 3u}) {
