@@ -3,6 +3,7 @@
 #include "dev/drawing/GlDrawerComponent.h"
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -33,7 +34,10 @@ std::vector<std::string> SceneViewer::ToolNames() {
 
 void SceneViewer::AddTool(const std::string& name) {
     using KeloPhysics::Viewers::GlDrawerComponent;
+    // The time tool begins by setting its speed, but a level that is being built has to stand still.
+    const float timeScale = engine::Time::Scale();
     engine::MakeFromTemplate(engine::JoinPath(ToolsFolder, name));
+    engine::Time::SetScale(timeScale);
     const engine::Camera* camera = MainCamera();
     if (camera && !camera->Object().Get<GlDrawerComponent>()) camera->Object().Add<GlDrawerComponent>();
 }

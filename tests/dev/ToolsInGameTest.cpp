@@ -6,6 +6,7 @@
 #include "dev/drawing/DebugLook.h"
 #include "dev/probes/NodePlacementUtil.h"
 #include "engine/core/Files.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -96,6 +97,8 @@ TEST_F(ToolsInGame, NoViewerChangesARun) {
 TEST_F(ToolsInGame, ThePointerTurnsRedWhereSomethingIsInTheWay) {
     using namespace KeloPhysics::Viewers;
     OpenLevel("FirstBridge");
+    SceneViewer::AddTool("time");
+    EXPECT_EQ(engine::Time::Scale(), 0.0f);
     SceneViewer::AddTool("placement");
     auto& tool = *engine::Scene::Find<KeloPhysics::GameplayUtils::NodePlacementUtil>();
     const Vector2 inVan = Vehicles::m_Vehicles[0]->GetTransform().Position().XY() + Vector2(0, 0.8f);

@@ -19,13 +19,19 @@ namespace {
 
 constexpr int OrderOfDebugLines = -90;  // over the game's own lines, under the interface
 
-void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vector2 to, engine::Color color) {
-    constexpr float HalfWidth = 0.9f;
+void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vector2 to, engine::Color color,
+                    float halfWidth) {
     constexpr uint16_t Corners[] = {0, 1, 2, 2, 1, 3};
-    const engine::Vector2 side = engine::Vector2(from.y - to.y, to.x - from.x).Normalized() * HalfWidth;
+    const engine::Vector2 side = engine::Vector2(from.y - to.y, to.x - from.x).Normalized() * halfWidth;
     const engine::PaintVertex vertices[] = {
         {from - side, {}, color}, {from + side, {}, color}, {to - side, {}, color}, {to + side, {}, color}};
     painter.Triangles(nullptr, vertices, 4, Corners, 6);
+}
+
+// Without one, a pale line is lost on the paper on which bridges are built.
+engine::Color RimOf(engine::Color line) {
+    const float paleness = line.r * line.g;
+    return {0.0f, 0.0f, 0.0f, 0.55f * paleness * paleness * line.a};
 }
 
 }  // namespace
@@ -49,10 +55,14 @@ void GlDrawerComponent::Paint(engine::Painter& painter) const {
     if (!camera) return;
     const engine::Color tint = material ? material->m_Color : engine::Color::White();
     const auto paintFrom = [&](size_t first, engine::Vector3 offset) {
-        for (const GlDrawer::Line& line : std::span(GlDrawer::Lines()).subspan(first))
-            PaintDebugLine(painter, camera->WorldToScreen(line.from + offset).XY(),
-                           camera->WorldToScreen(line.to + offset).XY(),
-                           Common::Extension::ColorEx::Tint(line.color, tint));
+        for (const bool isRim : {true, false}) {
+            for (const GlDrawer::Line& line : std::span(GlDrawer::Lines()).subspan(first)) {
+                const engine::Color color = Common::Extension::ColorEx::Tint(line.color, tint);
+                PaintDebugLine(painter, camera->WorldToScreen(line.from + offset).XY(),
+                               camera->WorldToScreen(line.to + offset).XY(), isRim ? RimOf(color) : color,
+                               isRim ? 1.8f : 0.9f);
+            }
+        }
     };
     if (usePostRender) paintFrom(0, GlDrawer::Offset());
     if (!useGizmos) return;

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
+#include "game/GameStateManager.h"
 #include "physics/joints/Vehicle.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
@@ -90,6 +91,11 @@ TEST_F(Engines, HeedTheProfileAndMendTheirOwnSettings) {
     EXPECT_TRUE(TakeSounds().empty());
 
     Profile::m_PlayedTutorial = true;
+    GameStateManager::BashState(GameState::MAIN_MENU);
+    Drive(6.0f);
+    EXPECT_TRUE(TakeSounds().empty());
+    GameStateManager::BashState(GameState::SIM);
+
     Profile::m_SirenAudioEnabled = false;
     audio.MinPitch = 2.0f;
     audio.MaxRPM = 0.0f;
