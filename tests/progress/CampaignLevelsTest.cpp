@@ -3,6 +3,7 @@
 #include "bridge/Budget.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
+#include "engine/render/Texture.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "progress/Campaign.h"
@@ -65,6 +66,22 @@ TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
             EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
         }
     });
+}
+
+TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
+    EXPECT_EQ(World().m_Levels.size(), 8u);
+    EXPECT_EQ(World().m_ChallengeLevels.size(), World().IsSecretWorld() ? 0u : 4u);
+    for (const auto* levels : {&World().m_Levels, &World().m_ChallengeLevels}) {
+        for (const CampaignLevel& level : *levels) {
+            SCOPED_TRACE(level.m_Filename);
+            EXPECT_EQ(level.m_Id.size(), 5u);
+            EXPECT_EQ(CampaignWorlds::GetLevelFromId(level.m_Id), &level);
+            EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)));
+            // The offer of the tutorial and an achievement go by the count.
+            const BudgetProxy budget = LevelViewer::Find(level.m_Filename)->m_Budget;
+            EXPECT_TRUE(budget.m_AllowHydraulic || budget.m_HydraulicBudget == 0);
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(World, CampaignLevels, testing::Range(0, 6));
