@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
