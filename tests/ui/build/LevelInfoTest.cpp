@@ -1,5 +1,6 @@
 #include "bridge/Budget.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/ScrollView.h"
@@ -7,6 +8,7 @@
 #include "game/GameManager.h"
 #include "online/Workshop.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
@@ -82,6 +84,23 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     Ui().m_LevelInfo->Open();
     Driver::RunSeconds(0.5);
     EXPECT_TRUE(Ui().m_LevelInfo->IsOn());
+}
+
+TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {
+    OpenLevel("1-01");
+    Toggle();
+    Panel_LevelInfo& panel = *Ui().m_LevelInfo;
+    for (const std::string& language : Texts::Languages()) {
+        Texts::SetLanguage(language);
+        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
+            for (CampaignLevel* level : *levels) {
+                Campaign::m_CurrentLevel = level;
+                panel.RefreshTexts();
+                EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MostDescriptionHeight)
+                    << level->m_Filename << " in " << language;
+            }
+        }
+    }
 }
 
 TEST_F(LevelInfo, AWorkshopLevelsDescriptionTakesTheRoomThatItNeeds) {

@@ -20,7 +20,7 @@ class Panel_LevelInfo : public engine::Component, public engine::AnimatorListene
     engine::Ref<engine::Label> m_Budget;
     engine::Ref<engine::ScrollView> m_DescriptionFrame;
     engine::Ref<engine::Label> m_Description, m_DescriptionSystemFont;
-    float m_MostDescriptionHeight = 80.0f;  // a longer one scrolls
+    float m_MostDescriptionHeight = 100.0f;  // four lines; a longer one scrolls
     engine::Ref<engine::SceneObject> m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
         m_CableIcon, m_SpringIcon;
     engine::Ref<Panel_Stages> m_Stages;
