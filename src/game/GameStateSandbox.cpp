@@ -243,6 +243,12 @@ void GameStateSandbox::FrameLevelBesideMenu() {
     // The left edge and the foot of the banks stay where they are on the screen.
     const engine::Vector2 fromCorner(size * engine::Screen::Shape(), Cameras::View().Position().y);
     Cameras::View().Translate(fromCorner * (wider / size - 1.0f));
+    // The height that was gained lets the road rise above where the raised event editor ends.
+    constexpr float LeastHeightOfRoad = 0.4f;
+    const float lowest = Cameras::View().Position().y + wider * (2.0f * LeastHeightOfRoad - 1.0f);
+    const float lift =
+        engine::Clamp(lowest - PointsOfView::GetBookendsMidPointY(), 0.0f, 2.0f * (wider - size));
+    Cameras::View().Translate(engine::Vector2(0.0f, -lift));
     PointsOfView::UpdatePivotBasedOnCamera();
     Bridge::RefreshZoomDependentVisibility();
 }

@@ -129,6 +129,8 @@ void EventTimeline::CopyCheckpoint(const Checkpoint& original) {
     if (!m_Checkpoint) return;
     m_Checkpoint->m_Timeline = this;
     m_Checkpoint->m_TriggerTimeline = true;
+    m_Checkpoint->m_StopVehicle = original.m_StopVehicle;
+    m_Checkpoint->m_ReverseVehicleOnRestart = original.m_ReverseVehicleOnRestart;
     m_Checkpoint->m_VehicleGuid = original.m_VehicleGuid;
     m_Checkpoint->Object().SetActive(false);
     m_Checkpoint->m_SandboxItem->m_Label->m_Text->SetText(original.GetTextMeshString());

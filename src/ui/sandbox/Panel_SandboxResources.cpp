@@ -1,9 +1,13 @@
 #include "ui/sandbox/Panel_SandboxResources.h"
 
+#include <algorithm>
+
 #include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
@@ -32,13 +36,27 @@ void Panel_SandboxResources::Created() {
     SandboxDropPanel::Created();
     m_RoadBudget->m_Twin = m_ReinforcedRoadBudget;
     for (const OptionalMaterial material : OptionalMaterials())
-        SandboxControls::OnToggleClicked(material.toggle, [material](bool isOn) {
+        SandboxControls::OnToggleClicked(material.toggle, [this, material](bool isOn) {
             material.isAllowed = isOn;
+            RefreshToggles();
             Sandbox::m_UnsavedChanges = true;  // the next step of undo takes it along
         });
 }
 
+void Panel_SandboxResources::Update() {
+    FitHeight();
+    SandboxDropPanel::Update();
+}
+
+// As high as its rows, where the screen has that much room between the bars.
+void Panel_SandboxResources::FitHeight() const {
+    constexpr float FullHeight = 596.0f, HeightOfBars = 124.0f;
+    engine::Element& panel = *Object().Get<engine::Element>();
+    panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - HeightOfBars)});
+}
+
 void Panel_SandboxResources::Enabled() {
+    FitHeight();
     RefreshProperties();
     SandboxDropPanel::Enabled();
 }
@@ -62,7 +80,12 @@ void Panel_SandboxResources::RefreshInputFields() const {
 }
 
 void Panel_SandboxResources::RefreshToggles() const {
-    for (const OptionalMaterial material : OptionalMaterials()) material.toggle.SetOn(material.isAllowed);
+    constexpr float ForbiddenAlpha = 0.55f;  // or a forbidden material would still read "Unlimited"
+    for (const OptionalMaterial material : OptionalMaterials()) {
+        material.toggle.SetOn(material.isAllowed);
+        material.toggle.Object().Parent()->GetBelow<engine::CanvasGroup>(true)->m_Alpha =
+            material.isAllowed ? 1.0f : ForbiddenAlpha;
+    }
 }
 
 void Panel_SandboxResources::EnableMaterialToggles(bool enabled) const {

@@ -27,6 +27,7 @@ class Panel_SandboxResources : public SandboxDropPanel {
 
     void Created() override;
     void Enabled() override;
+    void Update() override;
 
   private:
     struct OptionalMaterial {
@@ -35,6 +36,7 @@ class Panel_SandboxResources : public SandboxDropPanel {
     };
     std::array<OptionalMaterial, 7> OptionalMaterials() const;
 
+    void FitHeight() const;
     void RefreshText() const;
     void RefreshInputFields() const;
     void RefreshToggles() const;

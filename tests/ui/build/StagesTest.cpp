@@ -215,6 +215,10 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages.size(), 3u);
     EXPECT_EQ(EventTimelines::m_Timelines[1]->m_Checkpoint, Checkpoints::m_Checkpoints[0]);
 
+    Checkpoints::m_Checkpoints[0]->m_StopVehicle = true;
+    Controller().Object().SetActive(true);
+    EXPECT_EQ(Stages().m_CopiedTimelines[1]->m_Checkpoint->GetCheckpointType(), CheckpointType::Stop);
+
     std::vector<EventTimeline*> sorted;
     Panel_Stages::SortTimelines(*EventTimelines::m_Timelines[0], sorted);
     EXPECT_EQ(sorted.back(), EventTimelines::m_Timelines[1]);

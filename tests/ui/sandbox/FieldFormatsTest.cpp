@@ -2,6 +2,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
 #include "level/ramps/Ramps.h"
@@ -200,6 +201,7 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     TakeUnsaved();
     Click("Spring/Toggle");
     EXPECT_FALSE(Budget::m_AllowSpring);
+    EXPECT_LT(Ui().m_SandboxResources->m_SpringBudget->Object().Get<engine::CanvasGroup>()->m_Alpha, 1.0f);
     EXPECT_EQ(Steps(), 0);
     EXPECT_TRUE(TakeUnsaved());
     Type("Steel/Count", "3");

@@ -67,7 +67,9 @@ void Panel_EventEditor::Disabled() {
 // The bar can be dragged up and down as well, so it is the height that says whether the panel is collapsed.
 void Panel_EventEditor::LateUpdate() {
     using enum PanelCollapseState;
-    m_StagesRectTransform->SetSize({m_StagesRectTransform->Size().x, RaisedHeight()});
+    // They begin a little inside the bar, or the level would show through the seam.
+    const float overlap = m_StagesRectTransform->Position().y;
+    m_StagesRectTransform->SetSize({m_StagesRectTransform->Size().x, RaisedHeight() + overlap});
     if (m_CollapsePanel->IsMoving()) return;
     const bool isRaised = RaisedHeight() >= 1.0f;
     m_CollapsePanel->m_CollapseState = isRaised ? UNCOLLAPSED : COLLAPSED;

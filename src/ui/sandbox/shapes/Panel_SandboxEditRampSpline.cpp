@@ -76,7 +76,11 @@ void Panel_SandboxEditRampSpline::ExitSplineEditMode() {
 
 void Panel_SandboxEditRampSpline::Update() {
     if (AnotherIsSelected()) return ExitSplineEditMode();
-    if (Ramp* ramp = Selected()) ProcessPointer(*ramp);
+    if (Ramp* ramp = Selected()) {
+        ProcessPointer(*ramp);
+        m_ButtonAddPoint->m_IsInteractable = m_ButtonDeletePoint->m_IsInteractable =
+            PlaceInRamp(*ramp, m_SelectedSplineControlPoint).has_value();
+    }
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     if (engine::Input::WentDown(engine::KeyCode::Escape)) ExitSplineEditMode();
 }
