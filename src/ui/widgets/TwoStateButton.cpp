@@ -49,7 +49,7 @@ void TwoStateButton::SetAlpha(float alpha) {
 }
 
 void TwoStateButton::PointerDown(engine::PointerEvent&) {
-    if (m_Button->IsInteractable()) m_PointerDownEvent.Invoke();
+    if (!m_Button || m_Button->IsInteractable()) m_PointerDownEvent.Invoke();
 }
 
 FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage,
