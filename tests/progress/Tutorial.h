@@ -3,6 +3,7 @@
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/scene/Transform.h"
 #include "foundation/Localize.h"
 #include "game/input/Bindings.h"
@@ -16,6 +17,7 @@
 // A pupil who does what each stage asks, by pointer alone.
 struct Tutorial : Game {
     std::function<void()> beforeEachStep = [] {};
+    bool drawsBackwards = false;  // wherever a joint stands at the far end already
 
     static int Stage() { return CampaignTutorial::m_CurrentStage; }
     static bool IsBasic() { return CampaignTutorial::GetTutorialType() == TutorialType::Basic; }
@@ -34,11 +36,15 @@ struct Tutorial : Game {
         Settle();
     }
 
-    static void DrawGhosts() {
+    void DrawGhosts() {
         for (const int stage = Stage(); Stage() == stage;) {
             const auto& ghosts = CampaignTutorial::Hints()->m_Edges;
             const size_t count = ghosts.size();
-            Drag(ghosts.at(0).start, ghosts.at(0).end);
+            Vector2 from = ghosts.at(0).start, to = ghosts.at(0).end;
+            for (const auto& ghost : ghosts)
+                if (drawsBackwards && BridgeJoints::GetJointAtPoint(ghost.end))
+                    from = ghost.end, to = ghost.start;
+            Drag(from, to);
             ASSERT_TRUE(Stage() != stage || ghosts.size() == count - 1);
         }
     }
@@ -48,7 +54,7 @@ struct Tutorial : Game {
         for (int i = 0; i < 400 && Stage() == stage && !PopUpMessage::IsActive(); i++)
             engine::Driver::RunFrames(1, 0.1);
     }
-    static void DoBasicStep() {
+    void DoBasicStep() {
         switch (Stage()) {
             case 0:
                 return Click("Materials/RoadButton");
@@ -75,7 +81,7 @@ struct Tutorial : Game {
                 return DrawGhosts();
         }
     }
-    static void DoHydraulicsStep() {
+    void DoHydraulicsStep() {
         const TutorialHints& hints = *CampaignTutorial::Hints();
         switch (Stage()) {
             case 0:

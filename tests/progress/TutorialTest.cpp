@@ -10,6 +10,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/input/Bindings.h"
@@ -17,6 +18,7 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 
 namespace Driver = engine::Driver;
@@ -53,6 +55,38 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     CampaignTutorial::Load(TutorialType::Hydraulics);
     Settle();
     EXPECT_TRUE(Stage() == 0 && Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
+}
+
+TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeft) {
+    drawsBackwards = true;
+    for (const auto& [type, steps] : {std::pair{TutorialType::Basic, 16u}, {TutorialType::Hydraulics, 8u}}) {
+        Start(type);
+        EXPECT_EQ(PlayTo().size(), steps);
+        ExpectPassed();
+        Click("PopUpMessage/OkButton");
+        Settle();
+    }
+}
+
+TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
+    OpenLevel("1-02");
+    Click("TopBar/GridSelectedButton");
+    const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
+    for (const char* choice : {"ReplayTutorial/HydraulicButton", "ReplayTutorial/BasicButton"}) {
+        Driver::Strike(engine::KeyCode::F1);
+        Settle();
+        for (const char* button : {"Tip/Tutorial", choice}) Click(button), Settle();
+    }
+    EXPECT_TRUE(GameUI::m_Grid->IsActive() && bar.m_GridSelectedButton->IsOn() && bar.m_StressButton->IsOn());
+    PlayTo(7);
+    Click("TopBar/SimButton");
+    Settle();
+    ASSERT_LT(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
+    for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/SkipTutorial"}) Click(button), Settle();
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
+    EXPECT_TRUE(!GameUI::m_Grid->IsActive() && bar.m_GridButton->IsOn() &&
+                bar.m_StressSelectedButton->IsOn());
+    EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 }
 
 struct RestlessPupil : Tutorial, testing::WithParamInterface<int> {};

@@ -65,8 +65,7 @@ void CampaignTutorial::Load(TutorialType type) {
     LoadNextStage();
 
     FrameViews();
-    Bridge::m_SimulationSpeedIndex = Bridge::DEFAULT_SIMULATION_SPEED_INDEX;
-    ui.m_TopBar->SetSimSpeedLabel(Bridge::GetTimeScaleForSimulation());
+    Bridge::InitSimulationSpeed();
     if (!m_SwitchesAtStart)
         m_SwitchesAtStart = {Profile::m_GridEnabled, Profile::m_StressViewEnabled,
                              Profile::m_AutoTriangulateEnabled, Profile::m_AutoDrawEnabled};
@@ -77,28 +76,30 @@ void CampaignTutorial::Load(TutorialType type) {
 void CampaignTutorial::FrameViews() {
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     const engine::Vector2 screen = engine::Screen::Size();
-    // A wide screen has little room above the road, where all is built.
-    if (screen.x / screen.y > 1.78f) {
-        const float rise = m_TutorialType == TutorialType::Basic ? 1.0f : 1.75f;
-        build.m_Pos.y += rise;
-        build.m_Pivot.y += rise;
-    }
+    // A wide screen has little room above the road, where all is built, and no screen enough for open leaves.
+    const bool isWide = screen.x / screen.y > 1.78f;
+    const float rise = m_TutorialType == TutorialType::Hydraulics ? 1.75f : isWide ? 1.0f : 0.0f;
+    build.m_Pos.y += rise;
+    build.m_Pivot.y += rise;
     PointsOfView::SnapTo(PointOfViewType::BUILD);
     PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot, build.m_Pos, build.m_Rot,
                       build.m_OrthographicsSize);
 }
 
-// The state that follows shows them.
 void CampaignTutorial::SetSwitches(const Switches& switches) {
     Profile::m_GridEnabled = switches.grid;
     Profile::m_StressViewEnabled = switches.stress;
     Profile::m_AutoTriangulateEnabled = switches.autoTriangulate;
     Profile::m_AutoDrawEnabled = switches.autoDraw;
+    GameUI::m_Instance->m_TopBar->ShowSwitches();
+    // Joints snap to the grid that is shown, and from one level to the next the state isn't entered anew.
+    if (GameStateManager::GetState() == GameState::BUILD) GameUI::m_Grid->SetActive(switches.grid);
 }
 
 void CampaignTutorial::RestoreSettings() {
     if (!m_SwitchesAtStart) return;
     SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
+    Bridge::InitSimulationSpeed();  // it may have been left in the slow motion of a close-up
     Profile::Save();
 }
 

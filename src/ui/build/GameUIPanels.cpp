@@ -6,7 +6,6 @@
 #include "game/Version.h"
 #include "level/editor/SandboxUndo.h"
 #include "progress/CampaignTutorial.h"
-#include "progress/Profile.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -102,11 +101,6 @@ void ShowLevelInfoLite() {
         editor.Collapse();
 }
 
-void ShowToggle(const auto& whileOff, const auto& whileOn, bool isOn) {
-    whileOff->Object().SetActive(!isOn);
-    whileOn->Object().SetActive(isOn);
-}
-
 }  // namespace
 
 void GameUI::StartManual() {
@@ -115,12 +109,7 @@ void GameUI::StartManual() {
     m_SandboxMenu->ActivateSandboxSubMenu(nullptr);
     m_SandboxSettings->PopulateThemeDropdown();
 
-    const Panel_TopBar& bar = *m_TopBar;
-    ShowToggle(bar.m_GridButton, bar.m_GridSelectedButton, Profile::m_GridEnabled);
-    ShowToggle(bar.m_StressButton, bar.m_StressSelectedButton, Profile::m_StressViewEnabled);
-    ShowToggle(bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton,
-               Profile::m_AutoTriangulateEnabled);
-    ShowToggle(bar.m_AutoDrawButton, bar.m_AutoDrawSelectedButton, Profile::m_AutoDrawEnabled);
+    m_TopBar->ShowSwitches();
 
     HideLevelPanels();
     HideMenus();

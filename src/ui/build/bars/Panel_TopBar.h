@@ -74,6 +74,7 @@ class Panel_TopBar : public engine::Component {
     void UpdateMuteStateOfSimulationSFX();
     void OnViewReplay();
 
+    void ShowSwitches();  // as the profile has them
     // A handler is named after the button that was pressed: the plain one switches on, the selected one off.
     void OnGrid();
     void OnGridSilent();

@@ -8,14 +8,25 @@
 
 namespace {
 
-void SetSwitch(bool& setting, bool on, engine::Button& plain, engine::Button& selected) {
+void ShowFace(bool on, engine::Button& plain, engine::Button& selected) {
     SetShown(plain, !on);
     SetShown(selected, on);
+}
+
+void SetSwitch(bool& setting, bool on, engine::Button& plain, engine::Button& selected) {
+    ShowFace(on, plain, selected);
     setting = on;
     Profile::Save();
 }
 
 }  // namespace
+
+void Panel_TopBar::ShowSwitches() {
+    ShowFace(Profile::m_GridEnabled, *m_GridButton, *m_GridSelectedButton);
+    ShowFace(Profile::m_StressViewEnabled, *m_StressButton, *m_StressSelectedButton);
+    ShowFace(Profile::m_AutoTriangulateEnabled, *m_AutoTriangulateButton, *m_AutoTriangulateSelectedButton);
+    ShowFace(Profile::m_AutoDrawEnabled, *m_AutoDrawButton, *m_AutoDrawSelectedButton);
+}
 
 void Panel_TopBar::OnGrid() {
     InterfaceAudio::PlayMenuBarToggle(true);

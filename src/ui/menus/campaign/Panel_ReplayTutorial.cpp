@@ -76,6 +76,8 @@ void Panel_ReplayTutorial::StartTutorial(TutorialType type) {
 void Panel_ReplayTutorial::LoadTutorial(TutorialType type) {
     const bool interruptsLevel = m_TipToReturnTo && GameManager::GetGameMode() == GameMode::CAMPAIGN;
     const CampaignLevel* interrupted = interruptsLevel ? Campaign::m_CurrentLevel : nullptr;
+    // A tutorial is no level to return to: the new one leads where the old one would have.
+    if (CampaignTutorial::IsRunning()) interrupted = CampaignTutorial::GetLevelToLoadOnComplete();
     CampaignTutorial::Load(type);
     if (interrupted) CampaignTutorial::SetLevelToLoadOnComplete(interrupted);
     // A tutorial that can't be loaded must not leave the player without a menu.
