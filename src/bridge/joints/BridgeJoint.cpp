@@ -36,10 +36,10 @@ FIELDS_OF(BridgeJoint, m_HotspotCollider, HOTSPOT_RADIUS, HOTSPOT_RADIUS_IN_SELE
           m_Split3_A_Lock, m_Split3_B_Number, m_Split3_C_Number, m_Split3_A_SpriteRenderer, m_Split3_A_Sprite,
           m_Split3_A_AnchorSprite, m_Split3_A_DynamicAnchorSprite, m_BridgeJointFlash, m_FX, m_HoverFX,
           m_SelectedInnerFX, m_InSelectionSetFX, m_InSelectionSetSpriteRenderer,
-          m_HoverFXRotateDegreesPerSecond, m_SelectedInnerFXRotateDegreesPerSecond, m_Cap, m_CapMeshSingle,
-          m_CapMeshDouble, m_CapMeshTriple, m_CapMeshRendererSingle, m_CapMeshRendererDoubleA,
-          m_CapMeshRendererDoubleB, m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,
-          m_CapMeshRendererTripleC)
+          m_HoverFXRotateDegreesPerSecond, m_SelectedInnerFXRotateDegreesPerSecond, m_Cap, m_CapAxle,
+          m_CapMeshSingle, m_CapMeshDouble, m_CapMeshTriple, m_CapMeshRendererSingle,
+          m_CapMeshRendererDoubleA, m_CapMeshRendererDoubleB, m_CapMeshRendererTripleA,
+          m_CapMeshRendererTripleB, m_CapMeshRendererTripleC)
 
 namespace {
 
@@ -57,6 +57,7 @@ void BridgeJoint::Created() {
     Show(m_Split2, false);
     Show(m_Split3, false);
     Show(m_StaticIcon, false);
+    Show(m_CapAxle, false);
     Show(m_Icon, true);
 }
 
@@ -79,6 +80,7 @@ void BridgeJoint::MakeAnchor() {
     m_IsAnchor = true;
     Show(m_Icon, false);
     Show(m_StaticIcon, true);
+    Show(m_CapAxle, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
     m_SandboxItem->SetEnabled(true);  // it may be left from an earlier time as an anchor
     if (!Object().FindChild("PickingBox")) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
@@ -88,6 +90,7 @@ void BridgeJoint::RevertAnchor() {
     m_IsAnchor = false;
     Show(m_Icon, true);
     Show(m_StaticIcon, false);
+    Show(m_CapAxle, false);
     SandboxItems::RemoveItem(Object());
     if (m_SandboxItem) {
         m_SandboxItem->SetEnabled(false);

@@ -75,6 +75,8 @@ class BridgeJoint : public engine::Component {
     float m_SelectedInnerFXRotateDegreesPerSecond = 45.0f;
     // What it looks like during a run: a cap in one, two or three pieces.
     engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_CapMeshDouble, m_CapMeshTriple;
+    // Ties the near end of an anchor to what holds its far end, such as a tower behind the road.
+    engine::Ref<engine::SceneObject> m_CapAxle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererDoubleA, m_CapMeshRendererDoubleB;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,

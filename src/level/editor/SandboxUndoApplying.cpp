@@ -156,12 +156,24 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
 }
 
+// A step made in the shape's tools may have anchors outside the outline. They are the shape's own for as long
+// as its tools are open, and go with them.
+void SettleAnchorsOutsideShape(const CustomShapeProxy& record) {
+    const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid);
+    if (!item) return;
+    CustomShape& shape = *item->Object().Get<CustomShape>();
+    for (const std::string& guid : record.m_DynamicAnchorGuids) CustomShapes::AdoptAnchor(shape, guid);
+    if (!SandboxInput::EditingCustomShape() || item != SandboxSelectionSet::GetSelectedItem())
+        shape.RemoveAnchorsOutsideShape();
+}
+
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
     // The anchors are in their places already, and must not ride along with a shape that is put into its own.
     for (const CustomShapeProxy& record : records)
         CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
               CustomShapes::ApplyProxyToCustomShape, CustomShapes::CreateCustomShapeFromProxy);
+    for (const CustomShapeProxy& record : records) SettleAnchorsOutsideShape(record);
 }
 
 void ApplyTerrain(const std::vector<TerrainIslandProxy>& records) {

@@ -53,6 +53,8 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static CustomShape* CreateCustomShapeFromProxy(const CustomShapeProxy& proxy);
     // Leaves the rotation to the caller. Joints that are to stay must be taken off the shape first.
     static void ApplyProxyToCustomShape(CustomShape& shape, const CustomShapeProxy& proxy);
+    // Lets a joint ride on the shape from where it stands, also from outside the outline.
+    static void AdoptAnchor(CustomShape& shape, const std::string& guid);
     static void UnParentDynamicAnchors(const std::vector<std::string>& guids);
     static std::vector<CustomShapeProxy> Serialize() { return MakeProxies(MakeProxy); }
     static void Deserialize(const std::vector<CustomShapeProxy>& proxies);

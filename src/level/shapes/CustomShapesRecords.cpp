@@ -35,15 +35,7 @@ void ApplyAnchors(CustomShape& shape, const std::vector<std::string>& guids) {
     shape.DestroyAnchors();
     for (const std::string& guid : guids) {
         const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
-        // A joint rides on one handle only, whatever a file says.
-        if (!joint || !shape.OverlapsPoint(joint->Position()) || CustomShapes::AnchorUsedByShape(guid))
-            continue;
-        auto* anchor = CustomShapes::CreateAnchor(joint->Position(), shape.m_AnchorsParent,
-                                                  shape.GetTransform().LocalScale());
-        if (!anchor) continue;
-        anchor->SetBridgeJointGuid(guid);
-        anchor->AttachBridgeJoint();
-        shape.m_Anchors.emplace_back(anchor);
+        if (joint && shape.OverlapsPoint(joint->Position())) CustomShapes::AdoptAnchor(shape, guid);
     }
 }
 
@@ -106,6 +98,17 @@ void CustomShapes::ApplyProxyToCustomShape(CustomShape& shape, const CustomShape
     ApplyPins(shape, proxy.m_StaticPins);
     ApplyAnchors(shape, proxy.m_DynamicAnchorGuids);
     shape.UpdatePolygonShapes();
+}
+
+void CustomShapes::AdoptAnchor(CustomShape& shape, const std::string& guid) {
+    const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
+    // A joint rides on one handle only, whatever a file says.
+    if (!joint || AnchorUsedByShape(guid)) return;
+    auto* anchor = CreateAnchor(joint->Position(), shape.m_AnchorsParent, shape.GetTransform().LocalScale());
+    if (!anchor) return;
+    anchor->SetBridgeJointGuid(guid);
+    anchor->AttachBridgeJoint();
+    shape.m_Anchors.emplace_back(anchor);
 }
 
 void CustomShapes::UnParentDynamicAnchors(const std::vector<std::string>& guids) {

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
+#include <random>
 
 #include "engine/core/Log.h"
 #include "physics/math/shapes/ConvexDecomposer.h"
@@ -32,6 +34,20 @@ Vertices Numbered(int count) {
     Vertices vertices;
     for (int i = 0; i < count; ++i) vertices.emplace_back(static_cast<float>(i), 0.0f);
     return vertices;
+}
+
+// Grown corner by corner on a small grid, where many come to lie on one line.
+Vertices RandomOutline(std::mt19937& dice, size_t corners) {
+    const auto step = [&] { return static_cast<float>(dice() % 7) - 3.0f; };
+    Vertices outline = {{0, 0}, {2, 0}, {0, 2}};
+    for (int tries = 0; tries < 400 && outline.size() < corners; ++tries) {
+        const size_t place = dice() % outline.size();
+        const Vec2 corner = outline[place] + Vec2{step(), step()};
+        if (std::ranges::count(outline, corner) > 0) continue;
+        outline.insert(outline.begin() + place, corner);
+        if (!PolygonUtil::IsValid(outline)) outline.erase(outline.begin() + place);
+    }
+    return outline;
 }
 
 }  // namespace
@@ -97,6 +113,31 @@ TEST(ConvexDecomposer, PiecesAreConvexAndFillTheOutline) {
     }
     EXPECT_TRUE(ConvexDecomposer::ConvexPartition({}).empty());
     EXPECT_EQ(ConvexDecomposer::CollinearSimplify(Vertices{{0, 0}, {1, 0}, {2, 0}, {0, 2}}).size(), 3u);
+}
+
+TEST(ConvexDecomposer, NothingIsLostOfOutlinesThatWereDrawnOnAGridAndThenMovedAndTurned) {
+    std::mt19937 dice(1);
+    for (int i = 0; i < 300; ++i) {
+        SCOPED_TRACE(i);
+        Vertices outline = RandomOutline(dice, i % 50 == 0 ? 100 : 5 + i % 25);
+        const Vec2 right = i % 2 == 0 ? Vec2(0.22f, 0.0f) : Vec2(0.176f, 0.132f), up(-right.y, right.x);
+        for (Vec2& corner : outline) corner = Vec2(5.1f, 3.3f) + right * corner.x + up * corner.y;
+
+        float area = 0;
+        for (const Vertices& piece : ConvexDecomposer::ConvexPartition(outline)) {
+            ASSERT_GT(ConvexDecomposer::GetSignedArea(piece), 1e-5f);
+            area += ConvexDecomposer::GetSignedArea(piece);
+            for (size_t k = 0; k < piece.size(); ++k) {
+                const Vec2 a = piece[k], b = piece[(k + 1) % piece.size()], c = piece[(k + 2) % piece.size()];
+                ASSERT_GT(Cross(b - a, c - b), -1e-3f);
+            }
+        }
+        ASSERT_NEAR(area, std::fabs(ConvexDecomposer::GetSignedArea(outline)), 2e-3f);
+
+        std::vector<engine::Vector2> points;
+        for (const Vec2 corner : outline) points.emplace_back(corner.x, corner.y);
+        ASSERT_EQ(TriangulatorBridges(points).Triangulate().size(), 3 * (points.size() - 2));
+    }
 }
 
 TEST(TriangulatorBridges, TrianglesFillTheOutline) {

@@ -270,6 +270,31 @@ TEST_F(ShapePanels, UndoOfALaterEditBringsBackNoAnchorThatWasDeletedAloneOrWithI
     EXPECT_EQ(anchorsAfterAnEditIsUndone(), 0u);
 }
 
+TEST_F(ShapePanels, UndoMakesNoFreeAnchorOfOneThatLayOutsideItsShape) {
+    const size_t anchors = BridgeJoints::SerializeAnchors().size();
+    OpenTools(Square());
+    Push("EditDynamicAnchors");
+    Push("DuplicateButton");
+    Drag({4.0f, 8.0f}, {1.0f, 8.0f});
+    Drag({1.0f, 8.0f}, {3.5f, 7.5f});
+    SandboxUndo::PrevSnapShot();
+    Driver::RunFrames();
+    ASSERT_EQ(Square().m_Anchors.size(), 1u);  // it can still be dragged back
+    EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {1.0f, 8.0f}));
+
+    SandboxUndo::NextSnapShot();
+    Push("ButtonBack");
+    SandboxUndo::PrevSnapShot();
+    Driver::RunFrames();
+    EXPECT_TRUE(Square().m_Anchors.empty());
+    EXPECT_EQ(BridgeJoints::SerializeAnchors().size(), anchors);
+
+    SandboxUndo::NextSnapShot();
+    Driver::RunFrames();
+    ASSERT_EQ(Square().m_Anchors.size(), 1u);
+    EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {3.5f, 7.5f}));
+}
+
 TEST_F(ShapePanels, AnotherThemeKeepsNoAnchorThatWasLeftOutsideItsShape) {
     const size_t joints = BridgeJoints::m_Joints.size();
     OpenTools(Square());

@@ -1,8 +1,11 @@
 #include "physics/math/shapes/ConvexDecomposer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
+
+#include "physics/math/shapes/TriangulatorBridges.h"
 
 namespace Kelo::Physics::ConvexDecomposer {
 
@@ -11,6 +14,7 @@ using Math::Vec2;
 namespace {
 
 constexpr int MostPartitions = 100;
+constexpr float RoundingMargin = TriangulatorBridges::ROUNDING_MARGIN;
 constexpr float Tiny = std::numeric_limits<float>::denorm_min();
 
 // Twice the signed area of a triangle, positive when it turns counter-clockwise.
@@ -172,13 +176,78 @@ void Partition(Vertices vertices, int& partitions, std::vector<Vertices>& pieces
     Partition(std::move(second), partitions, pieces);
 }
 
+// Measured from a corner, so that it is as exact far from the origin as near it.
+float SizeOf(const Vertices& outline) {
+    float twice = 0.0f;
+    for (size_t i = 2; i < outline.size(); ++i)
+        twice += Cross(outline[i - 1] - outline[0], outline[i] - outline[0]);
+    return std::fabs(twice) / 2.0f;
+}
+
+bool Fill(const std::vector<Vertices>& pieces, const Vertices& outline) {
+    float sum = 0.0f;
+    for (const Vertices& piece : pieces) sum += SizeOf(piece);
+    const float whole = SizeOf(outline);
+    return std::fabs(sum - whole) <= 1e-4f * whole;
+}
+
+// Such a piece has no side at its ends, so that nothing parts it from what lies farther along its line.
+bool IsFlat(const Vertices& piece) {
+    float length = 0.0f;
+    for (const Vec2 vertex : piece) length = std::max(length, Distance(piece[0], vertex));
+    return SizeOf(piece) <= 0.5f * RoundingMargin * length;
+}
+
+bool IsConvex(const Vertices& piece) {
+    const Outline outline(piece);
+    for (int i = 0; i < outline.Count(); ++i) {
+        const Vec2 before = outline.At(i - 1), corner = outline.At(i), after = outline.At(i + 1);
+        if (Cross(corner - before, after - before) < -RoundingMargin * Distance(before, after)) return false;
+    }
+    return true;
+}
+
+// Adds a triangle to a piece with which it shares a side, if the piece stays convex.
+bool TryJoin(Vertices& piece, const Outline& triangle) {
+    for (size_t i = 0; i < piece.size(); ++i) {
+        for (int k = 0; k < 3; ++k) {
+            if (piece[i] != triangle.At(k) || piece[(i + 1) % piece.size()] != triangle.At(k - 1)) continue;
+            Vertices joined = piece;
+            joined.insert(joined.begin() + i + 1, triangle.At(k + 1));
+            if (!IsConvex(joined)) return false;
+            piece = std::move(joined);
+            return true;
+        }
+    }
+    return false;
+}
+
+// The triangles come last ear first, so each one borders on one that came before it.
+std::vector<Vertices> PartitionByTriangles(const Vertices& outline) {
+    std::vector<engine::Vector2> points;
+    for (const Vec2 vertex : outline) points.emplace_back(vertex.x - outline[0].x, vertex.y - outline[0].y);
+    const std::vector<int> corners = TriangulatorBridges(points).Triangulate();
+    std::vector<Vertices> pieces;
+    for (size_t i = 0; i < corners.size(); i += 3) {
+        const Vertices triangle = {outline[corners[i + 2]], outline[corners[i + 1]], outline[corners[i]]};
+        const auto joins = [&](Vertices& piece) { return TryJoin(piece, Outline(triangle)); };
+        if (std::ranges::none_of(pieces, joins)) pieces.push_back(triangle);
+    }
+    return pieces;
+}
+
 }  // namespace
 
 std::vector<Vertices> ConvexPartition(Vertices vertices) {
     std::vector<Vertices> pieces;
     int partitions = 0;
-    Partition(std::move(vertices), partitions, pieces);
-    return pieces;
+    Partition(vertices, partitions, pieces);
+    if (Fill(pieces, vertices) && std::ranges::none_of(pieces, IsFlat)) return pieces;
+    // Where corners lie on one line, rounding decides which of them are reflex or in sight, and a cut may
+    // leave the outline or repeat itself until the partitions run out. Triangles give more pieces, but don't
+    // go astray.
+    std::vector<Vertices> joined = PartitionByTriangles(vertices);
+    return Fill(joined, vertices) ? joined : pieces;
 }
 
 Vertices CollinearSimplify(std::span<const Vec2> vertices, float collinearityTolerance) {

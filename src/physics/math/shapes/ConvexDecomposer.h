@@ -10,8 +10,8 @@ namespace Kelo::Physics::ConvexDecomposer {
 
 using Vertices = std::vector<Math::Vec2>;
 
-// The pieces come out counter-clockwise and may have any number of corners. An outline that would give more
-// than 50 of them loses the rest.
+// The pieces come out counter-clockwise and may have any number of corners. Together they fill the outline,
+// unless it crosses itself.
 std::vector<Vertices> ConvexPartition(Vertices vertices);
 
 // Without the vertices that lie nearly on a line with their neighbours.

@@ -5,9 +5,12 @@
 
 #include "engine/math/Vector2.h"
 
-// Cuts an outline into triangles for display, ear by ear.
+// Cuts an outline into triangles, ear by ear.
 class TriangulatorBridges {
   public:
+    // Corners that were drawn on one line lie this near to it after they have been moved and turned.
+    static constexpr float ROUNDING_MARGIN = 1e-4f;
+
     explicit TriangulatorBridges(std::span<const engine::Vector2> points)
         : m_Points(points.begin(), points.end()) {}
 
@@ -15,9 +18,11 @@ class TriangulatorBridges {
     std::vector<int> Triangulate() const;
 
   private:
+    // A point within the margin of a line counts as lying on it. False if no ear is left before the end.
+    bool CutEars(float margin, std::vector<int>& triangles) const;
     std::vector<int> CounterClockwiseIndices() const;
     // Whether the corner at the middle one of three entries can be cut off.
-    bool IsEar(const std::vector<int>& rest, size_t before, size_t corner, size_t after) const;
+    bool IsEar(const std::vector<int>& rest, size_t before, size_t corner, size_t after, float margin) const;
 
     std::vector<engine::Vector2> m_Points;
 };
