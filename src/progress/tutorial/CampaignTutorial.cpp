@@ -11,6 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "progress/tutorial/TutorialButtons.h"
@@ -55,6 +56,7 @@ void CampaignTutorial::Load(TutorialType type) {
     GameManager::SetGameMode(GameMode::CAMPAIGN);
     if (state == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateManager::SwitchToState(GameState::BUILD);
+    GameStateBuild::SetWaterProperties();
 
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);
@@ -76,14 +78,17 @@ void CampaignTutorial::Load(TutorialType type) {
 void CampaignTutorial::FrameViews() {
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     const engine::Vector2 screen = engine::Screen::Size();
-    // A wide screen has little room above the road, where all is built, and no screen enough for open leaves.
-    const bool isWide = screen.x / screen.y > 1.78f;
-    const float rise = m_TutorialType == TutorialType::Hydraulics ? 1.75f : isWide ? 1.0f : 0.0f;
-    build.m_Pos.y += rise;
-    build.m_Pivot.y += rise;
+    const bool isBasic = m_TutorialType == TutorialType::Basic, isWide = screen.x / screen.y > 1.78f;
+    const engine::Vector3 rise(0.0f, isBasic ? 1.0f : 1.75f, 0.0f);
+    if (isWide) {  // there is little room above the road, where all is built
+        build.m_Pos += rise;
+        build.m_Pivot += rise;
+    }
     PointsOfView::SnapTo(PointOfViewType::BUILD);
-    PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot, build.m_Pos, build.m_Rot,
-                      build.m_OrthographicsSize);
+    // The open drawbridge needs that room on every screen.
+    const engine::Vector3 runRise = isBasic || isWide ? engine::Vector3() : rise;
+    PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot + runRise, build.m_Pos + runRise,
+                      build.m_Rot, build.m_OrthographicsSize);
 }
 
 void CampaignTutorial::SetSwitches(const Switches& switches) {
