@@ -55,12 +55,11 @@ class Check {
         if (shown.look.clip && !IsWithin(pixels, *shown.look.clip, Slack)) return;
         if (const auto* label = dynamic_cast<const Label*>(shown.widget))
             CheckLabel(*label, *shown.element);
-        else
-            CheckPlace(shown, pixels);
+        else if (const auto* graphic = dynamic_cast<const Graphic*>(shown.widget))
+            CheckPlace(*graphic, shown, pixels);
     }
 
-    void CheckPlace(const ShownWidget& shown, const Rect& pixels) {
-        const auto& graphic = static_cast<const Graphic&>(*shown.widget);
+    void CheckPlace(const Graphic& graphic, const ShownWidget& shown, const Rect& pixels) {
         if (graphic.m_Color.a <= 0.0f) return;
         if (!IsWithin(pixels, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
             Add(graphic.Object(), "reaches off the screen");
