@@ -1,0 +1,31 @@
+#pragma once
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswscale/swscale.h>
+}
+
+// clang-format off
+#define VIDEO_FUNCTIONS(F)                                                                              \
+    F(av_log_set_level) F(av_malloc) F(av_free) F(av_frame_alloc) F(av_frame_free) F(av_frame_unref)    \
+    F(av_packet_alloc) F(av_packet_free) F(avio_alloc_context) F(avio_context_free)                     \
+    F(av_find_input_format) F(avformat_alloc_context) F(avformat_open_input) F(avformat_close_input)    \
+    F(av_read_frame) F(avcodec_find_decoder) F(avcodec_alloc_context3) F(avcodec_parameters_to_context) \
+    F(avcodec_open2) F(avcodec_free_context) F(avcodec_send_packet) F(avcodec_receive_frame)            \
+    F(avcodec_flush_buffers) F(sws_getCachedContext) F(sws_scale) F(sws_freeContext)
+// clang-format on
+
+namespace engine {
+
+// FFmpeg brings more than a hundred libraries with it. They are loaded when the first video is opened, so
+// that the game's start doesn't wait for them, and it runs where they are missing.
+struct VideoLibraries {
+    static const VideoLibraries* Get();  // none without them
+
+#define DECLARE(name) decltype(&::name) name = nullptr;
+    VIDEO_FUNCTIONS(DECLARE)
+#undef DECLARE
+};
+
+}  // namespace engine

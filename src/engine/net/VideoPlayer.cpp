@@ -1,0 +1,144 @@
+#include "engine/net/VideoPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/net/Video.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+// Until `isDone`, all but the two flags are the other thread's.
+struct VideoPlayer::Job {
+    std::atomic<bool> isCancelled = false;
+    std::atomic<bool> isDone = false;
+    std::shared_ptr<Video> video;
+    std::string whyNot;
+    int frame = -1;
+    Bytes pixels;
+
+    static std::shared_ptr<Job> Start(std::function<void(Job&)> work) {
+        static Worker worker;  // one for all players, so that no video is ever in two threads' hands
+        auto job = std::make_shared<Job>();
+        worker.Add([job, work = std::move(work)] {
+            if (!job->isCancelled) work(*job);
+            job->isDone = true;
+        });
+        return job;
+    }
+};
+
+FIELDS_OF(VideoPlayer, isLooping)
+
+VideoPlayer::~VideoPlayer() {
+    Stop();
+}
+
+void VideoPlayer::Prepare() {
+    Stop();
+    m_State = State::Preparing;
+    if (m_Video && m_VideoUrl == url) return;
+    m_Video = nullptr;
+    m_VideoUrl = url;
+    Http::Get(url, [self = Ref<VideoPlayer>(this), request = m_Request](const HttpReply& reply) {
+        if (!self || self->m_Request != request) return;
+        if (reply.HasFailed()) return self->GiveUp("it could not be fetched");
+        self->m_Job =
+            Job::Start([file = reply.body](Job& job) { job.video = Video::Open(file, job.whyNot); });
+    });
+}
+
+void VideoPlayer::GiveUp(const std::string& reason) {
+    LogWarning("A video can't be played: " + reason);
+    Stop();
+}
+
+void VideoPlayer::Play() {
+    if (!IsPrepared()) return;
+    if (m_Time >= Length()) m_Time = 0.0;
+    m_State = State::Playing;
+}
+
+void VideoPlayer::Pause() {
+    if (IsPlaying()) m_State = State::Paused;
+}
+
+void VideoPlayer::Stop() {
+    m_State = State::Stopped;
+    m_Request++;
+    if (m_Job) m_Job->isCancelled = true;
+    m_Job = nullptr;
+    m_ShownFrame = -1;
+}
+
+void VideoPlayer::Disabled() {
+    Stop();
+}
+
+int VideoPlayer::Frame() const {
+    return IsPrepared() ? m_Video->FrameAt(m_Time) : -1;
+}
+
+int VideoPlayer::FrameCount() const {
+    return IsPrepared() ? m_Video->FrameCount() : 0;
+}
+
+double VideoPlayer::Length() const {
+    return IsPrepared() ? m_Video->Length() : 0.0;
+}
+
+bool VideoPlayer::IsPictureLate() const {
+    return (IsPlaying() || IsPaused()) && targetTexture && m_ShownFrame != Frame();
+}
+
+void VideoPlayer::Update() {
+    if (IsPreparing()) return FinishPreparing();
+    if (IsPlaying()) Advance(Time::UnscaledFrameTime());
+    ShowPicture();
+}
+
+void VideoPlayer::FinishPreparing() {
+    if (m_Job && m_Job->isDone) {
+        const std::shared_ptr<Job> opening = std::move(m_Job);
+        if (!opening->video) return GiveUp(opening->whyNot);
+        m_Video = opening->video;
+    }
+    if (!m_Video) return;
+    m_Time = m_Video->TimeOf(startFrame);
+    m_State = State::Prepared;
+    prepareCompleted.Invoke();
+}
+
+void VideoPlayer::Advance(double seconds) {
+    m_Time += seconds;
+    if (m_Time < Length()) return;
+    m_Time = isLooping ? std::fmod(m_Time, Length()) : Length();
+    if (!isLooping) Pause();
+    loopPointReached.Invoke();
+}
+
+// Where a picture is damaged, the one before it stays.
+void VideoPlayer::ShowPicture() {
+    if (m_Job && m_Job->isDone) {
+        const std::shared_ptr<Job> drawn = std::move(m_Job);
+        m_ShownFrame = drawn->frame;
+        if (targetTexture &&
+            drawn->pixels.size() == size_t{4} * targetTexture->Width() * targetTexture->Height()) {
+            std::ranges::copy(drawn->pixels, targetTexture->Pixels());
+            targetTexture->Upload();
+        }
+    }
+    if (m_Job || !IsPictureLate()) return;
+    m_Job = Job::Start([video = m_Video, frame = Frame(), width = targetTexture->Width(),
+                        height = targetTexture->Height()](Job& job) {
+        job.frame = frame;
+        job.pixels = video->Draw(frame, width, height, job.isCancelled);
+    });
+}
+
+}  // namespace engine
