@@ -24,7 +24,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
-#include "ui/online/Panel_LevelCompleteGallery.h"
+#include "ui/online/gallery/Panel_LevelCompleteGallery.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"

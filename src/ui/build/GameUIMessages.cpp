@@ -11,10 +11,10 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
-#include "ui/online/Panel_Gallery.h"
-#include "ui/online/Panel_GalleryVideo.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/online/Panel_WorkshopItem.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/gallery/Panel_GalleryVideo.h"
 
 void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {
     const Panel_TopBar& bar = *m_Instance->m_TopBar;

@@ -13,7 +13,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
-#include "ui/online/Panel_ShareReplay.h"
+#include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 #include "view/AsyncCapture.h"

@@ -19,9 +19,9 @@
 #include "sim/GameStateSim.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
-#include "ui/online/Panel_LevelCompleteGallery.h"
 #include "ui/online/Panel_LevelCompleteLeaderboard.h"
 #include "ui/online/Panel_WorkshopCampaignComplete.h"
+#include "ui/online/gallery/Panel_LevelCompleteGallery.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {

@@ -23,7 +23,7 @@
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/online/Panel_ShareReplay.h"
+#include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"

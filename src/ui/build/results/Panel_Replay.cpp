@@ -12,7 +12,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "game/input/PointerEvents.h"
 #include "ui/build/PanelHelpers.h"
-#include "ui/online/PlayReplayButton.h"
+#include "ui/online/gallery/PlayReplayButton.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
