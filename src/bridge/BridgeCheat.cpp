@@ -11,7 +11,7 @@
 #include "engine/math/Numbers.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "level/Sandbox.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/build/GameUI.h"

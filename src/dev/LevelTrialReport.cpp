@@ -16,7 +16,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Transform.h"
 #include "level/Sandbox.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "physics/glue/Edge.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"

@@ -35,7 +35,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/TriggerCallbackManager.h"

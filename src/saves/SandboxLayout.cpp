@@ -17,7 +17,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"

@@ -28,7 +28,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "online/LeaderboardValidate.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignTutorial.h"

@@ -17,7 +17,7 @@
 #include "online/LeaderBoards.h"
 #include "online/LeaderboardValidate.h"
 #include "online/Workshop.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "progress/AchievementManager.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"

@@ -20,7 +20,7 @@
 #include "level/shapes/CustomShapeHandles.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"

@@ -25,7 +25,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/LeaderboardValidate.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/joints/Vehicle.h"

@@ -21,7 +21,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"

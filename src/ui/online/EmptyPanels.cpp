@@ -11,9 +11,7 @@
 #include "ui/online/Panel_WorkshopCampaign.h"
 #include "ui/online/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/Panel_WorkshopCampaignItem.h"
-#include "ui/online/Panel_WorkshopItem.h"
 #include "ui/online/Panel_WorkshopMyCampaigns.h"
-#include "ui/online/Panel_WorkshopSubmit.h"
 #include "ui/online/WorkshopItemSlot.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
@@ -21,6 +19,8 @@
 #include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/online/gallery/Panel_ShareReplayStatus.h"
 #include "ui/online/gallery/PlayReplayButton.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 
 FIELDS_OF(Panel_Gallery, m_GalleryVideo)
 FIELDS_OF(Panel_GalleryVideo)

@@ -44,7 +44,7 @@
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
-#include "ui/online/Panel_WorkshopSubmit.h"
+#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"

@@ -1,4 +1,4 @@
-#include "online/WorkshopSubmit.h"
+#include "online/workshop/WorkshopSubmit.h"
 
 #include <algorithm>
 #include <limits>
