@@ -11,7 +11,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
-#include "online/CampaignWorkshop.h"
+#include "online/campaigns/CampaignWorkshop.h"
 #include "online/LeaderBoards.h"
 #include "online/Workshop.h"
 #include "progress/Campaign.h"
@@ -20,7 +20,7 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/Panel_LevelCompleteLeaderboard.h"
-#include "ui/online/Panel_WorkshopCampaignComplete.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/gallery/Panel_LevelCompleteGallery.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -117,7 +117,7 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
 void Panel_LevelComplete::ShowWinMessageOnce() {
     if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
     const auto& campaign = *Workshop::m_LastPlayedCampaign;
-    if (!CampaignWorkshop::HasCompletedAllLevels(&campaign) || CampaignWorkshop::WinMessageHasBeenShown())
+    if (!CampaignWorkshop::HasCompletedAllLevels(campaign) || CampaignWorkshop::WinMessageHasBeenShown())
         return;
     m_WorkshopCampaignComplete->Open(campaign.title, campaign.winMessage);
     CampaignWorkshop::MarkWinMessageAsShown();

@@ -6,4 +6,7 @@
 class Panel_WorkshopMyCampaigns : public engine::Component {
     FIELDS(Panel_WorkshopMyCampaigns)
     engine::Ref<engine::SceneObject> m_MyCampaignsParent;
+
+    void Open();
+    void Close();
 };

@@ -1,0 +1,70 @@
+#include "online/campaigns/CampaignLayout.h"
+
+#include <stdexcept>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Guid.h"
+#include "engine/core/Log.h"
+#include "foundation/Serialize.h"
+#include "foundation/utils/Utils.h"
+
+namespace {
+
+constexpr size_t MostTitleBytesInFilename = 96;
+
+std::string CutBetweenLetters(std::string text, size_t bytes) {
+    if (text.size() <= bytes) return text;
+    while (bytes > 0 && (text[bytes] & 0xC0) == 0x80) bytes--;
+    text.resize(bytes);
+    return text;
+}
+
+}  // namespace
+
+std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileName, const std::string& id,
+                                                       const std::string& title,
+                                                       const std::string& description,
+                                                       const std::string& winMessage,
+                                                       const std::vector<std::string>& itemIds) {
+    const CampaignLayoutData data{
+        CURRENT_VERSION, AddFileExtension(fileName), id, title, description, winMessage, itemIds};
+    try {
+        const std::string folder = GetSavePath();
+        if (!engine::CreateFolder(folder)) throw std::runtime_error(folder + ": cannot be made");
+        Common::File::Serialize::WriteToJsonFile(Utils::PathInFolder(folder, data.m_Filename), data);
+        return data;
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Caught exception in CampaignLayout::Save ") + error.what());
+        return std::nullopt;
+    }
+}
+
+std::optional<CampaignLayoutData> CampaignLayout::Load(const std::string& folder, const std::string& name) {
+    const std::string fileName = AddFileExtension(name);
+    const std::string path = Utils::PathInFolder(folder, fileName);
+    if (!Utils::FileExists(path)) return std::nullopt;
+    try {
+        auto data = Common::File::Serialize::ReadFromJsonFile<CampaignLayoutData>(path);
+        data.m_Filename = fileName;
+        return data;
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Caught exception in CampaignLayout::Load ") + error.what());
+        return std::nullopt;
+    }
+}
+
+std::string CampaignLayout::GetSavePath() {
+    return engine::PersistentPath(SAVE_DIRECTORY);
+}
+
+std::string CampaignLayout::AddFileExtension(const std::string& fileName) {
+    return fileName.ends_with(SAVE_EXTENSION) ? fileName : fileName + SAVE_EXTENSION;
+}
+
+std::string CampaignLayout::GenerateFilename(const std::string& title) {
+    const std::string name =
+        CutBetweenLetters(Utils::SafeFileName(title).value_or(""), MostTitleBytesInFilename);
+    return name + "_" + engine::NewGuid() + SAVE_EXTENSION;
+}
+
+FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)
