@@ -34,8 +34,6 @@
 #include "ui/online/Panel_MyRankings.h"
 #include "ui/online/Panel_WeeklyChallenges.h"
 #include "ui/online/Panel_Workshop.h"
-#include "ui/online/workshop/Panel_WorkshopItem.h"
-#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
