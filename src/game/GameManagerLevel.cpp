@@ -3,7 +3,7 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
-#include "online/TnManager.h"
+#include "online/client/TnManager.h"
 #include "online/Workshop.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "physics/world/World.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/core/Files.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 struct LeaderboardsUploadBody {
     int m_Score = 0;

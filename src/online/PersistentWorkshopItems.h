@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 // The workshop's levels that lie on this device. It keeps none yet.
 class PersistentWorkshopItems {

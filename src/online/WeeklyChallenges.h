@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 // The levels of the week. None are fetched yet.
 class WeeklyChallenges {

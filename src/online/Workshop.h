@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/math/Color.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 #include "progress/CampaignLevelStatus.h"
 
 struct WorkshopFilterParameters;

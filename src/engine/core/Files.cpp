@@ -11,6 +11,7 @@
 #include <system_error>
 
 #include "engine/core/DateText.h"
+#include "engine/core/SecretFile.h"
 
 namespace engine {
 namespace {
@@ -67,6 +68,18 @@ bool WriteThrough(int file, const char* data, size_t size) {
     return fsync(file) == 0;
 }
 
+bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t access) {
+    std::string beside = path + ".XXXXXX";
+    const int file = mkstemp(beside.data());
+    if (file < 0) return false;
+    fchmod(file, access);
+    const bool written = WriteThrough(file, static_cast<const char*>(data), size);
+    const bool closed = close(file) == 0;
+    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    unlink(beside.c_str());
+    return false;
+}
+
 template <class Visit>
 void ForEachEntry(const std::string& folder, Visit visit) {
     std::error_code error;
@@ -99,15 +112,11 @@ std::optional<std::string> ReadTextFile(const std::string& path) {
 }
 
 bool WriteFile(const std::string& path, const void* data, size_t size) {
-    std::string beside = path + ".XXXXXX";
-    const int file = mkstemp(beside.data());
-    if (file < 0) return false;
-    fchmod(file, 0644);
-    const bool written = WriteThrough(file, static_cast<const char*>(data), size);
-    const bool closed = close(file) == 0;
-    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0) return true;
-    unlink(beside.c_str());
-    return false;
+    return WriteBesideAndRename(path, data, size, 0644);
+}
+
+bool WriteSecretFile(const std::string& path, std::string_view text) {
+    return WriteBesideAndRename(path, text.data(), text.size(), 0600);
 }
 
 bool WriteFile(const std::string& path, const Bytes& bytes) {

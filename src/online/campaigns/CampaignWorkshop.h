@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 // Playing a campaign of the workshop. Which one that is, and which of its levels, `Workshop` remembers.
 class CampaignWorkshop {

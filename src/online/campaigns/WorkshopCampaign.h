@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/core/Files.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 class WorkshopCampaignSlotGrid;
 struct WorkshopFilterParameters;

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 // The ranks of the level just passed. It fetches none yet.
 class Panel_LevelCompleteLeaderboard : public engine::Component {

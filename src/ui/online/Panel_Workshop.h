@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 class Panel_WorkshopCampaign;
 class Panel_WorkshopCampaignItem;

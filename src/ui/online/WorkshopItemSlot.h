@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/scene/Component.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 namespace engine {
 class RawImage;

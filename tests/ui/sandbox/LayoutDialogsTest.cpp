@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "level/objects/Rocks.h"
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
@@ -195,7 +195,9 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     EXPECT_TRUE(Shows("No Sandbox Levels Uploaded"));
     EXPECT_NE(Driver::WhyUnclickable("LoadSandboxLayout/DeleteButton"), "");
 
-    ResponseData::ItemList page{{}, {1, 2}};
+    ResponseData::ItemList page;
+    page.meta.emplace().current_page = 1;
+    page.meta->last_page = 2;
     for (const char* title : {"Old", "Recent"}) {
         auto& item = *page.data.emplace_back(std::make_shared<ResponseData::Item>());
         item.title = title;

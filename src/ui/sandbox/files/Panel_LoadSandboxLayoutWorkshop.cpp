@@ -3,12 +3,12 @@
 #include "engine/net/Http.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
-#include "online/Command.h"
 #include "online/PersistentWorkshopItems.h"
-#include "online/ResponseData.h"
-#include "online/TnManager.h"
 #include "online/Workshop.h"
 #include "online/WorkshopFilterParameters.h"
+#include "online/client/Command.h"
+#include "online/client/ResponseData.h"
+#include "online/client/TnManager.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpWarning.h"
@@ -31,20 +31,17 @@ void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(filter));
     const engine::Ref<Panel_LoadSandboxLayout> self = this;
-    command.OnCommandFinished = [self](const Command&, const Command::Response& response, long) {
-        const auto* list = std::any_cast<ResponseData::ItemList>(&response);
+    command.OnAnswer<ResponseData::ItemList>([self](const auto& list, long) {
         if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
-    };
-    command.OnCommandFailed = [self](const Command&, const Command::Response&, long) {
-        if (self) self->DownloadListFailed();
-    };
+    });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
 void Panel_LoadSandboxLayout::DownloadListComplete(const ResponseData::ItemList& page) {
     m_DownloadedItems.insert(m_DownloadedItems.end(), page.data.begin(), page.data.end());
-    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && page.meta.current_page < page.meta.last_page)
-        return DownloadListPageAsync(page.meta.current_page + 1);
+    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && page.meta &&
+        page.meta->current_page < page.meta->last_page)
+        return DownloadListPageAsync(page.meta->current_page + 1);
     DisplayDownloadedItems();
 }
 

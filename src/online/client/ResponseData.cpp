@@ -1,4 +1,4 @@
-#include "online/ResponseData.h"
+#include "online/client/ResponseData.h"
 
 #include "engine/content/FieldValues.h"
 

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <any>
+#include <concepts>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/net/Http.h"
+#include "engine/ui/Listeners.h"
+
+namespace engine {
+class Json;
+}
+
+// One call of the web service:
+//
+//     Command command(Command::Action::ItemRead, itemId);
+//     command.OnAnswer<ResponseData::Item>([](std::shared_ptr<ResponseData::Item> item, long code) { ... });
+//     TnManager::m_Instance->EnqueueCommand(std::move(command));
+class Command {
+  public:
+    enum class Action {
+        None,
+        ItemCreate,
+        ItemUpdate,
+        ItemCreateEmpty,
+        ItemRead,
+        ItemReadInternal,
+        ItemDelete,
+        ItemSetTitle,
+        ItemSetDescription,
+        ItemSetPayload,
+        ItemSetPreview,
+        ItemSetVisibility,
+        ItemSetTags,
+        ItemSetMetadata,
+        ItemEndorse,
+        ItemEndorsementRemove,
+        ItemSubscribe,
+        ItemUnsubscribe,
+        ItemsListByPopularity,
+        ItemsListMySubscriptions,
+        ItemsSearchByTags,
+        ItemsSearchByText,
+        GalleryDownloadAll,
+        GalleryDownloadThree,
+        GalleryDownloadByItemId,
+        GalleryUploadReplay,
+        GalleryDeleteEntry,
+        LevelsDownloadAll,
+        WorldsDownloadAll,
+        LeaderboardsUploadScore,
+        LeaderboardDownload,
+        LeaderboardFriendsDownload,
+        LeaderboardExtendedDownload,
+        LeaderboardDownloadOwnRank,
+        WorkshopDownload,
+        WorkshopDownloadFeatured,
+        WorkshopDeleteItem,
+        WorkshopEndorseItem,
+        WorkshopUnEndorseItem,
+        CampaignSubscribe,
+        CampaignDownload,
+        CampaignDownloadFeatured,
+        CampaignRead,
+        CampaignCreate,
+        CampaignUpdate,
+        CampaignDelete,
+        CampaignEndorse,
+        CampaignUnEndorse,
+        LinkToKeloTwitch,
+        UserMeBootstrap,
+        UserMeRead,
+        UserRead,
+        UserFollow,
+        UserUnfollow,
+        UsersListMyFollowed,
+        UserReadRanks,
+        WeeklyChallengeUploadScore,
+        WeeklyChallengeDownloadOwnRank,
+    };
+
+    // A record of ResponseData, or none.
+    class Response {
+      public:
+        Response() = default;
+        template <class Record>
+        explicit Response(std::shared_ptr<Record> record) : m_Record(std::move(record)) {}
+
+        explicit operator bool() const { return m_Record.has_value(); }
+        template <class Record>
+        std::shared_ptr<Record> As() const {
+            const auto* record = std::any_cast<std::shared_ptr<Record>>(&m_Record);
+            return record ? *record : nullptr;
+        }
+
+      private:
+        std::any m_Record;
+    };
+
+    struct CommandDefinition {
+        using Verb = engine::HttpMethod;
+        std::string_view apiUrl;  // below the service's address; "{0}" and "{1}" stand for the parameters
+        Verb httpVerb;
+        Response (*responseDataType)(const engine::Json&);  // none when the reply says nothing
+    };
+
+    using CommandExecution = engine::Listeners<const Command&, const Response&, long /*responseCode*/>;
+
+    CommandExecution OnCommandFinished;  // without a record after an empty reply
+    CommandExecution OnCommandFailed;
+
+    template <std::convertible_to<std::string>... Texts>
+    explicit Command(Action action, const Texts&... parameters)
+        : Command(action, engine::HttpForm(), parameters...) {}
+    template <std::convertible_to<std::string>... Texts>
+    Command(Action action, engine::HttpForm form, const Texts&... parameters)
+        : m_Action(action), m_Form(std::move(form)), m_Parameters{std::string(parameters)...} {}
+
+    // One listener for both events. It gets no record after a failure or an empty reply.
+    template <class Record>
+    void OnAnswer(std::function<void(std::shared_ptr<Record>, long responseCode)> listener) {
+        const auto call = [listener](const Command&, const Response& response, long responseCode) {
+            listener(response.As<Record>(), responseCode);
+        };
+        OnCommandFinished.Add(call);
+        OnCommandFailed.Add(call);
+    }
+
+    Action action() const { return m_Action; }
+    const engine::HttpForm& form() const { return m_Form; }
+    const std::vector<std::string>& parameters() const { return m_Parameters; }
+    void AppendToUrl(std::string append) { m_Append = std::move(append); }  // in place of an earlier text
+
+    const CommandDefinition* Definition() const;  // none for the actions that the service doesn't know
+    std::string GetAPIUrl() const;
+    CommandDefinition::Verb GetAPIVerb() const;
+    Response ParseResponseData(const engine::Json& json) const;
+
+    void CommandSucceeded(const Response& responseData, long responseCode) const;
+    void CommandFailed(const Response& responseData, long responseCode) const;
+
+  private:
+    Action m_Action;
+    engine::HttpForm m_Form;
+    std::vector<std::string> m_Parameters;
+    std::string m_Append;
+};

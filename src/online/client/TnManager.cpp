@@ -1,0 +1,167 @@
+#include "online/client/TnManager.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/SecretFile.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "online/client/AuthenticationProvider.h"
+#include "online/client/ReplyReaders.h"
+#include "online/client/WebAddresses.h"
+#include "online/client/WebRequest.h"
+
+FIELDS_OF(TnManager)
+
+void TnManager::Created() {
+    m_Instance = this;
+    m_TokenStoragePath = engine::PersistentPath(CACHED_TOKEN_FILENAME);
+}
+
+void TnManager::Started() {
+    m_Auth = Object().GetBelow<AuthenticationProvider>();
+    if (!m_Auth) return;
+    if (const auto stored = engine::ReadTextFile(m_TokenStoragePath)) m_CachedToken = *stored;
+    if (!m_CachedToken.empty()) {
+        engine::LogInfo("Tn: Valid cached token found");
+        m_State = State::Ready;
+    }
+    if (m_State == State::None) m_State = State::NeedsAuthentication;
+}
+
+void TnManager::Update() {
+    FailForcedOfflineCommands();
+    ProcessQueue();
+    MaybeBootstrap();
+}
+
+void TnManager::Destroyed() {
+    engine::Http::Cancel(m_CurrentProcessingCommand);
+    if (m_Instance == this) m_Instance = nullptr;
+}
+
+const std::string& TnManager::apiAuthedPrefix() {
+    return WebAddresses::Get().m_Service;
+}
+
+std::string TnManager::Token() {
+    return m_Instance ? m_Instance->m_CachedToken : std::string();
+}
+
+void TnManager::EnqueueCommand(Command request) {
+    if (m_ForceOffline)
+        m_CommandsToFail.push_back(std::move(request));
+    else
+        m_CommandsQueue.push_back(std::move(request));
+}
+
+bool TnManager::HasCommandToSend() const {
+    return !m_CommandsQueue.empty() && !m_CurrentProcessingCommand;
+}
+
+// What a listener enqueues meanwhile fails in the next frame.
+void TnManager::FailForcedOfflineCommands() {
+    for (const Command& command : std::exchange(m_CommandsToFail, {}))
+        command.CommandFailed({}, FORCED_OFFLINE_CODE);
+}
+
+void TnManager::ProcessQueue() {
+    if (!HasCommandToSend() || engine::Time::UnscaledNow() < m_NextCommandProcessTime) return;
+    const Command& command = m_CommandsQueue.front();
+    engine::HttpRequest request;  // without an address it fails, as an unknown action should
+    if (const Command::CommandDefinition* definition = command.Definition()) {
+        CountEndpoint(definition->apiUrl);
+        request = WebRequest::Post(apiAuthedPrefix() + command.GetAPIUrl(), m_CachedToken, command.form());
+        request.method = definition->httpVerb;
+    }
+    m_CurrentProcessingCommand =
+        engine::Http::Send(request, [this](const engine::HttpReply& reply) { OnCommandComplete(reply); });
+    engine::LogInfo(request.url);
+    m_NextCommandProcessTime = engine::Time::UnscaledNow() + COMMAND_PROCESSING_INTERVAL_SECONDS;
+}
+
+void TnManager::CountEndpoint(std::string_view pathTemplate) {
+    for (auto& [known, count] : m_EndpointCounters) {
+        if (known != pathTemplate) continue;
+        count++;
+        return;
+    }
+    m_EndpointCounters.emplace_back(pathTemplate, 1);
+}
+
+void TnManager::OnCommandComplete(const engine::HttpReply& reply) {
+    // The client is free before any listener runs, whatever that one does.
+    const Command command = std::move(m_CommandsQueue.front());
+    m_CommandsQueue.pop_front();
+    m_CurrentProcessingCommand = 0;
+
+    WebRequest::LogFailure(reply, m_CachedToken);
+    if (reply.HasFailed() || m_ForceOffline) return command.CommandFailed({}, reply.status);
+    engine::LogInfo("Repsonse Code: " + std::to_string(reply.status));
+    if (reply.body.empty()) return command.CommandSucceeded({}, reply.status);
+
+    engine::LogInfo(WebRequest::TextForLog(reply, m_CachedToken));
+    if (const auto json = ResponseData::ParseReplyWithinLimits(reply.Text()))
+        return command.CommandSucceeded(command.ParseResponseData(*json), reply.status);
+    engine::LogWarning("Tn: The reply is too long or nested too deeply");
+    command.CommandFailed({}, reply.status);
+}
+
+void TnManager::MaybeBootstrap() {
+    if (!IsAuthenticated() || !m_NeedsBootstrap) return;
+    m_NeedsBootstrap = false;
+    m_NumBoostrapCalls++;
+}
+
+// A stored token may have run out. One that is refused right after a new sign-in would be so for ever.
+void TnManager::OnBootstrapCallback(long responseCode) {
+    if (responseCode != 401 || m_NumBoostrapCalls > 1) return;
+    ClearToken();
+    if (m_State != State::Authenticating) m_State = State::NeedsAuthentication;
+    m_NeedsBootstrap = true;
+}
+
+void TnManager::OnUserAuthenticatedSuccess(const std::string& token) {
+    m_CachedToken = token;
+    StoreToken();
+    m_State = State::Ready;
+    engine::LogInfo("Tn: Back End Authentication succeeded");
+}
+
+void TnManager::OnUserAuthenticatedFail(long responseCode) {
+    engine::LogWarning("Tn: Back End Authentication FAILED with response code: " +
+                       std::to_string(responseCode));
+    ClearToken();
+    m_State = State::NeedsAuthentication;
+}
+
+void TnManager::StoreToken() {
+    if (engine::WriteSecretFile(m_TokenStoragePath, m_CachedToken)) return;
+    const std::string reason = std::strerror(errno);
+    engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + m_TokenStoragePath);
+}
+
+void TnManager::ClearToken() {
+    m_CachedToken.clear();
+    if (!engine::FileExists(m_TokenStoragePath) || engine::DeleteFile(m_TokenStoragePath)) return;
+    const std::string reason = std::strerror(errno);
+    engine::LogWarning("Tn: Exception " + reason + " trying to delete token from " + m_TokenStoragePath);
+}
+
+void TnManager::DumpEndpointCounters() const {
+    std::string text = "*** ENDPOINT COUNTERS ***\n";
+    int total = 0;
+    for (const auto& [pathTemplate, count] : m_EndpointCounters) {
+        text += std::to_string(count) + " : " + std::string(pathTemplate) + "\n";
+        total += count;
+    }
+    const float minutes = engine::Time::UnscaledNow() / 60.0f;
+    const float perMinute = minutes > 0.0f ? static_cast<float>(total) / minutes : 0.0f;
+    text += "Total endpoint calls: " + std::to_string(total) + "\n";
+    text += "Calls per minute: " + engine::Json(perMinute).ToText() + "\n";
+    engine::LogInfo(text);
+}
