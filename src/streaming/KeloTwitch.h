@@ -2,13 +2,21 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
+#include <span>
 #include <string>
+#include <vector>
 
 #include "engine/math/Vector2.h"
+#include "streaming/KeloTwitchReplies.h"
 #include "streaming/KeloTwitchSuggestion.h"
 
-// The live stream, in which viewers propose bridges. The game tells it what happens whether or not one runs.
-// It doesn't talk to the stream service yet, so none can be started.
+namespace engine {
+struct HttpReply;
+}
+
+// The live stream, in which viewers propose bridges: the game pushes the level on screen to the stream
+// service and pulls what they made of it. The game tells it what happens whether or not a stream runs.
 class KeloTwitch {
   public:
     static constexpr int VIEWER_COOLDOWN_SECONDS_MIN = 5;
@@ -22,21 +30,41 @@ class KeloTwitch {
     static inline bool m_StreamStarting = false;
     static inline bool m_StreamStarted = false;
     static inline bool m_CanUseBits = false;
-    static inline std::shared_ptr<KeloTwitchSuggestion> m_LastLoadedSuggestion;
+    static inline std::shared_ptr<KeloTwitchSuggestion> m_LastLoadedSuggestion;  // also once it is deleted
     static inline std::string m_BridgeHashForSimulation;  // of the run that goes on, or went last
+
+    // An edition that streams calls the first once the interface exists, and the second in every frame.
+    static void Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindowPos, float mainWindowHeight,
+                     bool windowCollapsed);
+    static void UpdateManual();
 
     // The link to the streamer's account.
     static void LoadCachedKey();
+    static void SaveCachedKey();  // for its owner's eyes only; a failure is a warning in the log
     static void AuthorizeWithKey(std::string key);
     static void DeAuthorize();
     static void DeleteCachedToken();
     static std::string GetCachedKeyPathAndFilename();
 
+    static void StartStream();
+    // The stream counts as stopped when these return, whatever the service will say.
+    static void StopStream();
+    static void StopStreamSilent();
+
+    static void BanPlayer(const std::string& ownerId);
+    static void UnBanPlayer(const std::string& ownerId);
+    // The callback gets the error's text, which is empty when all went well.
+    static void UnBanAllPlayers(std::function<void(const std::string&)> callback);
+
     static bool CanUseBits() { return m_CanUseBits; }
+    static int GetBitsTier(int numBits);            // 0 for the most, 4 for the fewest
+    static std::string GetBitsString(int numBits);  // markup: the tier's picture and the number in its colour
+
     static bool GameModeAllowsKeloTwitch();
-    static void StopStreamSilent() { m_StreamStarted = false; }
-    static void OnEnterMainMenuState() {}
+    static void OnEnterMainMenuState();
     static void OnLayoutLoaded();
+    // What a suggestion names its level by. Empty without a level.
+    static std::string UpdateCurrentLayoutHash();
 
     // Who leaves a level loses the suggestions for it.
     static bool SessionIsActiveWithUnviewedSuggestions();
@@ -48,6 +76,9 @@ class KeloTwitch {
     // True when a viewer's bridge passed.
     static bool SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status,
                                                  const std::string& currentBridgeHash);
+
+    // Makes a suggestion of a viewer's bridge record, if it is a sound one and meant for this level.
+    static void ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes);
 
   private:
     static void AcceptSubmission(const std::string& /*fileId*/) {}

@@ -1,13 +1,34 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Ref.h"
 #include "records/bridge/BridgeSaveData.h"
 
+class KeloTwitchHistorySlot;
+
 struct KeloTwitchAutoSave {
+    KeloTwitchAutoSave(BridgeSaveData bridgeSaveData, int64_t saveDateTime);
+
+    engine::Ref<KeloTwitchHistorySlot> m_Slot;
+    int64_t m_SaveDateTime;  // local ticks
     BridgeSaveData m_BridgeSaveData;
+    std::string m_BridgeSaveDataHash;
 };
 
-// The streamer's own bridges, put aside for those of viewers. None are kept yet.
+// The streamer's own bridges for the level on screen, put aside for those of viewers.
 class KeloTwitchAutoSaves {
   public:
-    static void DeleteAll() {}
+    static constexpr size_t MAX_SAVES = 999;
+
+    static inline std::vector<std::shared_ptr<KeloTwitchAutoSave>> m_Saves;  // the oldest first
+
+    static std::shared_ptr<KeloTwitchAutoSave> Create(BridgeSaveData bridgeSaveData);
+    static std::shared_ptr<KeloTwitchAutoSave> GetOldestAutoSave();
+    static std::shared_ptr<KeloTwitchAutoSave> GetMostRecentAutoSave();
+    static void RemoveOldestAutoSave();
+    static void DeleteAll();
 };

@@ -1,15 +1,38 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
+#include "engine/scene/Ref.h"
 #include "records/bridge/BridgeSaveData.h"
 
-enum class KeloTwitchSuggestionStatus { UNVIEWED, VIEWED, SIMULATED, FAILED, PASSED };
+class KeloTwitchSuggestionSlot;
 
-// A bridge that a viewer proposes for the level on stream.
+enum class KeloTwitchSuggestionStatus { UNVIEWED, VIEWED, SIMULATED, FAILED, PASSED };
+enum class KeloTwitchSuggestionTag { NONE, NEW_DESIGN, CORRECTION, JUST_FOR_FUN };
+
+// A bridge that a viewer proposes for the level on stream. It is shared, because the windows and the run that
+// show it may outlast its place in the list.
 struct KeloTwitchSuggestion {
+    engine::Ref<KeloTwitchSuggestionSlot> m_Slot;
+    std::string m_Username;
+    std::string m_OwnerId;
     std::string m_FileId;
-    std::string m_BridgeHash;
+    std::string m_LayoutHash;
+    int64_t m_DateTime = 0;  // local ticks: when it last arrived
     BridgeSaveData m_BridgeSaveData;
+    std::string m_BridgeHash;  // of the bytes as they came
+    bool m_Muted = false;
     KeloTwitchSuggestionStatus m_Status = KeloTwitchSuggestionStatus::UNVIEWED;
+    KeloTwitchSuggestionTag m_Tag = KeloTwitchSuggestionTag::NONE;
+    int m_NumBitsUsed = 0;
+
+    void SetStatus(KeloTwitchSuggestionStatus status) { m_Status = status; }
+    bool HasBeenViewed() const { return m_Status != KeloTwitchSuggestionStatus::UNVIEWED; }
+    bool HasBeenSimulated() const { return m_Status >= KeloTwitchSuggestionStatus::SIMULATED; }
+    bool HasPassedOrFailed() const { return m_Status >= KeloTwitchSuggestionStatus::FAILED; }
+    bool IsOwnerMuted() const;
+    // For a label with markup, which shows the name in it as it was written.
+    std::string GetDisplayNameWithBits() const;
+    void UpdateSlotDisplay() const;
 };

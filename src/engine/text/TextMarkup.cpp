@@ -94,6 +94,10 @@ class MarkupReader {
             m_Look.link = static_cast<int>(m_Result.links.size()) - 1;
             return m_LookChanged = true;
         }
+        if (tag == "lt") {
+            Add("<", m_Place);
+            return true;
+        }
         if (tag == "/color") return Pop(m_Colors, m_Look.color);
         if (tag == "/size") return Pop(m_Scales, m_Look.scale);
         if (tag == "/link") {
@@ -118,6 +122,15 @@ class MarkupReader {
 
 MarkedText ReadMarkup(std::string_view text, Color color, bool isBold) {
     return MarkupReader(text, color, isBold).Read();
+}
+
+std::string EscapeMarkup(std::string_view text) {
+    std::string escaped;
+    for (const char character : text) {
+        escaped += character;
+        if (character == '<') escaped += "lt>";
+    }
+    return escaped;
 }
 
 MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold) {

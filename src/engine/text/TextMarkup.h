@@ -27,6 +27,8 @@ struct MarkedText {
 };
 
 MarkedText ReadMarkup(std::string_view text, Color color, bool isBold);
+// For a stranger's words inside a marked text: "<" becomes "<lt>", so they are read as they were written.
+std::string EscapeMarkup(std::string_view text);
 MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold);
 
 }  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+struct KeloTwitchBan {
+    std::string m_Username;
+    std::string m_OwnerId;
+    bool m_Muted = false;
+
+    void Mute();
+    void UnMute();
+};
+
+// The viewers whose suggestions the streamer doesn't want to see.
+class KeloTwitchBans {
+  public:
+    static inline std::map<std::string, std::shared_ptr<KeloTwitchBan>> m_Bans;  // by the viewer's id
+
+    static std::shared_ptr<KeloTwitchBan> Create(const std::string& username, const std::string& ownerId,
+                                                 bool muted);
+    static std::shared_ptr<KeloTwitchBan> GetBanForOwnerId(const std::string& ownerId);
+
+    static void BanPlayer(const std::string& username, const std::string& ownerId);
+    // For a ban that the service knows already.
+    static void MutePlayer(const std::string& username, const std::string& ownerId);
+    static void UnBanPlayer(const std::string& ownerId);
+    static void RemoveAllBans();  // once the service has agreed
+
+  private:
+    static void UnBanAllPlayersComplete(const std::string& errorMessage);
+};
