@@ -3,7 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 
-FIELDS_OF(WebAddresses, m_Service, m_ContentEndpoint, m_GallerySite, m_StreamService)
+FIELDS_OF(WebAddresses, m_Service, m_ContentEndpoint, m_GallerySite, m_StreamService, m_StreamDashboard)
 
 WebAddresses& WebAddresses::Get() {
     static WebAddresses addresses = [] {

@@ -11,7 +11,8 @@ struct WebAddresses {
     std::string m_Service;  // up to "v1/"
     std::string m_ContentEndpoint;
     std::string m_GallerySite;
-    std::string m_StreamService;  // up to "v1/"
+    std::string m_StreamService;    // up to "v1/"
+    std::string m_StreamDashboard;  // a whole address: the page where a streamer gets a key
 
     static WebAddresses& Get();  // read at the first call
 };

@@ -20,6 +20,7 @@ class BridgePreviewMaker {
   public:
     static constexpr int m_Width = 512;
     static constexpr int m_Height = 288;
+    static constexpr int FramesUntilShown = 3;  // who waits this long never shows a picture too early
 
     static inline float m_BridgeCost = 0.0f;  // of the bridge that was given last
 

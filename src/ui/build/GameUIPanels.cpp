@@ -66,6 +66,7 @@
 #include "ui/settings/Panel_SettingsControls.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -216,7 +217,7 @@ void GameUI::OnLanguageChanged() {
     };
     const GameUI& ui = *m_Instance;
     refreshOpen(ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_LevelInfoLite, ui.m_LevelComplete,
-                ui.m_LevelFailed, ui.m_AchievementPopup, ui.m_Tip);
+                ui.m_LevelFailed, ui.m_AchievementPopup, ui.m_Tip, ui.m_KeloTwitchMain->m_SettingsPanel);
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();

@@ -1,9 +1,32 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <memory>
 
-// Names the viewer whose bridge runs. Empty so far.
-class Panel_KeloTwitchAuthor : public engine::Component {
+#include "ui/streaming/FloatingWindow.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+struct KeloTwitchSuggestion;
+
+// Names the viewer whose bridge runs.
+class Panel_KeloTwitchAuthor : public FloatingWindow {
     FIELDS(Panel_KeloTwitchAuthor)
-    bool IsMoving() const { return false; }
+    engine::Ref<engine::Label> m_Author, m_AuthorSystemFont;
+    engine::Ref<engine::Button> m_MuteButton;
+
+    void SetCurrentSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);
+    static bool CanAdvanceToNextLevel();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void ShowAuthor() const;
+    void OnBanPlayer();
+
+    std::shared_ptr<KeloTwitchSuggestion> m_CurrentSuggestion;
 };

@@ -1,10 +1,48 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "engine/scene/Component.h"
 
-// Shows a viewer's bridge. Empty so far.
+namespace engine {
+class Button;
+class Image;
+class Label;
+}  // namespace engine
+struct KeloTwitchSuggestion;
+
+// Shows one viewer's bridge at a time, and lets the streamer decide what becomes of it.
 class Panel_KeloTwitchBridge : public engine::Component {
     FIELDS(Panel_KeloTwitchBridge)
+    using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
 
-    void MaybeAutoSaveCurrentBridge() {}
+    engine::Ref<engine::Label> m_UserName, m_UserNameSystemFont;
+    engine::Ref<engine::Label> m_BridgeCostText;
+    engine::Ref<engine::Image> m_BuildPreviewImage;
+    engine::Ref<engine::Button> m_NextSuggestion, m_PrevSuggestion, m_LoadBridgeButton,
+        m_SkipSuggestionButton, m_DiscardSuggestionButton, m_MuteButton, m_CloseButton;
+    Suggestion m_Suggestion;
+
+    void ViewSuggestion(Suggestion suggestion);  // without opening: the picture takes a few frames
+    // Puts the streamer's own work into the history, before a suggestion replaces it.
+    void MaybeAutoSaveCurrentBridge();
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void UpdateButtons() const;
+    void StepTo(Suggestion neighbour, const std::string& sound);
+    void GoOnWith(Suggestion next);  // closes without one
+
+    void OnNextSuggestion();
+    void OnPrevSuggestion();
+    void OnLoadBridge();
+    void OnSkipSuggestion();
+    void OnDiscardSuggestion();
+    void OnBanPlayer();
 };

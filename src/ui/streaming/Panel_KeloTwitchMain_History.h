@@ -1,12 +1,39 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <memory>
+#include <string>
 
+#include "ui/streaming/KeloTwitchListTab.h"
+
+namespace engine {
+class Image;
+}
+class KeloTwitchHistorySlot;
 struct KeloTwitchAutoSave;
 
-// The list of the streamer's own bridges that were put aside. It has no rows yet.
-class Panel_KeloTwitchMain_History : public engine::Component {
+// The list of the streamer's own bridges that were put aside. A picture of the one under the pointer hangs
+// from it.
+class Panel_KeloTwitchMain_History : public KeloTwitchListTab {
     FIELDS(Panel_KeloTwitchMain_History)
+    engine::Ref<engine::Element> m_PreviewRectTransform;  // its pivot is its upper left corner
+    engine::Ref<engine::Image> m_Preview;
 
-    void SelectAutoSave(const KeloTwitchAutoSave&) {}
+    KeloTwitchHistorySlot* AddSlot(const std::shared_ptr<KeloTwitchAutoSave>& autoSave);
+    void DeleteSlot(KeloTwitchHistorySlot* slot);
+    void SelectAutoSave(const KeloTwitchAutoSave& autoSave);
+    void SetHoverHistorySlot(KeloTwitchHistorySlot* slot);
+    KeloTwitchHistorySlot* GetMostRecentSaveSlot() const;
+
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void UpdateBridgePreview();
+    void HidePreview() const;
+    void HangPreviewFromPointer() const;
+
+    engine::Ref<KeloTwitchHistorySlot> m_HoverHistorySlot;
+    std::string m_LastPreviewHash;
+    int m_NumFramesUntilPreviewGenerated = 0;
 };

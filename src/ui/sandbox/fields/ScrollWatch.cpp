@@ -18,6 +18,7 @@ bool ScrollWatch::HasScrollFocus() const {
 }
 
 void ScrollWatch::Enabled() {
+    m_ContentLastY = View().Content()->Position().y;
     m_IsDraggingScrollbar = false;
 }
 

@@ -1,0 +1,203 @@
+#include "streaming/KeloTwitchSuggestions.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/Utils.h"
+#include "ui/build/GameUI.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
+#include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
+
+using Suggestion = KeloTwitchSuggestions::Suggestion;
+
+namespace {
+
+Panel_KeloTwitchMain_Suggestions& SuggestionsTab() {
+    return *GameUI::m_Instance->m_KeloTwitchMain->m_SuggestionsPanel;
+}
+
+bool IsAnySuggestion(const Suggestion&) {
+    return true;
+}
+
+bool IsUnviewed(const Suggestion& suggestion) {
+    return !suggestion->HasBeenViewed();
+}
+
+bool IsUndecided(const Suggestion& suggestion) {
+    return !suggestion->HasPassedOrFailed();
+}
+
+template <class List, class Test>
+Suggestion FirstUnmuted(const List& list, Test test) {
+    for (const Suggestion& suggestion : list)
+        if (!suggestion->m_Muted && test(suggestion)) return suggestion;
+    return nullptr;
+}
+
+template <class List, class Test>
+int CountUnmuted(const List& list, Test test) {
+    int count = 0;
+    for (const Suggestion& suggestion : list) count += !suggestion->m_Muted && test(suggestion);
+    return count;
+}
+
+// Nothing follows what is not in the list.
+template <class Iterator>
+std::ranges::subrange<Iterator> Following(Iterator begin, Iterator end, const Suggestion& suggestion) {
+    const Iterator place = std::find(begin, end, suggestion);
+    return {place == end ? end : std::next(place), end};
+}
+
+Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeHash) {
+    for (const Suggestion& suggestion : KeloTwitchSuggestions::m_Suggestions)
+        if (suggestion->m_OwnerId == ownerId && Utils::MD5HashesMatch(suggestion->m_BridgeHash, bridgeHash))
+            return suggestion;
+    return nullptr;
+}
+
+// Running a bridge changes its status but not its place, so the list may be out of order: no binary search.
+std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed,
+                                           std::vector<Suggestion>& list) {
+    if (placed.HasBeenViewed())
+        return std::ranges::find_if(list, [&](const Suggestion& other) {
+            return other->HasBeenViewed() && other->m_DateTime <= placed.m_DateTime;
+        });
+    const auto cheaper = std::ranges::find_if(list, [&](const Suggestion& other) {
+        return IsUnviewed(other) && other->m_NumBitsUsed <= placed.m_NumBitsUsed;
+    });
+    return cheaper != list.end() ? cheaper : std::ranges::find_if_not(list, IsUnviewed);
+}
+
+}  // namespace
+
+Suggestion KeloTwitchSuggestions::Create(std::string username, std::string ownerId, std::string fileId,
+                                         BridgeSaveData saveData, std::string bridgeHash,
+                                         std::string layoutHash, KeloTwitchSuggestionTag tag,
+                                         int numBitsUsed) {
+    const auto suggestion = std::make_shared<KeloTwitchSuggestion>();
+    suggestion->m_Username = std::move(username);
+    suggestion->m_OwnerId = std::move(ownerId);
+    suggestion->m_FileId = std::move(fileId);
+    suggestion->m_BridgeSaveData = std::move(saveData);
+    suggestion->m_BridgeHash = std::move(bridgeHash);
+    suggestion->m_LayoutHash = std::move(layoutHash);
+    suggestion->m_Tag = tag;
+    suggestion->m_NumBitsUsed = numBitsUsed;
+    suggestion->m_DateTime = engine::Time::LocalTicks();
+    suggestion->m_Slot = SuggestionsTab().AddSuggestion(suggestion);
+    m_Suggestions.push_back(suggestion);
+    UpdateSuggestionPositionInList(suggestion);
+    return suggestion;
+}
+
+bool KeloTwitchSuggestions::SuggestionFromSameOwnerExists(const std::string& ownerId,
+                                                          const std::string& bridgeHash) {
+    return FindSameBridge(ownerId, bridgeHash) != nullptr;
+}
+
+void KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(const std::string& ownerId,
+                                                        const std::string& bridgeHash, int numBitsUsed) {
+    const Suggestion suggestion = FindSameBridge(ownerId, bridgeHash);
+    if (!suggestion) return;
+    if (suggestion->m_NumBitsUsed < numBitsUsed) {
+        suggestion->SetStatus(KeloTwitchSuggestionStatus::UNVIEWED);
+        suggestion->m_NumBitsUsed = numBitsUsed;
+    }
+    suggestion->m_DateTime = engine::Time::LocalTicks();
+    suggestion->UpdateSlotDisplay();
+    UpdateSuggestionPositionInList(suggestion);
+}
+
+void KeloTwitchSuggestions::UpdateSuggestionPositionInList(Suggestion suggestion) {
+    if (std::erase(m_Suggestions, suggestion) == 0) return;
+    const auto place = m_Suggestions.insert(PlaceFor(*suggestion, m_Suggestions), suggestion);
+    if (suggestion->m_Slot)
+        suggestion->m_Slot->Object().SetPlaceAmongSiblings(
+            static_cast<size_t>(place - m_Suggestions.begin()));
+    SortAutoplayList();
+}
+
+void KeloTwitchSuggestions::Delete(Suggestion suggestion) {
+    SuggestionsTab().RemoveSuggestion(suggestion->m_Slot.Get());
+    std::erase(m_Suggestions, suggestion);
+    SortAutoplayList();
+}
+
+void KeloTwitchSuggestions::DeleteAll() {
+    for (const Suggestion& suggestion : std::exchange(m_Suggestions, {}))
+        SuggestionsTab().RemoveSuggestion(suggestion->m_Slot.Get());
+    SortAutoplayList();
+}
+
+void KeloTwitchSuggestions::RemoveOldestSuggestion() {
+    if (const Suggestion oldest = GetOldestSuggestion()) Delete(oldest);
+}
+
+void KeloTwitchSuggestions::SortAutoplayList() {
+    m_AutoplaySuggestions = m_Suggestions;
+    const auto end = m_AutoplaySuggestions.end();
+    for (auto run = m_AutoplaySuggestions.begin(); run != end;) {
+        const int bits = (*run)->m_NumBitsUsed;
+        const auto nextRun =
+            std::find_if(run, end, [&](const Suggestion& other) { return other->m_NumBitsUsed != bits; });
+        std::reverse(run, nextRun);
+        run = nextRun;
+    }
+}
+
+void KeloTwitchSuggestions::HideSuggestionsWithOwnerId(const std::string& hashId, bool hide) {
+    for (const Suggestion& suggestion : m_Suggestions) {
+        if (suggestion->m_OwnerId != hashId) continue;
+        suggestion->m_Muted = hide;
+        if (suggestion->m_Slot) suggestion->m_Slot->Object().SetActive(!hide);
+    }
+}
+
+int KeloTwitchSuggestions::GetNumberOfUnseenNotifications() {
+    return CountUnmuted(m_Suggestions, IsUnviewed);
+}
+
+int KeloTwitchSuggestions::GetHighestUnviewedBitCount() {
+    int highest = 0;
+    for (const Suggestion& suggestion : m_Suggestions)
+        if (IsUnviewed(suggestion)) highest = std::max(highest, suggestion->m_NumBitsUsed);
+    return highest;
+}
+
+Suggestion KeloTwitchSuggestions::GetOldestSuggestion() {
+    return FirstUnmuted(m_Suggestions, IsAnySuggestion);
+}
+
+Suggestion KeloTwitchSuggestions::GetOldestUnViewedSuggestion() {
+    return FirstUnmuted(m_Suggestions, IsUnviewed);
+}
+
+Suggestion KeloTwitchSuggestions::GetOldestSuggestionThatHasNotPassedOrFailed() {
+    return FirstUnmuted(m_Suggestions, IsUndecided);
+}
+
+Suggestion KeloTwitchSuggestions::GetPrevSuggestion(const Suggestion& suggestion) {
+    return FirstUnmuted(Following(m_Suggestions.rbegin(), m_Suggestions.rend(), suggestion), IsAnySuggestion);
+}
+
+Suggestion KeloTwitchSuggestions::GetNextSuggestion(const Suggestion& suggestion) {
+    return FirstUnmuted(Following(m_Suggestions.begin(), m_Suggestions.end(), suggestion), IsAnySuggestion);
+}
+
+Suggestion KeloTwitchSuggestions::GetFirstAutoplaySuggestion() {
+    return FirstUnmuted(m_AutoplaySuggestions, IsUnviewed);
+}
+
+Suggestion KeloTwitchSuggestions::GetNextAutoplayThatHasNotBeenSimulated() {
+    return FirstUnmuted(m_AutoplaySuggestions,
+                        [](const Suggestion& suggestion) { return !suggestion->HasBeenSimulated(); });
+}
+
+int KeloTwitchSuggestions::GetNumberOfAutoplaySuggestionsFollowing(const Suggestion& suggestion) {
+    return CountUnmuted(Following(m_AutoplaySuggestions.begin(), m_AutoplaySuggestions.end(), suggestion),
+                        IsUndecided);
+}

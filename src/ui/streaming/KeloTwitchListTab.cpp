@@ -1,0 +1,35 @@
+#include "ui/streaming/KeloTwitchListTab.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "ui/build/GameUI.h"
+#include "ui/sandbox/fields/ScrollWatch.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+
+FIELDS_OF(KeloTwitchListTab, m_SlotPrefab, m_ContentRectTransform, m_ScrollRect, m_EmptyNotice)
+
+// A hidden tab sees no release, and would hold the camera for good.
+bool KeloTwitchListTab::IsDraggingScrollbar() const {
+    return IsOn() && m_ScrollRect->Object().Get<ScrollWatch>()->IsDraggingScrollbar();
+}
+
+void KeloTwitchListTab::Update() {
+    m_ScrollRect->SetEnabled(!GameUI::m_Instance->m_KeloTwitchMain->IsMoving());
+    m_EmptyNotice->SetActive(!ShowsRows());
+}
+
+engine::SceneObject& KeloTwitchListTab::List() const {
+    return m_ContentRectTransform->Object();
+}
+
+bool KeloTwitchListTab::ShowsRows() const {
+    return std::ranges::any_of(List().Children(), &engine::SceneObject::IsActive);
+}
+
+void KeloTwitchListTab::Discard(engine::SceneObject& row) const {
+    row.SetActive(false);
+    row.SetParent(&Object(), engine::SceneObject::KeepPose::InParent);
+    row.Destroy();
+}

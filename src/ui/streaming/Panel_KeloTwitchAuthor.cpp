@@ -1,0 +1,58 @@
+#include "ui/streaming/Panel_KeloTwitchAuthor.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitchBans.h"
+#include "streaming/KeloTwitchSuggestion.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+
+FIELDS_OF_DERIVED(Panel_KeloTwitchAuthor, FloatingWindow, m_Author, m_AuthorSystemFont, m_MuteButton)
+
+void Panel_KeloTwitchAuthor::Created() {
+    Connect(*m_MuteButton, this, &Panel_KeloTwitchAuthor::OnBanPlayer);
+}
+
+void Panel_KeloTwitchAuthor::Enabled() {
+    FloatingWindow::Enabled();
+    ClampWindowX();
+    ShowAuthor();
+}
+
+// A run may end in the middle of a drag, which would otherwise hold the camera until the next one.
+void Panel_KeloTwitchAuthor::Disabled() {
+    ClearWindowMovement();
+}
+
+void Panel_KeloTwitchAuthor::Update() {
+    ProcessDrag(StaticType(), Profile::m_TwitchAuthorPanelPos);
+    if (IsMoving()) MovePanelWithMouse();
+    ShowAuthor();
+    ClampWindowX();
+    ClampWindowY();
+}
+
+void Panel_KeloTwitchAuthor::SetCurrentSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion) {
+    m_CurrentSuggestion = std::move(suggestion);
+}
+
+void Panel_KeloTwitchAuthor::ShowAuthor() const {
+    if (!m_CurrentSuggestion) return;
+    const std::string name = m_CurrentSuggestion->GetDisplayNameWithBits();
+    GameUI::SetAndEnableText(*m_Author, m_AuthorSystemFont, Localize::Get("UI_DESIGN_BY") + " " + name);
+    m_MuteButton->m_IsInteractable = !m_CurrentSuggestion->IsOwnerMuted();
+}
+
+// The box can be dragged by its button, too, and letting go of it then mutes nobody.
+void Panel_KeloTwitchAuthor::OnBanPlayer() {
+    if (!m_CurrentSuggestion || (IsMoving() && PanelMoved())) return;
+    KeloTwitchBans::BanPlayer(m_CurrentSuggestion->m_Username, m_CurrentSuggestion->m_OwnerId);
+}
+
+bool Panel_KeloTwitchAuthor::CanAdvanceToNextLevel() {
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN && !Campaign::GetNextLayoutFilename().empty();
+}

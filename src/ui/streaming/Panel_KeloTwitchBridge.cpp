@@ -1,0 +1,153 @@
+#include "ui/streaming/Panel_KeloTwitchBridge.h"
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "game/input/GameStateCommonInput.h"
+#include "progress/Profile.h"
+#include "saves/slots/BridgePreviewMaker.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "streaming/KeloTwitchAutoSaves.h"
+#include "streaming/KeloTwitchBans.h"
+#include "streaming/KeloTwitchSuggestions.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/Panel_KeloTwitchMain_History.h"
+#include "ui/streaming/slots/KeloTwitchHistorySlot.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(Panel_KeloTwitchBridge, m_UserName, m_UserNameSystemFont, m_BridgeCostText, m_BuildPreviewImage,
+          m_NextSuggestion, m_PrevSuggestion, m_LoadBridgeButton, m_SkipSuggestionButton,
+          m_DiscardSuggestionButton, m_MuteButton, m_CloseButton)
+
+void Panel_KeloTwitchBridge::Created() {
+    Connect(*m_NextSuggestion, this, &Panel_KeloTwitchBridge::OnNextSuggestion);
+    Connect(*m_PrevSuggestion, this, &Panel_KeloTwitchBridge::OnPrevSuggestion);
+    Connect(*m_LoadBridgeButton, this, &Panel_KeloTwitchBridge::OnLoadBridge);
+    Connect(*m_SkipSuggestionButton, this, &Panel_KeloTwitchBridge::OnSkipSuggestion);
+    Connect(*m_DiscardSuggestionButton, this, &Panel_KeloTwitchBridge::OnDiscardSuggestion);
+    Connect(*m_MuteButton, this, &Panel_KeloTwitchBridge::OnBanPlayer);
+    Connect(*m_CloseButton, this, &Panel_KeloTwitchBridge::Close);
+}
+
+void Panel_KeloTwitchBridge::Enabled() {
+    UpdateButtons();
+    GameUI::DuckScreenForPanel();
+    ActivePanels::Add(Object());
+}
+
+void Panel_KeloTwitchBridge::Disabled() {
+    GameUI::UnDuckScreenForPanel();
+    ActivePanels::Remove(Object());
+}
+
+void Panel_KeloTwitchBridge::Update() {
+    const bool readsKeys = !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
+    if (readsKeys && engine::Input::WentDown(engine::KeyCode::Escape)) Close();
+    if (m_Suggestion && !m_Suggestion->HasBeenViewed()) {
+        m_Suggestion->SetStatus(KeloTwitchSuggestionStatus::VIEWED);
+        KeloTwitchSuggestions::UpdateSuggestionPositionInList(m_Suggestion);
+    }
+    UpdateButtons();
+}
+
+void Panel_KeloTwitchBridge::UpdateButtons() const {
+    SetShown(*m_DiscardSuggestionButton, !KeloTwitchAutoPlay::m_Running);
+    SetShown(*m_PrevSuggestion, KeloTwitchSuggestions::GetPrevSuggestion(m_Suggestion) != nullptr);
+    SetShown(*m_NextSuggestion, KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion) != nullptr);
+}
+
+void Panel_KeloTwitchBridge::ViewSuggestion(Suggestion suggestion) {
+    m_Suggestion = std::move(suggestion);
+    GameUI::SetAndEnableText(*m_UserName, m_UserNameSystemFont, m_Suggestion->m_Username);
+    // A bridge without joints gets no picture, and must not pass for the one before it.
+    m_BuildPreviewImage->m_Color.a = 0.0f;
+    BridgePreviewMaker::GeneratePreview(m_Suggestion->m_BridgeSaveData, m_BuildPreviewImage);
+
+    const int cost = engine::RoundToInt(BridgePreviewMaker::m_BridgeCost);
+    const bool fits = Budget::m_CashBudget >= cost || Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET;
+    m_BridgeCostText->SetText(Utils::FormatCash(cost));
+    m_BridgeCostText->m_Color = fits ? GameUI::BudgetTextGreen() : GameUI::BudgetTextRed();
+}
+
+void Panel_KeloTwitchBridge::Close() {
+    Object().SetActive(false);
+    InterfaceAudio::Play("ui_menu_cancel");
+}
+
+void Panel_KeloTwitchBridge::StepTo(Suggestion neighbour, const std::string& sound) {
+    if (!neighbour) return;
+    ViewSuggestion(std::move(neighbour));
+    InterfaceAudio::Play(sound);
+}
+
+void Panel_KeloTwitchBridge::GoOnWith(Suggestion next) {
+    if (next)
+        StepTo(std::move(next), "ui_menu_select");
+    else
+        Close();
+}
+
+void Panel_KeloTwitchBridge::OnNextSuggestion() {
+    StepTo(KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion), "ui_nextLevel");
+}
+
+void Panel_KeloTwitchBridge::OnPrevSuggestion() {
+    StepTo(KeloTwitchSuggestions::GetPrevSuggestion(m_Suggestion), "ui_previousLevel");
+}
+
+void Panel_KeloTwitchBridge::OnSkipSuggestion() {
+    GoOnWith(KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion));
+}
+
+// The list may have been emptied behind the viewer's back, and the row with it.
+void Panel_KeloTwitchBridge::OnDiscardSuggestion() {
+    Suggestion next = KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion);
+    if (m_Suggestion->m_Slot) KeloTwitchSuggestions::Delete(m_Suggestion);
+    GoOnWith(std::move(next));
+}
+
+// The ban comes first, so that the author's other bridges are passed over.
+void Panel_KeloTwitchBridge::OnBanPlayer() {
+    KeloTwitchBans::BanPlayer(m_Suggestion->m_Username, m_Suggestion->m_OwnerId);
+    OnSkipSuggestion();
+    Profile::Save();
+}
+
+void Panel_KeloTwitchBridge::OnLoadBridge() {
+    if (GameStateManager::GetState() == GameState::SIM) {
+        if (KeloTwitchAutoPlay::m_Running) KeloTwitchAutoPlay::TurnOff();
+        GameStateBuild::m_LoadSuggestionOnEnter = m_Suggestion;
+        GameUI::m_Instance->m_TopBar->OnExitSim();
+    } else {
+        MaybeAutoSaveCurrentBridge();
+        Bridge::ClearAndLoad(m_Suggestion->m_BridgeSaveData);
+        KeloTwitch::m_LastLoadedSuggestion = m_Suggestion;
+    }
+    Close();
+}
+
+void Panel_KeloTwitchBridge::MaybeAutoSaveCurrentBridge() {
+    BridgeSaveData bridge = BridgeSave::Serialize();
+    const std::string hash = Utils::MD5HashFor(bridge.SerializeBinary());
+    const Suggestion& loaded = KeloTwitch::m_LastLoadedSuggestion;
+    if (loaded && loaded->m_BridgeHash == hash) return;
+    const auto* newest = GameUI::m_Instance->m_KeloTwitchMain->m_HistoryPanel->GetMostRecentSaveSlot();
+    if (newest && newest->m_AutoSave->m_BridgeSaveDataHash == hash) return;
+    if (KeloTwitchAutoSaves::m_Saves.size() >= KeloTwitchAutoSaves::MAX_SAVES)
+        KeloTwitchAutoSaves::RemoveOldestAutoSave();
+    KeloTwitchAutoSaves::Create(std::move(bridge));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+
+#include "ui/streaming/KeloTwitchListTab.h"
+
+namespace engine {
+class Button;
+}
+struct KeloTwitchBan;
+
+// The list of the muted viewers.
+class Panel_KeloTwitchMain_BanList : public KeloTwitchListTab {
+    FIELDS(Panel_KeloTwitchMain_BanList)
+    engine::Ref<engine::Button> m_UnBanAllButton;
+
+    void AddBan(const std::shared_ptr<KeloTwitchBan>& ban);
+    void RemoveBan(const KeloTwitchBan& ban);
+
+    void Created() override;
+
+  private:
+    void OnUnBanAll();
+};

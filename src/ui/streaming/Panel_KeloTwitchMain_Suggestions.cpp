@@ -1,0 +1,101 @@
+#include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "foundation/Localize.h"
+#include "streaming/KeloTwitchSuggestions.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
+#include "ui/streaming/slots/KeloTwitchSuggestionsParent.h"
+
+using engine::SceneObject;
+
+namespace {
+
+// Last first, so the way there and back again keeps their order.
+void MoveRows(const SceneObject& from, SceneObject& to) {
+    while (!from.Children().empty()) from.Children().back()->SetParent(&to, SceneObject::KeepPose::InParent);
+}
+
+const std::shared_ptr<KeloTwitchSuggestion>& SuggestionOfRow(const SceneObject& row) {
+    return row.Get<KeloTwitchSuggestionSlot>()->m_Suggestion;
+}
+
+}  // namespace
+
+FIELDS_OF_DERIVED(Panel_KeloTwitchMain_Suggestions, KeloTwitchListTab, m_RemoveAllButton,
+                  m_BackedUpSuggestions, m_SuggestionsParentPrefab)
+
+void Panel_KeloTwitchMain_Suggestions::Created() {
+    Connect(*m_RemoveAllButton, this, &Panel_KeloTwitchMain_Suggestions::OnRemoveAll);
+}
+
+void Panel_KeloTwitchMain_Suggestions::Update() {
+    KeloTwitchListTab::Update();
+    m_RemoveAllButton->m_IsInteractable = !List().Children().empty();
+}
+
+KeloTwitchSuggestionSlot* Panel_KeloTwitchMain_Suggestions::AddSuggestion(
+    const std::shared_ptr<KeloTwitchSuggestion>& suggestion) {
+    auto& slot = AddSlotOnTop<KeloTwitchSuggestionSlot>();
+    slot.Object().name = m_SlotPrefab->name + "_" + suggestion->m_Username;
+    slot.Init(suggestion);
+    if (suggestion->IsOwnerMuted()) {
+        suggestion->m_Muted = true;
+        SetShown(slot, false);
+    }
+    return &slot;
+}
+
+void Panel_KeloTwitchMain_Suggestions::RemoveSuggestion(KeloTwitchSuggestionSlot* slot) {
+    if (!slot) return engine::LogWarning("Trying to remove a null KeloTwitchSuggestionSlot");
+    Discard(slot->Object());
+}
+
+void Panel_KeloTwitchMain_Suggestions::OnRemoveAll() {
+    PopUpMessage::Display(Localize::Get("CONFIRM_REMOVE_ALL_SUGGESTIONS"), KeloTwitchSuggestions::DeleteAll);
+}
+
+// All that are listed were made for the same level, so the first one names it.
+void Panel_KeloTwitchMain_Suggestions::MoveAllSuggestionsToBackUp() {
+    if (List().Children().empty()) return;
+    const std::string layoutHash = SuggestionOfRow(*List().Children().front())->m_LayoutHash;
+    KeloTwitchSuggestionsParent* holder = FindExistingSuggestionsParent(layoutHash);
+    if (!holder) holder = CreateSuggestionsParent(layoutHash);
+    MoveRows(List(), holder->Object());
+    holder->RemoveSuggestions();
+    const std::vector<SceneObject*>& holders = m_BackedUpSuggestions->Children();
+    if (holders.size() > NUM_LEVELS_TO_BACKUP) Discard(*holders.front());
+}
+
+// The emptied holder stays, and keeps its level's place among the parked ones.
+void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::string& layoutHash) {
+    const KeloTwitchSuggestionsParent* holder = FindExistingSuggestionsParent(layoutHash);
+    if (!holder) return;
+    MoveRows(holder->Object(), List());
+    auto& listed = KeloTwitchSuggestions::m_Suggestions;
+    for (const SceneObject* row : List().Children())
+        if (std::ranges::find(listed, SuggestionOfRow(*row)) == listed.end())
+            listed.push_back(SuggestionOfRow(*row));
+    KeloTwitchSuggestions::SortAutoplayList();
+}
+
+KeloTwitchSuggestionsParent* Panel_KeloTwitchMain_Suggestions::FindExistingSuggestionsParent(
+    const std::string& layoutHash) const {
+    for (const SceneObject* child : m_BackedUpSuggestions->Children())
+        if (auto* holder = child->Get<KeloTwitchSuggestionsParent>(); holder->m_LayoutHash == layoutHash)
+            return holder;
+    return nullptr;
+}
+
+KeloTwitchSuggestionsParent* Panel_KeloTwitchMain_Suggestions::CreateSuggestionsParent(
+    const std::string& layoutHash) const {
+    SceneObject& object = SceneObject::Copy(*m_SuggestionsParentPrefab, m_BackedUpSuggestions);
+    object.name += "_" + layoutHash;
+    auto* holder = object.Get<KeloTwitchSuggestionsParent>();
+    holder->m_LayoutHash = layoutHash;
+    return holder;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "ui/streaming/KeloTwitchListTab.h"
+
+namespace engine {
+class Button;
+}
+class KeloTwitchSuggestionSlot;
+class KeloTwitchSuggestionsParent;
+struct KeloTwitchSuggestion;
+
+// The list of the viewers' bridges. Those of the levels that were left last are parked, in case one returns.
+class Panel_KeloTwitchMain_Suggestions : public KeloTwitchListTab {
+    FIELDS(Panel_KeloTwitchMain_Suggestions)
+    static constexpr size_t NUM_LEVELS_TO_BACKUP = 2;
+
+    engine::Ref<engine::Button> m_RemoveAllButton;
+    engine::Ref<engine::SceneObject> m_BackedUpSuggestions;  // a holder for each level, the oldest first
+    engine::Ref<engine::SceneObject> m_SuggestionsParentPrefab;
+
+    KeloTwitchSuggestionSlot* AddSuggestion(const std::shared_ptr<KeloTwitchSuggestion>& suggestion);
+    void RemoveSuggestion(KeloTwitchSuggestionSlot* slot);
+    void MoveAllSuggestionsToBackUp();
+    void RestoreSuggestionsFromBackUp(const std::string& layoutHash);
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    void OnRemoveAll();
+    KeloTwitchSuggestionsParent* FindExistingSuggestionsParent(const std::string& layoutHash) const;
+    KeloTwitchSuggestionsParent* CreateSuggestionsParent(const std::string& layoutHash) const;
+};
