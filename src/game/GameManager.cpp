@@ -30,6 +30,7 @@
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
 #include "level/ramps/Spline.h"
+#include "online/client/TnManager.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
@@ -180,6 +181,7 @@ bool GameManager::WantsToQuit() {
     // In every other state, leaving this one has saved the bridge already.
     if (isBuilding) AutoSave();
     CampaignTutorial::RestoreSettings();
+    if (TnManager::m_Instance) TnManager::m_Instance->DumpEndpointCounters();
     return true;
 }
 

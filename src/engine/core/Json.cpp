@@ -7,10 +7,10 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Limits.h"
+
 namespace engine {
 namespace {
-
-constexpr int DeepestNesting = 200;
 
 int64_t CutToInteger(double value) {
     constexpr double Limit = 9223372036854775807.0;
@@ -95,8 +95,8 @@ class JsonBuilder {
         return &parent.m_Members.emplace_back(std::move(m_Key), std::move(value)).second;
     }
     bool Open(Json value) {
-        if (m_Open.size() >= DeepestNesting) {
-            error = "nested too deeply";
+        if (m_Open.size() >= Limits::JsonNesting) {
+            error = Limits::JsonTooDeep;
             return false;
         }
         m_Open.push_back(Append(std::move(value)));
@@ -310,7 +310,7 @@ class TreeReader {
 
     bool Read(Json& json, int depth = 0) {
         uint8_t tag = 0;
-        if (depth > DeepestNesting || !Take(tag)) return false;
+        if (depth > Limits::JsonNesting || !Take(tag)) return false;
         switch (static_cast<Tag>(tag)) {
             case Tag::Null:
                 json = Json();

@@ -10,4 +10,7 @@ inline size_t unpackedBytes = 64 << 20;
 inline size_t jsonReplyBytes = 4 << 20;  // the tree can take fifty times as much as its text
 inline int pictureSide = 2048;
 
+inline constexpr int JsonNesting = 200;
+inline constexpr const char* JsonTooDeep = "nested too deeply";  // the reader's error past that
+
 }  // namespace engine::Limits

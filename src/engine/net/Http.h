@@ -44,9 +44,10 @@ using Ticket = uint64_t;  // never 0
 Ticket Send(const HttpRequest& request, OnReply onReply);
 Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds = 0.0f);
 void Cancel(Ticket ticket);  // it gets no answer; nothing happens to one that has ended
+void CancelAll();
 
 int CountUnanswered();
-int CountOnTheWire();  // those of them whose end has not come
+std::vector<std::string> UrlsOnTheWire();  // of those whose end has not come
 // For who has nothing to draw: moves bytes, and sleeps until there are more, this long at most. Answers none.
 void Wait(float seconds);
 

@@ -11,6 +11,8 @@ std::string EncodeQueryValue(std::string_view text);
 std::string EncodeSegment(std::string_view text);
 
 bool IsWeb(const std::string& url);  // a whole address, in http or https
+bool IsEncrypted(const std::string& url);
+bool IsLoopback(const std::string& url);
 // Scheme, host and port are the same. False unless both are addresses of the web.
 bool HaveSameOrigin(const std::string& a, const std::string& b);
 

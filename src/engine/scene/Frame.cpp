@@ -2,6 +2,7 @@
 
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
+#include "engine/net/Http.h"
 #include "engine/picking/Triggers.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Renderer.h"
@@ -18,6 +19,7 @@ void RunFrame(double realSeconds) {
     Time::BeginFrame(realSeconds);
     Input::BeginFrame();
     SceneLoading::Update();
+    Http::Update();
     while (Time::TakeFixedStep()) {
         RunFixedUpdates();
         ReportTriggers();

@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Limits.h"
 #include "foundation/utils/Utils.h"
 
 namespace {
 
-constexpr size_t MostUnpacked = 64 << 20;
 constexpr int GzipWindow = 15 + 16;
 
 char LowerCase(char c) {
@@ -88,7 +88,7 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed) {
     stream.avail_in = static_cast<uInt>(compressed.size());
     Bytes unpacked;
     int result = Z_OK;
-    while (result == Z_OK && unpacked.size() <= MostUnpacked) {
+    while (result == Z_OK && unpacked.size() <= engine::Limits::unpackedBytes) {
         uint8_t block[65536];
         stream.next_out = block;
         stream.avail_out = sizeof block;
@@ -96,7 +96,7 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed) {
         unpacked.insert(unpacked.end(), block, stream.next_out);
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END || unpacked.size() > MostUnpacked)
+    if (result != Z_STREAM_END || unpacked.size() > engine::Limits::unpackedBytes)
         throw std::runtime_error("gzip: invalid data");
     return unpacked;
 }

@@ -1,5 +1,221 @@
 #include "online/client/ResponseData.h"
 
-#include "engine/content/FieldValues.h"
+#include <algorithm>
 
-FIELDS_OF(ResponseData::LeaderboardRankAndScore, rank, score, did_break)
+#include "engine/math/Numbers.h"
+#include "foundation/Localize.h"
+#include "online/client/ReplyReaders.h"
+#include "progress/CampaignWorlds.h"
+
+namespace ResponseData {
+
+using engine::Json;
+
+namespace {
+
+constexpr const char* WeeklyChallengePrefix = "WC.";
+
+template <class Record>
+void PopulatePage(PageOf<Record>& page, const Json& json) {
+    page.data = ReadList(json["data"], ReadShared<Record>);
+    if (json.Find("links")) page.links = Read<PaginationLinks>(json["links"]);
+    if (json.Find("meta")) page.meta = Read<PaginationMeta>(json["meta"]);
+}
+
+std::string TitleOfWeek(int week) {
+    return Localize::Get("UI_WEEKLY_CHALLENGE_OLD", std::to_string(week));
+}
+
+}  // namespace
+
+void User::Populate(const Json& json) {
+    id = ExtractString(json, "id");
+    displayName = ExtractString(json, "display_name");
+}
+
+void PaginationLinks::Populate(const Json& json) {
+    first = ExtractString(json, "first");
+    last = ExtractString(json, "last");
+    prev = ExtractString(json, "prev");
+    next = ExtractString(json, "next");
+}
+
+void PaginationMeta::Populate(const Json& json) {
+    current_page = ParseIntSafe(json, "current_page");
+    from = ParseIntSafe(json, "from");
+    last_page = ParseIntSafe(json, "last_page");
+    path = ExtractString(json, "path");
+    per_page = ParseIntSafe(json, "per_page");
+    to = ParseIntSafe(json, "to");
+    total = ParseIntSafe(json, "total");
+}
+
+void FollowedUser::Populate(const Json& json) {
+    user.Populate(json);
+}
+
+void UsersList::Populate(const Json& json) {
+    data = ReadList(json["data"], Read<FollowedUser>);
+    links.Populate(json["links"]);
+    meta.Populate(json["meta"]);
+}
+
+void UserRank::Populate(const Json& json) {
+    levelId = ExtractString(json["leaderboard"], "id");
+    score = ParseIntSafe(json, "value");
+    rank = ParseIntSafe(json, "rank");
+    rankPercentile = ParseIntSafe(json, "rankPercentile");
+}
+
+void UserRanks::Populate(const Json& json) {
+    m_Ranks = ReadList(json["data"], Read<UserRank>);
+}
+
+void ItemPreview::Populate(const Json& json) {
+    type = ParseStringSafe(json, "type");
+    payload = ParsePathSafe(json, "payload");
+}
+
+void ItemTags::Populate(const Json& json) {
+    for (const Json& tag : json.Items()) tags.push_back(tag.AsText());
+    // The controller goes without saying that there are hydraulics.
+    const auto hydraulics = std::find(tags.begin(), tags.end(), "hydraulics");
+    if (hydraulics != tags.end() && HasTag("hydraulic-controller")) tags.erase(hydraulics);
+}
+
+bool ItemTags::HasTag(std::string_view tag) const {
+    return std::find(tags.begin(), tags.end(), tag) != tags.end();
+}
+
+std::string ItemTags::FormatAsCommaDelimited() const {
+    if (tags.size() == 1 && tags[0] == "none") return {};
+    std::string text;
+    for (size_t i = 0; i < tags.size(); i++) text.append(i > 0 ? ", " : "").append(tags[i]);
+    return text;
+}
+
+void ItemMetadata::Populate(const Json& json) {
+    for (const auto& [key, value] : json.Members()) items.emplace_back(key, value.AsText());
+}
+
+std::string ItemMetadata::GetValue(std::string_view key) const {
+    for (const auto& [name, value] : items)
+        if (name == key) return value;
+    return {};
+}
+
+void Item::Populate(const Json& json) {
+    id = ParseStringSafe(json, "id");
+    leaderboardId = ParseStringSafe(json, "leaderboardId", "leaderboard_id");
+    isPending = ParseBoolSafe(json, "isPending");
+    ownedBy.Populate(json["ownedBy"]);
+    lastUpdate = ParseIntSafe(json, "lastUpdate", "created_at");
+    scoreCount = ParseIntSafe(json, "scoreCount", "score_count");
+    subcribers = ParseIntSafe(json, "subscribers", "raw_subscribers_count");
+    endorsments = ParseIntSafe(json, "endorsments");
+    visibility = ParseStringSafe(json, "visibility");
+    title = ParseStringSafe(json, "title");
+    description = ParseStringSafe(json, "description");
+    payload = ParsePathSafe(json, "payload");
+    autoplay = ParseBoolSafe(json, "autoplay");
+    preview.Populate(json["preview"]);
+    tags.Populate(json["tags"]);
+    metadata.Populate(json["metadata"]);
+}
+
+void Item::PopulateWeeklyChallenge(const Json& json) {
+    id = leaderboardId = WeeklyChallengePrefix + ParseStringSafe(json, "id");
+    week = ParseIntSafe(json, "week");
+    title = TitleOfWeek(week);
+    payload = ParsePathSafe(json, "payload");
+    preview.payload = ParsePathSafe(json, "preview");
+    ownedBy = {"tnid", "Tarnwick"};
+}
+
+float Item::CalculateWinRate() const {
+    if (subcribers == 0) return 0.0f;
+    return engine::Clamp01(static_cast<float>(scoreCount) / static_cast<float>(subcribers));
+}
+
+std::string Item::GetFormattedBudget() const {
+    const std::string budget = metadata.GetValue("budget");
+    return budget == "Unlimited" ? Localize::Get("UI_UNLIMITED_BUDGET") : budget;
+}
+
+void ItemList::Populate(const Json& json) {
+    PopulatePage(*this, json);
+}
+
+void Campaign::Populate(const Json& json) {
+    id = ParseStringSafe(json, "id");
+    ownedBy.Populate(json["ownedBy"]);
+    lastUpdate = ParseIntSafe(json, "lastUpdate");
+    subcribers = ParseIntSafe(json, "subscribers");
+    endorsments = ParseIntSafe(json, "endorsments");
+    visibility = ParseStringSafe(json, "visibility");
+    title = ParseStringSafe(json, "title");
+    description = ParseStringSafe(json, "description");
+    winMessage = ParseStringSafe(json, "winMessage");
+    items = ReadList(json["items"], ReadShared<Item>);
+}
+
+void CampaignList::Populate(const Json& json) {
+    PopulatePage(*this, json);
+}
+
+void WorldItem::Populate(const Json& json) {
+    id = json["id"].AsText();
+    name = json["name"].AsText();
+}
+
+void LeaderboardItem::Populate(const Json& json) {
+    id = json["id"].AsText();
+    name = json["name"].AsText();
+    world = ReadUnlessNull<WorldItem>(json["world"]);
+}
+
+void GalleryItem::Populate(const Json& json) {
+    id = ParseStringSafe(json, "id");
+    result = ParseStringSafe(json, "result");
+    maxStress = ParseFloatSafe(json, "maxStress");
+    budget_used = ParseIntSafe(json, "budgetUsed");
+    video = ParsePathSafe(json, "video");
+    videoPreview = ParsePathSafe(json, "videoPreview");
+    createdAt = ParseStringSafe(json, "createdAt");
+    ownedBy.Populate(json["ownedBy"]);
+    if (!json["leaderboard"].IsNull()) {
+        leaderboard = Read<LeaderboardItem>(json["leaderboard"]);
+    } else if (!json["item"].IsNull()) {
+        workshopItem = ReadShared<Item>(json["item"]);
+    } else if (!json["weeklyChallenge"].IsNull()) {
+        workshopItem = std::make_shared<Item>();
+        workshopItem->PopulateWeeklyChallenge(json["weeklyChallenge"]);
+    }
+}
+
+std::string GalleryItem::GetLevelName() const {
+    if (workshopItem && workshopItem->id.starts_with(WeeklyChallengePrefix))
+        return TitleOfWeek(workshopItem->week);
+    if (workshopItem) return workshopItem->title;
+    if (!leaderboard) return {};
+    const CampaignLevel* level = CampaignWorlds::GetLevelFromId(leaderboard->id);
+    if (!level) return leaderboard->name;
+    return level->m_IsChallenge ? level->GetLocalizedChallengeDisplayNameWithPrefix()
+                                : level->GetLocalizedDisplayNameWithPrefix();
+}
+
+std::string GalleryItem::GetWorldName() const {
+    if (!leaderboard || !leaderboard->world) return {};
+    const CampaignWorld* world = CampaignWorlds::GetWorldById(leaderboard->world->id);
+    return world ? Localize::Get(world->m_DisplayNameLocID) : Localize::Get("UI_WORKSHOP");
+}
+
+void GalleryItemList::Populate(const Json& json) {
+    PopulatePage(*this, json);
+}
+
+void LinkToKeloTwitch::Populate(const Json& json) {
+    twitch_username = ExtractString(json, "twitch_username");
+}
+
+}  // namespace ResponseData

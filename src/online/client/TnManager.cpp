@@ -18,7 +18,12 @@
 FIELDS_OF(TnManager)
 
 void TnManager::Created() {
+    if (m_Instance) {
+        Object().SetActive(false);
+        return Object().Destroy();
+    }
     m_Instance = this;
+    Object().KeepAcrossScenes();
     m_TokenStoragePath = engine::PersistentPath(CACHED_TOKEN_FILENAME);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -103,21 +104,24 @@ class WebService {
     static std::vector<Reply> Garbage();
 
     // Runs frames and answers until all that is not held has been answered and nothing more is asked. The
-    // pauses between commands pass in long frames.
+    // pauses between commands are skipped.
     void Settle();
     // The same, but it stops as soon as the condition holds. False when all is quiet and it doesn't.
     [[nodiscard]] bool SettleUntil(const std::function<bool()>& condition);
     void Serve();  // answers what has come, without a frame: for another process
 
-    const std::vector<Request>& Requests() const { return m_Requests; }  // in the order of their arrival
-    std::vector<std::string> TakeLines();  // of the requests since the last call
+    const std::deque<Request>& Requests() const { return m_Requests; }  // in the order of their arrival
+    std::vector<std::string> TakeLines();                               // of the requests since the last call
     int Count(const std::string& text) const;
     const Request& Last(const std::string& text) const;  // fails the test when there is none
 
   private:
     struct State;
 
+    Reply Answer(Request& request);
+    static void ServeAll();
+
     std::unique_ptr<State> m_State;
-    std::vector<Request> m_Requests;
+    std::deque<Request> m_Requests;
     std::map<std::type_index, std::shared_ptr<void>> m_Areas;
 };

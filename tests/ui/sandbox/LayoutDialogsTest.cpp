@@ -203,7 +203,8 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
         item.title = title;
         item.lastUpdate = static_cast<int>(page.data.size());
     }
-    dialog.DownloadListComplete(page);  // the second page fails
+    dialog.DownloadListComplete(page);
+    Driver::RunFrames(2);  // the second page fails
     EXPECT_EQ(Rows(dialog), (Names{"Old", "Recent"}));
     Click("LoadSandboxLayout/SortByDateToggle");
     EXPECT_EQ(Rows(dialog), (Names{"Recent", "Old"}));

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <curl/curl.h>
+
+#include "engine/net/Http.h"
+
+namespace engine {
+
+// One request in libcurl's terms, and the reply as it grows. For Http.cpp alone.
+class HttpTransfer {
+  public:
+    // What can't be sent has ended at once.
+    HttpTransfer(const HttpRequest& request, CURLM* multi);
+    ~HttpTransfer();
+    HttpTransfer(const HttpTransfer&) = delete;
+    HttpTransfer& operator=(const HttpTransfer&) = delete;
+
+    bool Has(const CURL* handle) const { return handle == m_Handle; }
+    bool HasEnded() const { return !m_Handle; }
+    std::string CurrentUrl() const;  // after the redirects so far
+    void End(CURLcode result);
+    const HttpReply& Reply() const { return m_Reply; }
+
+  private:
+    bool Start(const HttpRequest& request);
+    void SetRoute();
+    void SetTimeouts(float timeoutSeconds);
+    void SetMethod(const HttpRequest& request);
+    void AddHeader(const std::string& line);
+    void Close();
+    static size_t Receive(char* data, size_t, size_t count, void* self);
+
+    CURLM* m_Multi;
+    CURL* m_Handle = nullptr;
+    curl_slist* m_Headers = nullptr;
+    std::string m_Url;
+    std::string m_SentBody;
+    size_t m_MostBytes;
+    HttpReply m_Reply;
+};
+
+}  // namespace engine

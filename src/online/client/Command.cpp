@@ -1,0 +1,118 @@
+#include "online/client/Command.h"
+
+#include "engine/net/Url.h"
+#include "foundation/utils/Utils.h"
+#include "online/client/ReplyReaders.h"
+#include "online/client/ResponseData.h"
+
+namespace {
+
+template <class Record>
+Command::Response Gives(const engine::Json& json) {
+    return Command::Response(ResponseData::ReadShared<Record>(json));
+}
+
+struct CommandRow {
+    Command::Action action;
+    Command::CommandDefinition definition;
+};
+
+}  // namespace
+
+const Command::CommandDefinition* Command::Definition() const {
+    using namespace ResponseData;
+    using enum Action;
+    using enum engine::HttpMethod;
+    // The service answers to these paths letter for letter, "endorsment" included.
+    static constexpr CommandRow commandDefinitions[] = {
+        {ItemCreate, {"item/create", Post, Gives<Item>}},
+        {ItemUpdate, {"item/{0}/update", Post, Gives<Item>}},
+        {ItemCreateEmpty, {"item/create/empty", Post, Gives<Item>}},
+        {ItemRead, {"item/{0}/read", Get, Gives<Item>}},
+        {ItemReadInternal, {"internal/item/{0}/read", Get, Gives<Item>}},
+        {ItemSetTitle, {"item/{0}/set/title", Post, Gives<Item>}},
+        {ItemSetDescription, {"item/{0}/set/description", Post, Gives<Item>}},
+        {ItemSetPayload, {"item/{0}/set/payload", Post, Gives<Item>}},
+        {ItemSetPreview, {"item/{0}/set/preview", Post, Gives<Item>}},
+        {ItemSetVisibility, {"item/{0}/set/visibility", Post, Gives<Item>}},
+        {ItemSetTags, {"item/{0}/set/tags", Post, Gives<Item>}},
+        {ItemSetMetadata, {"item/{0}/set/metadata", Post, Gives<Item>}},
+        {ItemSubscribe, {"item/{0}/subscribe", Post, Gives<Item>}},
+        {ItemUnsubscribe, {"item/{0}/unsubscribe", Delete, Gives<Item>}},
+        {ItemsListByPopularity, {"items/list/by/popularity", Get, Gives<ItemList>}},
+        {ItemsListMySubscriptions, {"items/list/my/subscriptions", Get, Gives<ItemList>}},
+        {ItemsSearchByTags, {"items/search/by/tags", Get, Gives<ItemList>}},
+        {ItemsSearchByText, {"items/search/by/text", Get, Gives<ItemList>}},
+        {GalleryDownloadAll, {"gallery/entries/search", Get, Gives<GalleryItemList>}},
+        {GalleryDownloadThree, {"gallery/entries/read/some/in/{0}/{1}/for/me", Get, Gives<GalleryItemList>}},
+        {GalleryDownloadByItemId, {"gallery/entries/read/all/by/item/{0}", Get, Gives<GalleryItemList>}},
+        {GalleryUploadReplay, {"gallery/entry/create", Post, Gives<GalleryItem>}},
+        {GalleryDeleteEntry, {"gallery/entry/{0}/delete", Delete, nullptr}},
+        {LeaderboardsUploadScore,
+         {"score/create/in/leaderboard/{0}/{1}/v3", Post, Gives<LeaderboardSubmitScoreResponse>}},
+        {LeaderboardDownload, {"leaderboard/{0}/read/scores/v2", Get, Gives<LeaderboardDownloadReponse>}},
+        {LeaderboardFriendsDownload,
+         {"leaderboard/{0}/read/{1}/scores/friends", Get, Gives<LeaderboardFriendsDownloadReponse>}},
+        {LeaderboardDownloadOwnRank,
+         {"leaderboard/{0}/read/own/ranks", Get, Gives<LeaderboardDownloadOwnRankResponse>}},
+        {WorkshopDownload, {"items/search", Get, Gives<ItemList>}},
+        {WorkshopDownloadFeatured, {"items/featured", Get, Gives<ItemList>}},
+        {WorkshopDeleteItem, {"item/{0}/delete", Delete, nullptr}},
+        {WorkshopEndorseItem, {"item/{0}/endorse", Post, Gives<Item>}},
+        {WorkshopUnEndorseItem, {"item/{0}/endorsment/remove", Delete, Gives<Item>}},
+        {CampaignSubscribe, {"campaign/{0}/subscribe", Post, Gives<ResponseData::Campaign>}},
+        {CampaignDownload, {"campaigns/search", Get, Gives<CampaignList>}},
+        {CampaignDownloadFeatured, {"campaigns/featured", Get, Gives<CampaignList>}},
+        {CampaignRead, {"campaign/{0}/read", Get, Gives<ResponseData::Campaign>}},
+        {CampaignCreate, {"campaign/create", Post, Gives<ResponseData::Campaign>}},
+        {CampaignUpdate, {"campaign/{0}/update", Post, Gives<ResponseData::Campaign>}},
+        {CampaignDelete, {"campaign/{0}/delete", Delete, nullptr}},
+        {CampaignEndorse, {"campaign/{0}/endorse", Post, Gives<ResponseData::Campaign>}},
+        {CampaignUnEndorse, {"campaign/{0}/endorsment/remove", Delete, Gives<ResponseData::Campaign>}},
+        {LinkToKeloTwitch,
+         {"social/authentication/link/with/kelotwitch", Post, Gives<ResponseData::LinkToKeloTwitch>}},
+        {UserMeBootstrap, {"user/me/game/bootstrap", Get, Gives<User>}},
+        {UserMeRead, {"user/me/read", Get, Gives<User>}},
+        {UserRead, {"user/{0}/read", Get, Gives<User>}},
+        {UserFollow, {"user/{0}/follow", Post, Gives<User>}},
+        {UserUnfollow, {"user/{0}/unfollow", Delete, Gives<User>}},
+        {UsersListMyFollowed, {"users/list/my/followed", Get, Gives<UsersList>}},
+        {UserReadRanks, {"user/me/read/ranks", Get, Gives<UserRanks>}},
+        {WeeklyChallengeUploadScore,
+         {"score/create/in/weekly_challenge/{0}/{1}", Post, Gives<LeaderboardSubmitScoreResponse>}},
+        {WeeklyChallengeDownloadOwnRank,
+         {"weekly_challenge/{0}/read/own/ranks", Get, Gives<LeaderboardDownloadOwnRankResponse>}},
+    };
+    for (const CommandRow& row : commandDefinitions)
+        if (row.action == m_Action) return &row.definition;
+    return nullptr;
+}
+
+std::string Command::GetAPIUrl() const {
+    const CommandDefinition* definition = Definition();
+    if (!definition) return {};
+    std::string path(definition->apiUrl);
+    for (size_t i = 0; i < m_Parameters.size(); i++) {
+        const std::string placeholder = "{" + std::to_string(i) + "}";
+        path = Utils::ReplaceAll(std::move(path), placeholder, engine::Url::EncodeSegment(m_Parameters[i]));
+    }
+    return path + m_Append;
+}
+
+Command::CommandDefinition::Verb Command::GetAPIVerb() const {
+    const CommandDefinition* definition = Definition();
+    return definition ? definition->httpVerb : CommandDefinition::Verb::Get;
+}
+
+Command::Response Command::ParseResponseData(const engine::Json& json) const {
+    const CommandDefinition* definition = Definition();
+    return definition && definition->responseDataType ? definition->responseDataType(json) : Response();
+}
+
+void Command::CommandSucceeded(const Response& responseData, long responseCode) const {
+    OnCommandFinished.Invoke(*this, responseData, responseCode);
+}
+
+void Command::CommandFailed(const Response& responseData, long responseCode) const {
+    OnCommandFailed.Invoke(*this, responseData, responseCode);
+}

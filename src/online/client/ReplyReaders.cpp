@@ -1,0 +1,68 @@
+#include "online/client/ReplyReaders.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/core/Limits.h"
+#include "engine/math/Numbers.h"
+
+namespace ResponseData {
+
+using engine::Json;
+
+namespace {
+
+const Json& MemberOrOther(const Json& object, std::string_view key, std::string_view otherKey) {
+    return otherKey.empty() || object.Find(key) ? object[key] : object[otherKey];
+}
+
+// "12", "0.5", "1.234568E+07"
+std::string WithSevenDigits(float number) {
+    char digits[32];
+    char* end = std::to_chars(digits, std::end(digits), number, std::chars_format::general, 7).ptr;
+    std::replace(digits, end, 'e', 'E');
+    return {digits, end};
+}
+
+}  // namespace
+
+Json ParseReply(std::string_view text) {
+    return ParseReplyWithinLimits(text).value_or(Json());
+}
+
+std::optional<Json> ParseReplyWithinLimits(std::string_view text) {
+    if (text.size() > engine::Limits::jsonReplyBytes) return std::nullopt;
+    std::string error;
+    Json json = Json::Parse(text, error);
+    if (error == engine::Limits::JsonTooDeep) return std::nullopt;
+    return json;
+}
+
+std::string ParseStringSafe(const Json& object, std::string_view key, std::string_view otherKey) {
+    const Json& value = MemberOrOther(object, key, otherKey);
+    return value.IsNull() || value.IsText() ? value.AsText() : WithSevenDigits(value.AsFloat());
+}
+
+std::string ParsePathSafe(const Json& object, std::string_view key) {
+    return object[key].AsText();
+}
+
+int ParseIntSafe(const Json& object, std::string_view key, std::string_view otherKey) {
+    return engine::ToInt(MemberOrOther(object, key, otherKey).AsFloat());
+}
+
+float ParseFloatSafe(const Json& object, std::string_view key) {
+    return object[key].AsFloat();
+}
+
+bool ParseBoolSafe(const Json& object, std::string_view key) {
+    return object[key].AsBool();
+}
+
+std::string ExtractString(const Json& object, std::string_view key) {
+    for (const auto& [name, value] : object.Members())
+        if (name == key && value.IsText()) return value.AsText();
+    return {};
+}
+
+}  // namespace ResponseData

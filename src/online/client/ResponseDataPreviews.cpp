@@ -1,0 +1,41 @@
+#include "engine/core/Log.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Texture.h"
+#include "online/client/ResponseData.h"
+#include "online/client/WebRequest.h"
+
+// A download keeps no record alive: the player may have paged on long before it ends.
+namespace ResponseData {
+
+void Item::LoadPreviewImageAsync() {
+    if (m_PreviewTexture || m_PreviewLoading) return;
+    if (payload.empty()) return;
+
+    m_PreviewLoading = true;
+    m_PreviewLoaded = false;
+    WebRequest::DownloadTexture(preview.payload, [weak = weak_from_this()](auto texture, const auto& reply) {
+        const std::shared_ptr<Item> item = weak.lock();
+        if (!item) return;
+        item->m_PreviewLoading = false;
+        item->m_PreviewLoaded = true;
+        if (!texture) return engine::LogWarning("Load preview failed: " + WebRequest::GetErrorMessage(reply));
+        item->m_PreviewData = reply.body;
+        item->m_PreviewTexture = std::move(texture);
+    });
+}
+
+void GalleryItem::AsyncLoadPreviewTexture() {
+    if (loadingPreviewTexture || videoPreview.empty()) return;
+    loadingPreviewTexture = true;
+    WebRequest::DownloadTexture(videoPreview, [weak = weak_from_this()](auto texture, const auto& reply) {
+        const std::shared_ptr<GalleryItem> entry = weak.lock();
+        if (!entry) return;
+        entry->loadingPreviewTexture = false;
+        if (!texture)
+            engine::LogWarning("Load gallery slot preview failed: " + WebRequest::GetErrorMessage(reply));
+        entry->previewTexture = std::move(texture);
+        entry->EventPreviewLoaded.Invoke();
+    });
+}
+
+}  // namespace ResponseData

@@ -1,0 +1,122 @@
+#include "engine/net/Http.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/net/Url.h"
+#include "tests/online/service/WebService.h"
+
+using namespace engine;
+
+namespace {
+
+class HttpExchange : public testing::Test {
+  protected:
+    HttpReply Fetch(const HttpRequest& request) {
+        std::vector<HttpReply> replies;
+        Http::Send(request, [&](const HttpReply& reply) { replies.push_back(reply); });
+        EXPECT_TRUE(replies.empty());
+        service.Settle();
+        EXPECT_EQ(replies.size(), 1u) << request.url;
+        return replies.at(0);
+    }
+
+    WebService service;
+};
+
+TEST_F(HttpExchange, FormsArriveAsTheyWereFilledAlsoWithAProxySet) {
+    setenv("http_proxy", "http://127.0.0.1:9", 1);
+    unsetenv("no_proxy");
+    unsetenv("NO_PROXY");
+    service.Route("POST /form", [](const auto&) { return WebService::Reply{201, "made"}; });
+    HttpRequest request{service.Address("/form"), HttpMethod::Post};
+    EXPECT_EQ(Fetch(request).Text(), "made");
+    EXPECT_EQ(service.Last("").body, "");
+
+    const std::string title = "a&b=ü +\r\n--form-boundary-0-x--\r\n";
+    request.form.AddField("title", title);
+    request.form.AddField("count", -3);
+    const std::map<std::string, std::string> fields{{"title", title}, {"count", "-3"}};
+    EXPECT_EQ(Fetch(request).status, 201);
+    EXPECT_EQ(service.Last("").fields, fields);
+    EXPECT_EQ(service.Last("").contentType, "application/x-www-form-urlencoded");
+
+    const Bytes file{0, 255, '\r', '\n', 0};
+    request.form.AddBinaryData("payload", file, "file.zip", "zip");
+    Fetch(request);
+    EXPECT_EQ(service.Last("").fields, fields);
+    const WebService::File& arrived = service.Last("").files.at("payload");
+    EXPECT_EQ(std::tie(arrived.bytes, arrived.filename, arrived.contentType),
+              std::tuple(file, "file.zip", "zip"));
+}
+
+TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
+    const std::string file = service.StoreAt("/file", std::string(1000, 'x'));
+    service.AnswerNext("/cut", {200, "half of it", "", true});
+    service.AnswerNext("/local", {302, "", "file:///etc/passwd"});
+    service.AnswerNext("/circle", {302, "", "/circle"}, 100);
+    const HttpRequest requests[] = {{""},
+                                    {"item/7/read"},
+                                    {"file:///etc/passwd"},
+                                    {"ftp://127.0.0.1/x"},
+                                    {"http://127.0.0.1:9/"},
+                                    {service.Address("/cut")},
+                                    {service.Address("/local")},
+                                    {service.Address("/circle")},
+                                    {.url = file, .bearerToken = "x\r\nHost: y"},
+                                    {.url = file, .mostBytes = 999}};
+    for (const HttpRequest& request : requests) {
+        const HttpReply reply = Fetch(request);
+        EXPECT_TRUE(reply.IsNetworkError() && reply.body.empty() && !reply.error.empty()) << request.url;
+    }
+    EXPECT_EQ(Fetch({.url = file, .mostBytes = 1000}).body.size(), 1000u);
+    EXPECT_TRUE(Fetch({service.Address("/missing")}).IsHttpError());
+
+    bool hasFailed = false;  // nobody serves this one
+    Http::Get(
+        file, [&](const HttpReply& reply) { hasFailed = reply.IsNetworkError(); }, 0.02f);
+    while (!Http::UrlsOnTheWire().empty()) Http::Wait(0.01f);
+    Http::Update();
+    EXPECT_TRUE(hasFailed);
+}
+
+TEST_F(HttpExchange, ATokenFollowsRedirectsOnlyWithinItsHost) {
+    WebService foreign(WebService::Role::Foreign);
+    service.AnswerNext("/first", {302, "", "/second"});
+    service.AnswerNext("/second", {302, "", foreign.StoreAt("/third", "there")});
+    EXPECT_EQ(Fetch({.url = service.Address("/first"), .bearerToken = "key"}).Text(), "there");
+    EXPECT_EQ(service.Last("/second").authorization, "Bearer key");
+    EXPECT_EQ(foreign.Last("/third").authorization, std::nullopt);
+}
+
+TEST_F(HttpExchange, RepliesComeAsTheyEndAndNotAtAllAfterACancel) {
+    std::string heard;
+    const auto get = [&](const std::string& name) {
+        return Http::Get(service.StoreAt("/" + name, name),
+                         [&](const HttpReply& reply) { heard += reply.Text(); });
+    };
+    service.Hold("");
+    get("a");
+    const Http::Ticket b = get("b");
+    get("c");
+    service.Settle();
+    Http::Cancel(b);
+    service.Release("/c");
+    service.Settle();
+    service.Release("");
+    service.Settle();
+    EXPECT_EQ(heard, "ca");
+    EXPECT_EQ(Http::CountUnanswered(), 0);
+}
+
+TEST(Urls, OnlySchemeHostAndPortMakeAnOrigin) {
+    const std::string home = "https://api.example.org/v1/";
+    EXPECT_TRUE(Url::HaveSameOrigin(home, "HTTPS://API.example.org:443/files/1.png?x"));
+    for (const char* other : {"http://api.example.org/v1/", "https://api.example.org:444/", "",
+                              "https://api.example.org.evil.net/", "https://api.example.org@evil.net/"})
+        EXPECT_FALSE(Url::HaveSameOrigin(home, other)) << other;
+    EXPECT_FALSE(Url::HaveSameOrigin("", ""));
+}
+
+}  // namespace
