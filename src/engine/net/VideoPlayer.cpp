@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
-#include "engine/net/Http.h"
 #include "engine/net/Video.h"
 #include "engine/render/Texture.h"
 
@@ -35,18 +35,14 @@ struct VideoPlayer::Job {
 
 FIELDS_OF(VideoPlayer, isLooping)
 
-VideoPlayer::~VideoPlayer() {
-    Stop();
-}
-
 void VideoPlayer::Prepare() {
     Stop();
     m_State = State::Preparing;
     if (m_Video && m_VideoUrl == url) return;
     m_Video = nullptr;
     m_VideoUrl = url;
-    Http::Get(url, [self = Ref<VideoPlayer>(this), request = m_Request](const HttpReply& reply) {
-        if (!self || self->m_Request != request) return;
+    m_Download = Http::Get(url, [self = Ref<VideoPlayer>(this)](const HttpReply& reply) {
+        if (!self) return;
         if (reply.HasFailed()) return self->GiveUp("it could not be fetched");
         self->m_Job =
             Job::Start([file = reply.body](Job& job) { job.video = Video::Open(file, job.whyNot); });
@@ -70,7 +66,7 @@ void VideoPlayer::Pause() {
 
 void VideoPlayer::Stop() {
     m_State = State::Stopped;
-    m_Request++;
+    Http::Cancel(std::exchange(m_Download, 0));
     if (m_Job) m_Job->isCancelled = true;
     m_Job = nullptr;
     m_ShownFrame = -1;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
+#include "engine/net/Http.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Listeners.h"
 
@@ -18,8 +18,6 @@ class Video;
 class VideoPlayer : public Component {
     FIELDS(VideoPlayer)
   public:
-    ~VideoPlayer() override;
-
     // Fetches `url` and opens it. What can't be fetched or read is a warning, and is never prepared.
     void Prepare();
     void Play();  // of a prepared video: from where it stands
@@ -56,7 +54,7 @@ class VideoPlayer : public Component {
     void ShowPicture();
 
     State m_State = State::Stopped;
-    uint64_t m_Request = 0;
+    Http::Ticket m_Download = 0;
     std::shared_ptr<Job> m_Job;      // what the other thread is doing for it
     std::shared_ptr<Video> m_Video;  // the last one is kept, for it is often played again
     std::string m_VideoUrl;

@@ -1,0 +1,137 @@
+#include "engine/net/VideoPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/net/Video.h"
+#include "engine/platform/Driver.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "tests/online/service/WebService.h"
+
+using namespace engine;
+
+namespace {
+
+// 30 frames in 3 s, 4 wide to 3 high: blue water under a sky that gets brighter by 8 with each frame.
+Bytes Dawn(const std::string& extension) {
+    return ReadFile("tests/engine/net/dawn." + extension).value();
+}
+
+struct Videos : testing::Test {
+    Videos() { player.targetTexture = std::make_shared<Texture>(64, 36); }
+
+    // The other thread takes real time; the video's clock stands meanwhile.
+    void CatchUp() {
+        while (player.IsPreparing() || player.IsPictureLate()) {
+            service.Serve();
+            Driver::RunFrames(1, 0.0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    void Prepare(const std::string& url) {
+        player.url = url;
+        player.Prepare();
+        CatchUp();
+    }
+    int FrameSeen() {
+        CatchUp();
+        return static_cast<int>(std::lround(player.targetTexture->GetPixel(32, 30).g * 255 / 8));
+    }
+
+    WebService service;
+    VideoPlayer& player = SceneObject::Make("Player").Add<VideoPlayer>();
+};
+
+}  // namespace
+
+TEST_F(Videos, PlayPauseResumeEndAndLoop) {
+    int preparations = 0, ends = 0;
+    player.prepareCompleted.Add([&] { preparations++; });
+    player.loopPointReached.Add([&] { ends++; });
+    for (const char* extension : {"mp4", "webm"}) {
+        SCOPED_TRACE(extension);
+        preparations = ends = player.startFrame = 0;
+        player.isLooping = false;
+        Prepare(service.Store(Dawn(extension)));
+        ASSERT_EQ(player.FrameCount(), 30);
+        EXPECT_NEAR(player.Length(), 3.0, 1e-6);
+
+        player.Play();
+        Driver::RunFrames(15, 0.05);
+        EXPECT_EQ(FrameSeen(), 7);
+        EXPECT_GT(player.targetTexture->GetPixel(32, 4).b, 0.9f);
+        EXPECT_EQ(player.targetTexture->GetPixel(2, 4), Color::Black());
+        player.Pause();
+        Driver::RunFrames(5, 0.1);
+        EXPECT_EQ(FrameSeen(), 7);
+        player.Play();
+        Driver::RunFrames(40, 0.1);
+        EXPECT_EQ(FrameSeen(), 29);
+        EXPECT_TRUE(player.IsPaused());
+        EXPECT_EQ(ends, 1);
+
+        // Again, from between two key frames, without another download.
+        player.startFrame = 17;
+        player.isLooping = true;
+        Prepare(player.url);
+        player.Play();
+        EXPECT_EQ(FrameSeen(), 17);
+        Driver::RunFrames(31, 0.05);
+        EXPECT_EQ(FrameSeen(), 2);
+        EXPECT_EQ(ends, 2);
+        EXPECT_EQ(preparations, 2);
+        EXPECT_EQ(service.TakeLines().size(), 1u);
+    }
+}
+
+TEST_F(Videos, OnlyTheLastOneAskedForIsPrepared) {
+    service.Hold("slow");
+    player.url = service.StoreAt("/content/slow.mp4", "never looked at");
+    player.Prepare();
+    service.Settle();
+    Prepare(service.Store(Dawn("webm")));
+    service.Release("slow");
+    service.Settle();
+    EXPECT_TRUE(player.IsPrepared());
+    EXPECT_TRUE(TakeLog().empty());
+
+    player.Object().SetActive(false);
+    EXPECT_EQ(player.Frame(), -1);
+}
+
+TEST_F(Videos, WhatIsNoVideoFromTheWebIsNeverPrepared) {
+    const std::string local = std::filesystem::absolute("tests/engine/net/dawn.mp4");
+    for (const std::string& url :
+         {local, "file://" + local, service.Address("/content/gone.mp4"),
+          service.StoreAt("/content/empty.mp4", ""),
+          service.StoreAt("/content/list.mp4", "ffconcat version 1.0\nfile " + local + "\n")}) {
+        Prepare(url);
+        EXPECT_FALSE(player.IsPrepared()) << url;
+        EXPECT_EQ(TakeLog().size(), 1u) << url;
+    }
+}
+
+TEST(Video, DamagedFilesShowWhatIsLeftOfThem) {
+    for (const char* extension : {"mp4", "webm"}) {
+        const Bytes whole = Dawn(extension);
+        int playable = 0;
+        for (size_t place = 0; place < whole.size(); place += 23) {
+            Bytes changed = whole;
+            changed[place] ^= 0xFF;
+            for (const Bytes& file : {changed, Bytes(whole.begin(), whole.begin() + place)}) {
+                std::string whyNot;
+                const auto video = Video::Open(file, whyNot);
+                EXPECT_EQ(whyNot.empty(), video != nullptr);
+                if (!video) continue;
+                playable += !video->Draw(0, 7, 5, false).empty();
+                video->Draw(video->FrameAt(video->Length()), 7, 5, false);
+            }
+        }
+        EXPECT_GT(playable, 50) << extension;
+    }
+}
