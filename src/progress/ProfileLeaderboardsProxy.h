@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/content/Fields.h"
-#include "online/LeaderBoards.h"
+#include "online/rankings/LeaderBoards.h"
 
 // What the file of the player's best scores holds.
 struct ProfileLeaderboardsProxy {

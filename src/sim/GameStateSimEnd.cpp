@@ -14,7 +14,7 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "online/LeaderBoards.h"
+#include "online/rankings/LeaderBoards.h"
 #include "online/LeaderboardValidate.h"
 #include "online/Workshop.h"
 #include "online/workshop/WorkshopSubmit.h"
@@ -31,7 +31,7 @@
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
-#include "ui/online/Panel_LevelCompleteLeaderboard.h"
+#include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
 #include "ui/popups/Panel_PopUpMessage.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpTwoChoices.h"
@@ -179,7 +179,7 @@ void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {
     const bool isBest = (!didBreak && LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore(levelId, score)) ||
                         LeaderBoards::ScoreBetterThanCachedBestScore(levelId, score);
     if (!isBest) return panel->ForceRefresh();
-    LeaderBoards::UploadScoreAsync({score, Utils::ZipPayload(Bridge::m_BridgeRestore.SerializeBinary())},
+    LeaderBoards::UploadScoreAsync({score, "", Utils::ZipPayload(Bridge::m_BridgeRestore.SerializeBinary())},
                                    levelId, didBreak, [panel](const std::string& id, const auto* response) {
                                        if (panel) panel->OnUploadScoreSuccess(id, response);
                                    });

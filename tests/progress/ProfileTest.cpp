@@ -6,7 +6,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "game/input/Bindings.h"
-#include "online/LeaderBoards.h"
+#include "online/rankings/LeaderBoards.h"
 #include "online/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/ProfileProxy.h"
@@ -168,7 +168,7 @@ TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
     ASSERT_TRUE(Profile::Load() && Profile::LoadCampaignProgress() && Profile::LoadLeaderboardsProgress());
     EXPECT_EQ(Profile::m_MusicVolume, 60);
     EXPECT_EQ(Campaign::m_CampaignProgress.m_State.size(), 1u);
-    EXPECT_EQ(LeaderBoards::m_CachedBestScores["first"].score, 1200);
+    EXPECT_EQ(LeaderBoards::m_CachedBestScores["first"]->score, 1200);
 
     engine::SetPersistentFolder(engine::PersistentPath(SettingsFile));  // no folder can be made below a file
     EXPECT_FALSE(Profile::Save());

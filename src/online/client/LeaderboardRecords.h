@@ -54,6 +54,10 @@ struct LeaderboardDownloadReponse {
     ByOwnerId anyByOwnerId, unbrokenByOwnerId;
 
     void Populate(const engine::Json& json);
+    const LeaderboardScoreItems& List(bool unbreaking) const { return unbreaking ? unbroken : any; }
+    int CountRanks(bool unbreaking) const { return unbreaking ? unbrokenUniqueRankCounts : anyUniqueRankCounts; }
+    // One more for a score that would enter the list, of an owner who isn't in it yet.
+    int CountRanksWith(int score, const std::string& ownerId, bool unbreaking) const;
     int GetLastScore(bool unbreaking) const;
     bool ScoreInTop1000(int score, bool unbreaking) const;
     int GetScoreForOwnerId(const std::string& ownerId, bool unbreaking) const;

@@ -2,7 +2,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Label.h"
 #include "level/Sandbox.h"
-#include "online/WeeklyChallenges.h"
+#include "online/rankings/WeeklyChallenges.h"
 #include "online/Workshop.h"
 #include "progress/CampaignTutorial.h"
 #include "tests/ui/menus/Menus.h"
@@ -58,7 +58,7 @@ TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
     Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Save bridge", "Load bridge", "Settings",
                                            "Back to the workshop", "Main menu"}));
-    WeeklyChallenges::m_Challenges.push_back(Workshop::m_LastPlayedWorkshopItem);
+    WeeklyChallenges::m_WeeklyChallenges.push_back(Workshop::m_LastPlayedWorkshopItem);
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Save bridge", "Load bridge", "Settings", "Main menu"}));
 }
 

@@ -12,7 +12,7 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
-#include "online/WeeklyChallenges.h"
+#include "online/rankings/WeeklyChallenges.h"
 #include "online/Workshop.h"
 #include "progress/Campaign.h"
 #include "ui/build/GameUI.h"

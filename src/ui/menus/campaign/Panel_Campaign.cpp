@@ -26,7 +26,7 @@
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 #include "ui/menus/campaign/Panel_ReplayTutorial.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
-#include "ui/online/Panel_MyRankings.h"
+#include "ui/online/rankings/Panel_MyRankings.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 

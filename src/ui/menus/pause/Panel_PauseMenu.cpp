@@ -12,7 +12,7 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/Sandbox.h"
-#include "online/WeeklyChallenges.h"
+#include "online/rankings/WeeklyChallenges.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"

@@ -1,0 +1,98 @@
+#include "online/rankings/LeaderBoards.h"
+
+#include "engine/core/Log.h"
+#include "game/GameManager.h"
+#include "online/Workshop.h"
+#include "online/rankings/LeaderboardCaches.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "progress/Profile.h"
+
+namespace {
+
+LeaderBoards::Best StoredBest(const LeaderBoards::Scores& scores, const std::string& levelId) {
+    const auto found = scores.find(levelId);
+    return found == scores.end() ? std::nullopt : found->second;
+}
+
+bool Beats(int score, const LeaderBoards::Best& best) {
+    return !best || score < best->score;
+}
+
+}  // namespace
+
+bool LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() {
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN ||
+           WeeklyChallenges::CurrentLevelIsALiveWeeklyChallenge();
+}
+
+bool LeaderBoards::LeaderboardCacheIsEmpty(const std::string& levelId) {
+    return !LeaderboardCaches::GetCached(levelId);
+}
+
+bool LeaderBoards::ScoreInTop1000(int score, const std::string& levelId, bool unbreaking) {
+    const auto* lists = LeaderboardCaches::GetCached(levelId);
+    return lists && !lists->List(unbreaking).empty() && lists->ScoreInTop1000(score, unbreaking);
+}
+
+void LeaderBoards::CacheFriendsResults(const std::string& levelId, bool unbreaking,
+                                       const ResponseData::LeaderboardFriendsDownloadReponse& response) {
+    unbreaking ? LeaderboardCaches::CacheFriendsUnbreaking(levelId, response)
+               : LeaderboardCaches::CacheFriendsAny(levelId, response);
+}
+
+LeaderBoards::Best LeaderBoards::GetBestScoreFromCache(const std::string& levelId) {
+    return StoredBest(m_CachedBestScores, levelId);
+}
+
+LeaderBoards::Best LeaderBoards::GetBestUnbrokenScoreFromCache(const std::string& levelId) {
+    return StoredBest(m_CachedBestUnbrokenScores, levelId);
+}
+
+LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelId, bool unbreaking) {
+    if (Best stored = StoredBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId))
+        return stored;
+    const auto* lists = LeaderboardCaches::GetCached(levelId);
+    if (!lists) return std::nullopt;
+    const int listed = lists->GetScoreForOwnerId(Workshop::GetLocalPlayerId(), unbreaking);
+    if (listed == ResponseData::MISSING_SCORE) return std::nullopt;
+    return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = !unbreaking};
+}
+
+bool LeaderBoards::HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly) {
+    return GetCachedPersonalBest(levelId, unbreakingOnly).has_value();
+}
+
+bool LeaderBoards::PlayerKnownToNotBeOnLeaderboard(const std::string& levelId) {
+    return m_CachedBestScores.contains(levelId) && !GetBestScoreFromCache(levelId);
+}
+
+bool LeaderBoards::ScoreBetterThanCachedBestScore(const std::string& levelId, int score) {
+    return Beats(score, GetBestScoreFromCache(levelId));
+}
+
+bool LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore(const std::string& levelId, int score) {
+    return Beats(score, GetBestUnbrokenScoreFromCache(levelId));
+}
+
+void LeaderBoards::CacheSubmitScoreResponse(const std::string& levelId,
+                                            const ResponseData::LeaderboardSubmitScoreResponse& response) {
+    if (response.any && ScoreBetterThanCachedBestScore(levelId, response.any->score))
+        m_CachedBestScores[levelId] = response.any;
+    if (response.unbroken && ScoreBetterThanCachedBestUnbrokenScore(levelId, response.unbroken->score))
+        m_CachedBestUnbrokenScores[levelId] = response.unbroken;
+    Profile::SaveLeaderboardsProgress();
+}
+
+void LeaderBoards::CacheOwnRankResponse(const std::string& levelId,
+                                        ResponseData::LeaderboardDownloadOwnRankResponse& response) {
+    auto& [any, unbroken] = response;
+    if (unbroken && !any) {
+        engine::LogWarning("Unexpected logic in Cache Score");
+    } else {
+        // The service doesn't say so, but a bridge that beats the best unbroken one must have broken.
+        if (any) any->did_break = Beats(any->score, unbroken);
+        m_CachedBestScores[levelId] = any;
+        m_CachedBestUnbrokenScores[levelId] = unbroken;
+    }
+    Profile::SaveLeaderboardsProgress();
+}

@@ -1,0 +1,149 @@
+// What the leaderboards send and fetch.
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/core/Log.h"
+#include "engine/net/Url.h"
+#include "online/client/Command.h"
+#include "online/client/ReplyReaders.h"
+#include "online/client/TnManager.h"
+#include "online/client/WebRequest.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardCaches.h"
+#include "online/rankings/Manifests.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "physics/world/World.h"
+
+namespace {
+
+// One request is on its way at a time. It stays the first in line until it is answered, which is how its
+// reply finds it.
+template <class Request>
+struct RequestQueue {
+    std::deque<Request> waiting;
+    bool isInProgress = false;
+
+    void Pump(void (*send)(const Request&)) {
+        if (isInProgress || waiting.empty()) return;
+        isInProgress = true;
+        send(waiting.front());
+    }
+
+    Request TakeAnswered() {
+        isInProgress = false;
+        Request answered = std::move(waiting.front());
+        waiting.pop_front();
+        return answered;
+    }
+};
+
+struct LeaderboardUploadScore {
+    LeaderboardsUploadBody m_Body;
+    bool m_DidBreak = false;
+    std::string m_LevelId;
+    LeaderBoards::OnUploaded m_OnUploadScoreCallback;
+};
+
+struct OwnRankRequest {
+    std::string levelId;
+    LeaderBoards::OnOwnRank callback;
+};
+
+RequestQueue<LeaderboardUploadScore> scoresToUpload;
+RequestQueue<std::string> leaderboardsToDownload;
+RequestQueue<OwnRankRequest> ownRanksToDownload;
+
+bool HasChallengePrefix(const std::string& levelId) {
+    return levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
+}
+
+// The reply's body says nothing that counts: the score is checked and ranked later.
+void OnScoreAccepted() {
+    const LeaderboardUploadScore upload = scoresToUpload.TakeAnswered();
+    ResponseData::LeaderboardSubmitScoreResponse response;
+    response.any = {.score = upload.m_Body.m_Value, .did_break = upload.m_DidBreak};
+    if (!upload.m_DidBreak) response.unbroken = response.any;
+    LeaderBoards::CacheSubmitScoreResponse(upload.m_LevelId, response);
+    if (upload.m_OnUploadScoreCallback) upload.m_OnUploadScoreCallback(upload.m_LevelId, &response);
+}
+
+void OnScoreFailed() {
+    const LeaderboardUploadScore upload = scoresToUpload.TakeAnswered();
+    if (upload.m_OnUploadScoreCallback) upload.m_OnUploadScoreCallback(upload.m_LevelId, nullptr);
+}
+
+void SendScore(const LeaderboardUploadScore& upload) {
+    engine::HttpForm form;
+    form.AddField("value", upload.m_Body.m_Value);
+    form.AddField("platform", upload.m_Body.m_Platform);
+    form.AddBinaryData("savefile", upload.m_Body.m_SaveFile, "file.zip", "zip");
+    Command command(HasChallengePrefix(upload.m_LevelId) ? Command::Action::WeeklyChallengeUploadScore
+                                                         : Command::Action::LeaderboardsUploadScore,
+                    std::move(form), WeeklyChallenges::ConvertWeeklyChallengeLevelId(upload.m_LevelId),
+                    std::string(upload.m_DidBreak ? "broken" : "unbroken"));
+    command.AppendToUrl("?physics_engine_version=" + std::to_string(KeloPhysics::World::m_PhysicsEngineVersion));
+    command.OnCommandFinished.Add([](const Command&, const Command::Response&, long) { OnScoreAccepted(); });
+    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long) { OnScoreFailed(); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void OnTopLists(const engine::HttpReply& reply) {
+    const std::string levelId = leaderboardsToDownload.TakeAnswered();
+    const auto json = Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}");
+    if (!json) return;
+    if (levelId.empty()) return engine::LogWarning("No level Id to match up with downloaded leaderboard");
+    engine::LogInfo("Download leaderboard cache success for level '" + levelId + "'");
+    LeaderboardCaches::Cache(levelId, ResponseData::Read<LeaderboardCaches::TopLists>(*json));
+}
+
+void AskForTopLists(const std::string& levelId) {
+    const bool isChallenge = WeeklyChallenges::IsAWeeklyChallenge(levelId);
+    const std::string folder = isChallenge ? "leaderboards/challenges/scores/" : "leaderboards/scores/";
+    const std::string name = isChallenge ? WeeklyChallenges::ConvertWeeklyChallengeLevelId(levelId) : levelId;
+    engine::Http::Get(Manifests::Address(folder + engine::Url::EncodeSegment(name + ".json")), OnTopLists,
+                      WebRequest::WEBREQUEST_TIMEOUT_SECONDS);
+}
+
+void OnOwnRanks(std::shared_ptr<ResponseData::LeaderboardDownloadOwnRankResponse> response, long) {
+    const OwnRankRequest request = ownRanksToDownload.TakeAnswered();
+    if (response) LeaderBoards::CacheOwnRankResponse(request.levelId, *response);
+    if (request.callback) request.callback(request.levelId, response.get());
+}
+
+void AskForOwnRanks(const OwnRankRequest& request) {
+    Command command(HasChallengePrefix(request.levelId) ? Command::Action::WeeklyChallengeDownloadOwnRank
+                                                        : Command::Action::LeaderboardDownloadOwnRank,
+                    WeeklyChallenges::ConvertWeeklyChallengeLevelId(request.levelId));
+    command.OnAnswer<ResponseData::LeaderboardDownloadOwnRankResponse>(OnOwnRanks);
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+}  // namespace
+
+void LeaderBoards::UpdateManual() {
+    scoresToUpload.Pump(SendScore);
+    leaderboardsToDownload.Pump(AskForTopLists);
+    ownRanksToDownload.Pump(AskForOwnRanks);
+}
+
+void LeaderBoards::UploadScoreAsync(LeaderboardsUploadBody body, const std::string& levelId, bool didBreak,
+                                    OnUploaded callback) {
+    scoresToUpload.waiting.push_back({std::move(body), didBreak, levelId, std::move(callback)});
+}
+
+void LeaderBoards::DownloadLeaderboard(const std::string& levelId) {
+    if (!IsDownloading(levelId)) leaderboardsToDownload.waiting.push_back(levelId);
+}
+
+void LeaderBoards::DownloadOwnRank(const std::string& levelId, OnOwnRank callback) {
+    ownRanksToDownload.waiting.push_back({levelId, std::move(callback)});
+}
+
+bool LeaderBoards::IsDownloading(const std::string& levelId) {
+    return std::ranges::count(leaderboardsToDownload.waiting, levelId) > 0;
+}
+
+bool LeaderBoards::IsDownloading() {
+    return !leaderboardsToDownload.waiting.empty();
+}

@@ -1,0 +1,27 @@
+#include "online/rankings/Manifests.h"
+
+#include "engine/core/Log.h"
+#include "foundation/utils/Utils.h"
+#include "online/client/ReplyReaders.h"
+#include "online/client/WebAddresses.h"
+#include "online/client/WebRequest.h"
+
+namespace Manifests {
+
+std::string Address(std::string_view path) {
+    return WebAddresses::Get().m_ContentEndpoint + "manifests/" + std::string(path);
+}
+
+std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning) {
+    if (reply.HasFailed()) Warn(warning, WebRequest::GetErrorMessage(reply));
+    if (reply.HasFailed() || reply.body.empty()) return std::nullopt;
+    auto json = ResponseData::ParseReplyWithinLimits(reply.Text());
+    if (!json) Warn(warning, "The file is too large or nested too deeply");
+    return json;
+}
+
+void Warn(const std::string& warning, std::string_view reason) {
+    engine::LogWarning(Utils::ReplaceAll(warning, "{0}", reason));
+}
+
+}  // namespace Manifests
