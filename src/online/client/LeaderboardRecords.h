@@ -55,7 +55,9 @@ struct LeaderboardDownloadReponse {
 
     void Populate(const engine::Json& json);
     const LeaderboardScoreItems& List(bool unbreaking) const { return unbreaking ? unbroken : any; }
-    int CountRanks(bool unbreaking) const { return unbreaking ? unbrokenUniqueRankCounts : anyUniqueRankCounts; }
+    int CountRanks(bool unbreaking) const {
+        return unbreaking ? unbrokenUniqueRankCounts : anyUniqueRankCounts;
+    }
     // One more for a score that would enter the list, of an owner who isn't in it yet.
     int CountRanksWith(int score, const std::string& ownerId, bool unbreaking) const;
     int GetLastScore(bool unbreaking) const;

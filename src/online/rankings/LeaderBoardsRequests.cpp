@@ -82,7 +82,8 @@ void SendScore(const LeaderboardUploadScore& upload) {
                                                          : Command::Action::LeaderboardsUploadScore,
                     std::move(form), WeeklyChallenges::ConvertWeeklyChallengeLevelId(upload.m_LevelId),
                     std::string(upload.m_DidBreak ? "broken" : "unbroken"));
-    command.AppendToUrl("?physics_engine_version=" + std::to_string(KeloPhysics::World::m_PhysicsEngineVersion));
+    command.AppendToUrl("?physics_engine_version=" +
+                        std::to_string(KeloPhysics::World::m_PhysicsEngineVersion));
     command.OnCommandFinished.Add([](const Command&, const Command::Response&, long) { OnScoreAccepted(); });
     command.OnCommandFailed.Add([](const Command&, const Command::Response&, long) { OnScoreFailed(); });
     TnManager::m_Instance->EnqueueCommand(std::move(command));

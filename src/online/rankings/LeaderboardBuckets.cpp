@@ -21,7 +21,8 @@ class BucketFileReader {
 
     std::string ReadLevelId() {
         std::string id(LevelIdLength, ' ');
-        for (char& letter : id) letter = static_cast<char>(ByteSerializer::DeserializeByte(m_Bytes, m_Offset));
+        for (char& letter : id)
+            letter = static_cast<char>(ByteSerializer::DeserializeByte(m_Bytes, m_Offset));
         return id;
     }
 
@@ -63,7 +64,8 @@ void LeaderboardBuckets::DownloadAsync() {
         m_DownloadSuccess = true;
     };
     m_NumActiveDownloads++;
-    engine::Http::Get(Manifests::Address("leaderboards/buckets/collated.bin"), onReply, DOWNLOAD_TIMEOUT_SECONDS);
+    engine::Http::Get(Manifests::Address("leaderboards/buckets/collated.bin"), onReply,
+                      DOWNLOAD_TIMEOUT_SECONDS);
 }
 
 bool LeaderboardBuckets::ReadBinaryManifest(std::span<const uint8_t> bytes) {
@@ -94,7 +96,8 @@ void LeaderboardBuckets::DownloadWeeklyChallengesBucketsAsync() {
 void LeaderboardBuckets::DownloadWeeklyChallengesAsync(const std::string& url) {
     const auto onReply = [](const engine::HttpReply& reply) {
         m_NumActiveDownloads--;
-        const auto json = Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'");
+        const auto json =
+            Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'");
         if (!json) return;
         engine::LogInfo("Download weekly challenge buckets success");
         ResponseData::LeaderboardBucketsCollated().Populate(*json);

@@ -75,7 +75,8 @@ int LeaderboardDownloadReponse::GetRankForScore(int score, bool unbreaking) cons
 }
 
 int LeaderboardDownloadReponse::CountRanksWith(int score, const std::string& ownerId, bool unbreaking) const {
-    const bool isNew = ScoreInTop1000(score, unbreaking) && GetScoreForOwnerId(ownerId, unbreaking) == MISSING_SCORE;
+    const bool isNew =
+        ScoreInTop1000(score, unbreaking) && GetScoreForOwnerId(ownerId, unbreaking) == MISSING_SCORE;
     return isNew ? OneMore(CountRanks(unbreaking)) : CountRanks(unbreaking);
 }
 
@@ -97,14 +98,16 @@ void LeaderboardFriendsDownloadReponse::Populate(const engine::Json& json) {
 }
 
 bool LeaderboardBucket::IsDifferentFrom(const LeaderboardBucket& other) const {
-    return m_StartRank != other.m_StartRank || m_EndRank != other.m_EndRank || m_StartScore != other.m_StartScore;
+    return m_StartRank != other.m_StartRank || m_EndRank != other.m_EndRank ||
+           m_StartScore != other.m_StartScore;
 }
 
 int LeaderboardBucketsForLevel::GetInterpolatedRank(int score, bool unbreaking) const {
     const auto slots = Percentiles(*this, unbreaking);
     if (const auto slot = FindBucketHolding(slots, score); slot != slots.end())
         return InterpolateRank(**slot, score);
-    const auto last = std::find_if(slots.rbegin(), slots.rend(), [](const auto& slot) { return slot.has_value(); });
+    const auto last =
+        std::find_if(slots.rbegin(), slots.rend(), [](const auto& slot) { return slot.has_value(); });
     return last == slots.rend() ? 1 : OneMore((*last)->m_EndRank);
 }
 

@@ -100,7 +100,8 @@ bool WeeklyChallenges::IsALiveWeeklyChallenge(const std::string& itemId) {
 }
 
 bool WeeklyChallenges::CurrentLevelIsALiveWeeklyChallenge() {
-    return GameManager::GetGameMode() == GameMode::WORKSHOP && IsALiveWeeklyChallenge(GameManager::GetLevelId());
+    return GameManager::GetGameMode() == GameMode::WORKSHOP &&
+           IsALiveWeeklyChallenge(GameManager::GetLevelId());
 }
 
 std::string WeeklyChallenges::ConvertWeeklyChallengeLevelId(const std::string& id) {

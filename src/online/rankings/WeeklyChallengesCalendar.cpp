@@ -29,7 +29,8 @@ int WeeklyChallengesCalendar::GetWeekRelativeToBaseline() {
     return GetWeekRelativeToBaseline(Now(), WeeklyChallenges::m_StartYear, WeeklyChallenges::m_StartWeek);
 }
 
-int WeeklyChallengesCalendar::GetWeekRelativeToBaseline(Moment utcDateTime, int baselineYear, int baselineWeek) {
+int WeeklyChallengesCalendar::GetWeekRelativeToBaseline(Moment utcDateTime, int baselineYear,
+                                                        int baselineWeek) {
     const Day day = DayOf(utcDateTime);
     int year = static_cast<int>(std::chrono::year_month_day(day).year());
     if (day < FirstMondayOf(year)) year--;  // still in the last week of the year before

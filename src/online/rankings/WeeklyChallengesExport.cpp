@@ -17,7 +17,8 @@ bool WriteLayout(const std::string& folder, const std::string& filename) {
         const engine::Bytes layout = SandboxLayout::SerializeToProxies()->SerializeBinary();
         return Utils::WriteBytes(folder, filename, Utils::ZipPayload(layout));
     } catch (const std::exception& error) {
-        engine::LogWarning(std::string("Caught exception in WeeklyChallengesExport::WriteLayout ") + error.what());
+        engine::LogWarning(std::string("Caught exception in WeeklyChallengesExport::WriteLayout ") +
+                           error.what());
         return false;
     }
 }
@@ -25,7 +26,8 @@ bool WriteLayout(const std::string& folder, const std::string& filename) {
 }  // namespace
 
 void WeeklyChallengesExport::Export(int week) {
-    const std::string folder = engine::JoinPath(GamePersistentPath::GetPersistentDataDirectory(), SAVE_DIRECTORY);
+    const std::string folder =
+        engine::JoinPath(GamePersistentPath::GetPersistentDataDirectory(), SAVE_DIRECTORY);
     if (!engine::CreateFolder(folder))
         return engine::LogWarning("Could not create output directory: '" + folder + "'");
     if (!WriteLayout(folder, std::to_string(week) + SAVE_EXTENSION)) return;

@@ -12,9 +12,9 @@
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/menus/main/SocialMediaSlot.h"
-#include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/online/Panel_Workshop.h"
 #include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/settings/Panel_Settings.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/AudioMixerManager.h"
@@ -147,7 +147,8 @@ TEST_F(MainMenuPanel, CreditsPutTimeAndSoundBackAsTheyFoundThem) {
 }
 
 TEST_F(MainMenuPanel, TheFeaturedLevelWaitsForItsPictureAndIsNewUntilViewed) {
-    const auto item = WeeklyChallenges::m_WeeklyChallenges.emplace_back(std::make_shared<ResponseData::Item>());
+    const auto item =
+        WeeklyChallenges::m_WeeklyChallenges.emplace_back(std::make_shared<ResponseData::Item>());
     item->id = "WC.7";
     item->m_PreviewLoading = true;
     Panel_MainMenuFeaturedLevel& featured = *Menu().m_FeaturedLevelPanel;
