@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/ScrollBar.h"
 
 namespace engine {
 namespace {
@@ -60,6 +61,7 @@ void TextField::ShowText() {
 }
 
 void TextField::Created() {
+    if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { m_Bar->Show(position, m_Bar->Size()); });
     ShowText();
 }
 
@@ -245,6 +247,18 @@ int TextField::PlaceAt(Vector2 pixels) const {
 
 void TextField::LateUpdate() {
     KeepCaretInView();
+    if (m_Bar && m_Label) UpdateBar();
+}
+
+void TextField::UpdateBar() {
+    Element& element = m_Label->GetElement();
+    const Vector2 area = element.Size();
+    const float overhang = std::max(m_Label->WantedHeight(area.x) - area.y, 0.0f);
+    const float wanted = m_Bar->IsDragged() ? (1.0f - m_Bar->Position()) * overhang : element.Position().y;
+    const float shift = std::clamp(wanted, 0.0f, overhang);
+    if (shift != element.Position().y) element.SetPosition({element.Position().x, shift});
+    m_Bar->Object().SetActive(overhang > 0.5f);
+    if (overhang > 0.5f) m_Bar->Show(1.0f - shift / overhang, area.y / (area.y + overhang));
 }
 
 // The label is as large as the area that it is seen in; a longer text moves it.
@@ -255,7 +269,7 @@ void TextField::KeepCaretInView() {
     const Stop* stop = FindStop(letters.layout, m_Caret);
     Vector2 shift = element.Position();
     if (!HasFocus() || !stop) {
-        shift = {};
+        shift = {0.0f, m_Bar ? shift.y : 0.0f};
     } else {
         const auto line = static_cast<size_t>(stop->line);
         const Vector2 area = element.Size();
@@ -273,6 +287,6 @@ void TextField::KeepCaretInView() {
 }
 
 FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
-                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint)
+                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint, m_Bar)
 
 }  // namespace engine

@@ -10,6 +10,7 @@
 namespace engine {
 
 class Label;
+class ScrollBar;
 
 // A text that the player writes. Code may set any text: only what is typed is held to the limit.
 class TextField : public Control, public DragListener, public FocusListener {
@@ -57,9 +58,11 @@ class TextField : public Control, public DragListener, public FocusListener {
     std::string Selection() const;
     void ShowText();
     void KeepCaretInView();
+    void UpdateBar();
 
     Ref<Label> m_Label;
     Ref<SceneObject> m_Hint;  // shown while there is no text
+    Ref<ScrollBar> m_Bar;     // beside many lines, while they don't all fit
     std::string m_Text;
     int m_Caret = 0;   // bytes
     int m_Anchor = 0;  // the other end of the selection
