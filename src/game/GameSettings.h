@@ -4,7 +4,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
-#include "online/WorkshopWinRateBuckets.h"
+#include "online/workshop/WorkshopWinRateBuckets.h"
 
 // The game's tuning values. They come with the main scene, from content/templates/game_settings.json.
 class GameSettings : public engine::Component {

@@ -6,7 +6,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "game/input/Bindings.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "ui/settings/Panel_SettingsGraphics.h"
 #include "view/Cameras.h"

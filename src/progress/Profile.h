@@ -11,7 +11,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/platform/CloudFile.h"
 #include "foundation/Localize.h"
-#include "online/WorkshopSortBy.h"
+#include "online/workshop/WorkshopSortBy.h"
 #include "progress/BindingProxy.h"
 #include "progress/CampaignLevelState.h"
 #include "progress/PopUpWarningCategory.h"

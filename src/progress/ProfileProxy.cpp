@@ -9,7 +9,7 @@
 #include "engine/platform/Screen.h"
 #include "game/GameSettings.h"
 #include "game/input/Bindings.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"

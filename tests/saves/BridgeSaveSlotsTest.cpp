@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/PlayerFiles.h"

@@ -10,7 +10,7 @@
 #include "game/GameManager.h"
 #include "game/GamePersistentPath.h"
 #include "level/Sandbox.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "saves/slots/BridgeSaveSlots.h"
 

@@ -11,9 +11,9 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
-#include "ui/online/Panel_Workshop.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 
 void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {

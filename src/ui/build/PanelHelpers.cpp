@@ -3,12 +3,12 @@
 #include "engine/content/Content.h"
 #include "engine/ui/Image.h"
 #include "game/GameManager.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
-#include "ui/online/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "view/audio/InterfaceAudio.h"
@@ -42,7 +42,7 @@ void ShowFileDialog(bool saves) {
 void ReturnToWorkshop() {
     Panel_Workshop& workshop = *GameUI::m_Instance->m_Workshop;
     if (Workshop::m_LastPlayedCampaign)
-        workshop.OpenCampaign(*Workshop::m_LastPlayedCampaign);
+        workshop.OpenCampaign(Workshop::m_LastPlayedCampaign);
     else
         workshop.Open();
 }

@@ -3,8 +3,6 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/online/Panel_Workshop.h"
-#include "ui/online/WorkshopItemSlot.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
@@ -31,7 +29,6 @@ FIELDS_OF(Panel_MyRankings)
 FIELDS_OF(Panel_ShareReplay)
 FIELDS_OF(Panel_ShareReplayStatus)
 FIELDS_OF(Panel_WeeklyChallenges)
-FIELDS_OF(Panel_Workshop, m_WorkshopItemPanel, m_WorkshopCampaignItemPanel, m_WorkshopCampaignPanel)
 FIELDS_OF(Panel_WorkshopCampaign, m_WorkshopMyCampaignsPanel)
 FIELDS_OF(Panel_WorkshopCampaignComplete)
 FIELDS_OF(Panel_WorkshopCampaignItem)
@@ -39,4 +36,3 @@ FIELDS_OF(Panel_WorkshopItem)
 FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent)
 FIELDS_OF(Panel_WorkshopSubmit, m_ConfirmBudgetPanel)
 FIELDS_OF(PlayReplayButton, m_Button)
-FIELDS_OF(WorkshopItemSlot, m_RawImage, m_Border, m_DownloadedIcon)

@@ -10,7 +10,7 @@
 #include "game/GameManager.h"
 #include "game/GameState.h"
 #include "level/Sandbox.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
 #include "tests/ui/build/Valley.h"
@@ -21,7 +21,7 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/results/Panel_Replay.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/online/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 

@@ -12,9 +12,9 @@
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/menus/main/SocialMediaSlot.h"
-#include "ui/online/Panel_Workshop.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/settings/Panel_Settings.h"
 #include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/AudioMixerManager.h"
@@ -158,7 +158,7 @@ TEST_F(MainMenuPanel, TheFeaturedLevelWaitsForItsPictureAndIsNewUntilViewed) {
     EXPECT_TRUE(featured.m_WaitingAnimation->IsActive() && featured.m_NewBanner->IsActive());
     item->m_PreviewLoading = false;
     Settle();
-    Click("FeaturedLevelPanel/ThumbnailButton");
+    Click("FeaturedLevelPanel/BodyButton");
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_select"});
     EXPECT_TRUE(Hub().m_WeeklyChallenges->IsOn() && !Menu().IsOn());
     featured.RefreshNewBannerState("WC.7");

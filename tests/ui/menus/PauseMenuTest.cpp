@@ -2,15 +2,15 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Label.h"
 #include "level/Sandbox.h"
-#include "online/Workshop.h"
 #include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/Workshop.h"
 #include "progress/CampaignTutorial.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/pause/MenuSlot.h"
 #include "ui/menus/pause/MenuSlots.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "ui/online/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "view/audio/AudioMixerManager.h"
 
 using namespace engine;

@@ -16,7 +16,7 @@
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/help/Tips.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "ui/online/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "view/CameraInterpolate.h"

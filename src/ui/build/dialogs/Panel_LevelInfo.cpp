@@ -16,7 +16,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
-#include "online/Workshop.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"

@@ -11,9 +11,9 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
-#include "online/Workshop.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/rankings/LeaderBoards.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
@@ -139,13 +139,7 @@ void Panel_LevelComplete::UpdateEndorsements(int numEndorsements, bool hasPlayer
 void Panel_LevelComplete::OnEndorse() {
     if (GameManager::GetGameMode() != GameMode::WORKSHOP || !Workshop::m_LastPlayedWorkshopItem) return;
     auto& item = *Workshop::m_LastPlayedWorkshopItem;
-    if (Workshop::IsItemEndorsed(item.id) && item.endorsments >= 1) {
-        item.endorsments--;
-        Workshop::UnEndorseItem(item.id);
-    } else {
-        item.endorsments++;
-        Workshop::EndorseItem(item.id);
-    }
+    Workshop::ToggleEndorsement(item);
     InterfaceAudio::Play("ui_settings_toggle");
     UpdateEndorsements(item.endorsments, Workshop::IsItemEndorsed(item.id));
 }

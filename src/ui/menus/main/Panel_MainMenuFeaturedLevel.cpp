@@ -10,8 +10,8 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
-#include "ui/online/WorkshopItemSlot.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
+#include "ui/online/workshop/WorkshopItemSlot.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_MainMenuFeaturedLevel, m_WorkshopItemSlot, m_WaitingAnimation, m_NewBanner, m_ErrorText,

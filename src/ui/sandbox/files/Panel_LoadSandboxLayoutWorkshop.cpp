@@ -3,12 +3,12 @@
 #include "engine/net/Http.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
-#include "online/PersistentWorkshopItems.h"
-#include "online/Workshop.h"
-#include "online/WorkshopFilterParameters.h"
 #include "online/client/Command.h"
 #include "online/client/ResponseData.h"
 #include "online/client/TnManager.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopFilterParameters.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpWarning.h"
@@ -23,13 +23,8 @@ void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
 
 void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
     if (!TnManager::m_Instance) return DownloadListFailed();
-    WorkshopFilterParameters filter;
-    filter.pageNum = page;
-    filter.perPage = 100;
-    filter.onlyOwnedByMe = true;
-
     Command command(Command::Action::WorkshopDownload);
-    command.AppendToUrl(Workshop::FormatDownloadPageParameters(filter));
+    command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
     const engine::Ref<Panel_LoadSandboxLayout> self = this;
     command.OnAnswer<ResponseData::ItemList>([self](const auto& list, long) {
         if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
@@ -97,6 +92,6 @@ void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const engine::HttpReply& r
         return PopUpWarning::UseCancelButtonInsteadOfOK();
     }
     if (!item || reply.body.empty()) return;
-    PersistentWorkshopItems::Create(*item, {}, reply.body);
+    PersistentWorkshopItems::Create(item, {}, reply.body);
     EditIfStored(item);
 }

@@ -1,0 +1,40 @@
+#include "online/workshop/BackEndSync.h"
+
+#include <algorithm>
+
+#include "engine/core/Dice.h"
+#include "engine/core/Time.h"
+#include "online/client/TnManager.h"
+
+namespace BackEndSync {
+namespace {
+
+void SendFirstMissing(const Ids& ids, const Ids& among, Send send) {
+    const auto missing =
+        std::ranges::find_if(ids, [&](const std::string& id) { return !among.contains(id); });
+    if (missing != ids.end()) send(*missing);
+}
+
+}  // namespace
+
+void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove) {
+    SendFirstMissing(chosen, confirmed, add);
+    SendFirstMissing(confirmed, chosen, remove);
+}
+
+void Tell(Command::Action action, const std::string& id,
+          std::function<void(const std::string& id)> onConfirmed) {
+    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated()) return;
+    Command command(action, id);
+    command.OnCommandFinished.Add(
+        [id, onConfirmed](const Command&, const Command::Response&, long) { onConfirmed(id); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+float SpreadTimeAfter(int interval) {
+    static engine::Dice dice(static_cast<uint32_t>(engine::Time::UtcTicks()));
+    return engine::Time::UnscaledNow() + static_cast<float>(interval) +
+           static_cast<float>(dice.Below(static_cast<size_t>(interval)));
+}
+
+}  // namespace BackEndSync

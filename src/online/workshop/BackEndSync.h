@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+
+#include "online/client/Command.h"
+
+// Endorsing and following take effect on the device at once. The profile keeps a second list of what the
+// service has confirmed, and the difference is sent a little at a time; what fails is simply still different.
+namespace BackEndSync {
+
+using Ids = std::set<std::string>;
+using Send = void (*)(const std::string& id);
+
+// The first id that the service lacks, and the first that it has too many.
+void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove);
+// Nothing while nobody is signed in, and no call when the command fails.
+void Tell(Command::Action action, const std::string& id,
+          std::function<void(const std::string& id)> onConfirmed);
+// One to two times `interval` from now, in unscaled time, so that players don't all call at once.
+float SpreadTimeAfter(int interval);
+
+}  // namespace BackEndSync

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "online/client/ResponseData.h"
+#include "online/workshop/WorkshopStore.h"
+
+struct PersistentWorkshopCampaign {
+    std::shared_ptr<ResponseData::Campaign> definition;
+    bool m_WinMessageHasBeenShown = false;
+    int64_t m_LastPlayed = 0;  // of the first play, in ticks of local time; 0: never
+    int64_t m_LastSaved = 0;
+    bool m_Subscribed = false;  // the service knows of this download
+
+    engine::Bytes SerializeBinary() const;
+    static PersistentWorkshopCampaign DeserializeBinary(
+        const engine::Bytes& bytes);  // throws for a damaged file
+};
+
+// The workshop's campaigns that lie on this device. Their levels are among the PersistentWorkshopItems.
+class PersistentWorkshopCampaigns {
+  public:
+    static constexpr float UPDATE_SUBSCRIBER_INTERVAL_SECONDS = 100.0f;
+
+    static inline WorkshopStore<PersistentWorkshopCampaign> m_Campaigns{"Campaign",
+                                                                        UPDATE_SUBSCRIBER_INTERVAL_SECONDS};
+
+    static void Init(const std::string& parentWorkshopCachePath);
+    static void LoadAll();
+    static void UpdateManual();
+
+    static bool Exists(const std::string& campaignId) { return Get(campaignId) != nullptr; }
+    static PersistentWorkshopCampaign* Get(const std::string& campaignId) {
+        return m_Campaigns.Get(campaignId);
+    }
+    static std::shared_ptr<ResponseData::Campaign> GetWorkshopCampaignForLevel(
+        const ResponseData::Item& levelItem);
+
+    // Takes the place of an earlier download, also when it can't be written.
+    static void Create(const std::shared_ptr<ResponseData::Campaign>& campaign);
+    static bool Save(PersistentWorkshopCampaign& campaign);
+    static void Delete(const std::string& campaignId) { m_Campaigns.Delete(campaignId); }
+};

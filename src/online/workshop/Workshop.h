@@ -1,0 +1,102 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "online/client/ResponseData.h"
+#include "progress/CampaignLevelStatus.h"
+
+namespace engine {
+struct Picture;
+}  // namespace engine
+struct WorkshopFilterParameters;
+class WorkshopSlotGrid;
+
+// Levels made by players: asks the service for them, loads them, and remembers what the player made of them.
+class Workshop {
+  public:
+    using Item = std::shared_ptr<ResponseData::Item>;
+    using OnDeleteItemDelegate = std::function<void(const std::string& failureMessage)>;  // empty: deleted
+    using OnReadItemDelegate = std::function<void(const Item& item, long responseCode)>;  // none: failed
+    using OnSubscribeItemDelegate = std::function<void(long responseCode)>;
+    using OnSetTitleDelegate = std::function<void(const Item& item)>;
+    using OnSetDescriptionDelegate = OnSetTitleDelegate;
+
+    static constexpr const char* DISPLAY_NAME_LOC_ID = "UI_WORKSHOP";
+    static constexpr const char* AUTOPLAY_TAG = "autoplay";
+    static constexpr const char* HYDRAULICS_TAG = "hydraulics";
+    static constexpr const char* UNLIMITED_BUDGET_TAG = "unlimited-budget";
+    static constexpr const char* UNBREAKING_TAG = "unbreaking";
+    static constexpr const char* HYDRAULIC_CONTROLLER_TAG = "hydraulic-controller";
+    static constexpr const char* m_WorkshopCache = "workshopCache";
+    static constexpr int MAX_ENDORSEMENTS_DIPSLAY = 999999;
+    static constexpr int SYNC_ENDORSEMENTS_INTERVAL_SECONDS = 60;
+
+    static inline std::string m_WorkshopCachePath;
+    static inline std::map<std::string, CampaignLevelStatus> m_SolvedLevelIds;
+    // Both outlast the game mode: ask for that first.
+    static inline Item m_LastPlayedWorkshopItem;
+    static inline std::shared_ptr<ResponseData::Campaign> m_LastPlayedCampaign;
+
+    static void Init();
+    static void UpdateManual();
+
+    static void SetLocalUser(const ResponseData::User& user) { m_LocalUser = user; }
+    static std::string GetLocalPlayerId();  // both empty while nobody is signed in
+    static std::string GetLocalPlayerDisplayName();
+
+    // Pages for a grid. An extra one is fetched ahead.
+    static void DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters);
+    static void DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
+                                        const WorkshopFilterParameters& parameters);
+    static std::string FormatDownloadPageParameters(const WorkshopFilterParameters& parameters);
+    static void ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
+
+    // Of each kind, only the latest request's callback is called.
+    static void DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback);
+    static void SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback);
+    static void SetTitleAsync(const std::string& itemId, const std::string& title,
+                              OnSetTitleDelegate callback);
+    static void SetDescriptionAsync(const std::string& itemId, const std::string& description,
+                                    OnSetDescriptionDelegate callback);
+    static void ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback);
+    static void ReadItemInternalAsync(const std::string& itemId, OnReadItemDelegate callback);
+
+    // These change the profile; UpdateManual tells the service.
+    static bool IsItemEndorsed(const std::string& itemId);
+    static void EndorseItem(const std::string& itemId);
+    static void UnEndorseItem(const std::string& itemId);
+    static void ToggleEndorsement(ResponseData::Item& item);  // and counts it in the item
+    static void EndorseItemAsync(const std::string& itemId);
+    static void UnEndorseItemAsync(const std::string& itemId);
+
+    static std::string FormatNumEndorsements(int count);
+    static engine::Color GetEndorsementIconColor(bool endorsedByPlayer);
+    static std::shared_ptr<const engine::Picture> GetSpriteForWinRate(float winRate);
+    static std::string GetTooltipForWinRate(float winRate);
+
+    static void AddToSolvedLevelIds(const std::string& itemId,
+                                    CampaignLevelStatus status);  // also a worse one
+    static CampaignLevelStatus GetStatusOfSolvedLevel(const std::string& itemId);
+    static int GetNumSolvedLevelsInList(const std::vector<Item>& items);
+
+    // For levels that were downloaded. Any other leaves the loaded level alone.
+    static bool PlayLevel(Item item);
+    static bool LoadLevel(const ResponseData::Item& item, bool loadBridge);
+    static void EditLevel(Item item);
+
+  private:
+    static void OnReadItemComplete(const Item& item, long responseCode);
+
+    static inline OnDeleteItemDelegate m_OnDeleteItemCallback;
+    static inline OnReadItemDelegate m_OnReadItemCallback;
+    static inline OnSubscribeItemDelegate m_OnSubscribeItemCallback;
+    static inline OnSetTitleDelegate m_OnSetTitleCallback;
+    static inline OnSetDescriptionDelegate m_OnSetDescriptionCallback;
+    static inline ResponseData::User m_LocalUser;
+    static inline float m_NextSyncEndorsementsTime = 0.0f;
+};

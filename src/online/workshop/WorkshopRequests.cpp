@@ -1,0 +1,147 @@
+// What the workshop asks of the web service.
+
+#include "engine/core/Log.h"
+#include "game/GameManager.h"
+#include "online/client/TnManager.h"
+#include "online/workshop/BackEndSync.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopFilterParameters.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopBrowse.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+
+namespace {
+
+using ItemPage = std::shared_ptr<ResponseData::ItemList>;
+
+template <class Record>
+void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, long)> onAnswer) {
+    command.OnAnswer<Record>(std::move(onAnswer));
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+// By copy: a callback may ask again, and so replace itself.
+template <class Callback, class... Arguments>
+void CallIfSet(Callback callback, const Arguments&... arguments) {
+    if (callback) callback(arguments...);
+}
+
+Command ItemPageCommand(const WorkshopFilterParameters& parameters) {
+    Command command(Command::Action::WorkshopDownload);
+    command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
+    return command;
+}
+
+Command ItemTextCommand(Command::Action action, const std::string& itemId, const char* field,
+                        const std::string& text) {
+    engine::HttpForm form;
+    form.AddField(field, text);
+    return Command(action, std::move(form), itemId);
+}
+
+void ListDownloadedLevelsIfOffline() {
+    if (GameManager::IsOffline())
+        GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOfflineAndPopulate();
+}
+
+}  // namespace
+
+void Workshop::DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters) {
+    const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
+    AskWorkshop<ResponseData::ItemList>(ItemPageCommand(parameters),
+                                        [grid, number = grid->RequestNumber()](ItemPage page, long) {
+                                            if (!grid || grid->RequestNumber() != number) return;
+                                            if (page) return ProcessItemList(*page, *grid);
+                                            grid->DownloadFailedSilent();
+                                            ListDownloadedLevelsIfOffline();
+                                        });
+}
+
+void Workshop::DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
+                                       const WorkshopFilterParameters& parameters) {
+    const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
+    AskWorkshop<ResponseData::ItemList>(ItemPageCommand(parameters), [grid](ItemPage page, long) {
+        if (!grid) return;
+        if (page) return grid->ProcessExtraPage(page->data);
+        grid->ExtraPageFailed();
+        ListDownloadedLevelsIfOffline();
+    });
+}
+
+void Workshop::ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid) {
+    grid.DestroySlots();
+    grid.CreatePendingSlots(list.data);
+    const int count = static_cast<int>(list.data.size());
+    if (list.meta)
+        grid.DownloadCompleted(list.meta->last_page, list.meta->total, list.meta->per_page);
+    else
+        grid.DownloadCompleted(1, count, count);
+    if (!GameManager::IsOffline()) GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOnline();
+}
+
+void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback) {
+    m_OnDeleteItemCallback = std::move(callback);
+    Command command(Command::Action::WorkshopDeleteItem, itemId);
+    command.OnCommandFinished.Add([](const Command&, const Command::Response&, long) {
+        CallIfSet(m_OnDeleteItemCallback, std::string());
+    });
+    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long responseCode) {
+        CallIfSet(m_OnDeleteItemCallback, "Code " + std::to_string(responseCode));
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {
+    m_OnSubscribeItemCallback = std::move(callback);
+    AskWorkshop<ResponseData::Item>(
+        Command(Command::Action::ItemSubscribe, itemId),
+        [](Item, long responseCode) { CallIfSet(m_OnSubscribeItemCallback, responseCode); });
+}
+
+void Workshop::SetTitleAsync(const std::string& itemId, const std::string& title,
+                             OnSetTitleDelegate callback) {
+    m_OnSetTitleCallback = std::move(callback);
+    AskWorkshop<ResponseData::Item>(ItemTextCommand(Command::Action::ItemSetTitle, itemId, "title", title),
+                                    [](Item item, long) { CallIfSet(m_OnSetTitleCallback, item); });
+}
+
+void Workshop::SetDescriptionAsync(const std::string& itemId, const std::string& description,
+                                   OnSetDescriptionDelegate callback) {
+    m_OnSetDescriptionCallback = std::move(callback);
+    AskWorkshop<ResponseData::Item>(
+        ItemTextCommand(Command::Action::ItemSetDescription, itemId, "description", description),
+        [](Item item, long) { CallIfSet(m_OnSetDescriptionCallback, item); });
+}
+
+void Workshop::ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback) {
+    m_OnReadItemCallback = std::move(callback);
+    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemRead, itemId), OnReadItemComplete);
+}
+
+void Workshop::ReadItemInternalAsync(const std::string& itemId, OnReadItemDelegate callback) {
+    m_OnReadItemCallback = std::move(callback);
+    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemReadInternal, itemId), OnReadItemComplete);
+}
+
+// A reply that is no level at all reads as one without an id.
+void Workshop::OnReadItemComplete(const Item& item, long responseCode) {
+    CallIfSet(m_OnReadItemCallback, item && !item->id.empty() ? item : nullptr, responseCode);
+}
+
+void Workshop::EndorseItemAsync(const std::string& itemId) {
+    BackEndSync::Tell(Command::Action::WorkshopEndorseItem, itemId, [](const std::string& id) {
+        if (!Profile::m_EndorsedItemIdsBackEnd.insert(id).second) return;
+        engine::LogInfo("ADDED enforstement for level ID " + id);
+        Profile::Save();
+    });
+}
+
+void Workshop::UnEndorseItemAsync(const std::string& itemId) {
+    BackEndSync::Tell(Command::Action::WorkshopUnEndorseItem, itemId, [](const std::string& id) {
+        if (Profile::m_EndorsedItemIdsBackEnd.erase(id) == 0) return;
+        engine::LogInfo("REMOVED endorsement for level ID " + id);
+        Profile::Save();
+    });
+}

@@ -1,0 +1,70 @@
+#include "online/workshop/WorkshopStore.h"
+
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "foundation/utils/Utils.h"
+
+namespace {
+
+bool IsPlainIdCharacter(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+           c == '_' || c == '.';
+}
+
+}  // namespace
+
+// Ids come from the service, so they may be anything.
+std::string WorkshopFolder::PathOf(const std::string& id) const {
+    const bool isPlain =
+        std::ranges::all_of(id, IsPlainIdCharacter) && id.find_first_not_of('.') != std::string::npos;
+    if (!isPlain || m_WorkshopCachePath.empty()) return {};
+    return Utils::PathInFolder(m_WorkshopCachePath, Utils::GenerateCaseInsenstiveString(id));
+}
+
+bool WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& read) const {
+    if (m_WorkshopCachePath.empty()) return true;
+    try {
+        if (!engine::CreateFolder(m_WorkshopCachePath))
+            throw std::runtime_error("can't make " + m_WorkshopCachePath);
+        for (const std::string& name : engine::ListFiles(m_WorkshopCachePath)) {
+            const auto bytes = engine::ReadFile(engine::JoinPath(m_WorkshopCachePath, name));
+            if (!bytes) throw std::runtime_error("can't read " + name);
+            read(*bytes);
+        }
+        return true;
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Caught Exception in PersistentWorkshop") + m_Kind +
+                           ".LoadAll: " + error.what());
+        return false;
+    }
+}
+
+bool WorkshopFolder::Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const {
+    try {
+        if (m_WorkshopCachePath.empty()) throw std::runtime_error("there is no folder for downloads");
+        const std::string path = PathOf(id);
+        if (path.empty()) throw std::runtime_error("its id is no name for a file");
+        return Utils::WriteBytes(path, serialize());
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Caught exception trying to write Workshop ") + m_Kind + ": " +
+                           error.what());
+        return false;
+    }
+}
+
+void WorkshopFolder::Delete(const std::string& id) const {
+    const std::string path = PathOf(id);
+    if (engine::FileExists(path)) Utils::DeleteFile(path);
+}
+
+void WorkshopSubscriptionTimer::Restart() {
+    m_NextSubscriberUpdate = engine::Time::UnscaledNow() + m_Interval;
+}
+
+bool WorkshopSubscriptionTimer::TakeTurn() {
+    if (engine::Time::UnscaledNow() <= m_NextSubscriberUpdate) return false;
+    Restart();
+    return true;
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Files.h"
+
+// A folder of downloads, one file for each id. What fails is a warning in the log.
+class WorkshopFolder {
+  public:
+    explicit WorkshopFolder(const char* kind) : m_Kind(kind) {}
+
+    std::string m_WorkshopCachePath;  // nothing is read or written while there is none
+
+    // Both callbacks may throw. The first file that can't be used ends the reading.
+    [[nodiscard]] bool ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
+    bool Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
+    void Delete(const std::string& id) const;
+
+  private:
+    std::string PathOf(const std::string& id) const;  // empty for an id that is no name for a file
+
+    const char* m_Kind;
+};
+
+// When the service hears next of a download that it hasn't counted yet.
+class WorkshopSubscriptionTimer {
+  public:
+    explicit WorkshopSubscriptionTimer(float interval) : m_Interval(interval) {}
+
+    void Restart();
+    bool TakeTurn();  // true once in each interval
+
+  private:
+    float m_Interval;
+    float m_NextSubscriberUpdate = 0.0f;
+};
+
+// Downloaded levels or campaigns: all in memory, and each in a file of its own.
+template <class Stored>
+class WorkshopStore {
+  public:
+    using Definition = decltype(Stored::definition);
+
+    WorkshopStore(const char* kind, float subscriberInterval) : m_Folder(kind), m_Timer(subscriberInterval) {}
+
+    const std::map<std::string, Stored>& All() const { return m_Records; }
+    Stored* Get(const std::string& id) {
+        const auto found = m_Records.find(id);
+        return found == m_Records.end() ? nullptr : &found->second;
+    }
+
+    // The played ones, the latest first, and then perhaps the others.
+    std::vector<Definition> RecentlyPlayed(bool includeUnplayed) const {
+        std::vector<const Stored*> records;
+        for (const auto& [id, record] : m_Records)
+            if (includeUnplayed || record.m_LastPlayed != 0) records.push_back(&record);
+        std::ranges::stable_sort(records, std::greater{}, &Stored::m_LastPlayed);
+        std::vector<Definition> definitions;
+        for (const Stored* record : records) definitions.push_back(record->definition);
+        return definitions;
+    }
+
+    void Open(const std::string& parentFolder, const char* name) {
+        m_Records.clear();
+        m_Folder.m_WorkshopCachePath = parentFolder.empty() ? "" : engine::JoinPath(parentFolder, name);
+        m_Timer.Restart();
+    }
+
+    [[nodiscard]] bool LoadFiles() {
+        return m_Folder.ReadEach(
+            [this](const engine::Bytes& bytes) { AddUnlessKnown(Stored::DeserializeBinary(bytes)); });
+    }
+
+    // The player's own copy goes before the one that came with the game.
+    void AddShipped(Stored record) {
+        record.m_Subscribed = true;
+        AddUnlessKnown(std::move(record));
+    }
+
+    Stored& Put(Stored record) {
+        const std::string id = record.definition->id;
+        return m_Records[id] = std::move(record);
+    }
+
+    bool Save(const Stored& record) const {
+        return m_Folder.Write(record.definition->id, [&] { return record.SerializeBinary(); });
+    }
+
+    void Delete(std::string id) {
+        if (m_Records.erase(id) > 0) m_Folder.Delete(id);
+    }
+
+    // Now and then tells the service of one download. What is gone there counts as told.
+    template <class Subscribe, class Saver>
+    void UpdateSubscriptions(bool (*isListed)(const std::string& id), Subscribe subscribe, Saver save) {
+        if (!m_Timer.TakeTurn()) return;
+        const auto next = std::ranges::find_if(
+            m_Records, [&](const auto& each) { return !each.second.m_Subscribed && isListed(each.first); });
+        if (next == m_Records.end()) return;
+        m_SubscribingToId = next->first;
+        subscribe(next->first, [this, save](long responseCode) {
+            Stored* record = Get(std::exchange(m_SubscribingToId, {}));
+            if (!record || (responseCode != 200 && responseCode != 404)) return;
+            record->m_Subscribed = true;
+            save(*record);
+        });
+    }
+
+  private:
+    void AddUnlessKnown(Stored record) {
+        if (!Get(record.definition->id)) Put(std::move(record));
+    }
+
+    std::map<std::string, Stored> m_Records;
+    WorkshopFolder m_Folder;
+    WorkshopSubscriptionTimer m_Timer;
+    std::string m_SubscribingToId;
+};

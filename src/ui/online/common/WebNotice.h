@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+#include "engine/text/TextKey.h"
+
+namespace engine {
+class Image;
+class Label;
+struct Picture;
+}  // namespace engine
+
+// Stands where a list from the web has nothing to show: says why, and what the player can do about it.
+class WebNotice : public engine::Component {
+    FIELDS(WebNotice)
+    enum class Reason { Empty, Failed, Offline };
+
+    struct Wording {
+        FIELDS(Wording)
+        std::shared_ptr<const engine::Picture> m_Symbol;
+        engine::TextKey m_Title, m_Hint;
+    };
+
+    engine::Ref<engine::Image> m_Symbol;
+    engine::Ref<engine::Label> m_Title, m_Hint;
+    Wording m_Empty, m_Failed, m_Offline;
+
+    void Created() override { Word(); }
+
+    void Show(Reason reason);
+    void Hide();
+    Reason GetReason() const { return m_Reason; }
+
+  private:
+    void Word();
+
+    Reason m_Reason = Reason::Empty;
+};

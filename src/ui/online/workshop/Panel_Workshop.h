@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "online/client/ResponseData.h"
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+struct Picture;
+}
+class Panel_TabButton;
+class Panel_WorkshopBrowse;
+class Panel_WorkshopCampaign;
+class Panel_WorkshopCampaignItem;
+class Panel_WorkshopCampaignPickLevel;
+class Panel_WorkshopFeatured;
+class Panel_WorkshopItem;
+
+enum class WorkshopTab : int { FEATURED, LEVELS, CAMPAIGNS, CLASSIC_CAMPAIGNS, MY_CAMPAIGNS };
+
+// Other players' levels and campaigns. The workshop's panels reach each other through this window.
+class Panel_Workshop : public MenuWindow {
+    FIELDS(Panel_Workshop)
+    static constexpr float CONTENT_GRID_WIDTH = 780.0f, CONTENT_GRID_WIDTH_OFFLINE = 1020.0f;
+    static constexpr float CONTENT_GRID_PADDING_LEFT = 30.0f, CONTENT_GRID_PADDING_LEFT_OFFLINE = 50.0f;
+
+    engine::Ref<Panel_WorkshopItem> m_WorkshopItemPanel;  // GameUI sets it: it also stands over the gallery
+    engine::Ref<Panel_WorkshopCampaignItem> m_WorkshopCampaignItemPanel;
+    engine::Ref<Panel_WorkshopCampaignPickLevel> m_PickLevelPanel;
+    engine::Ref<engine::SceneObject> m_OfflineText;
+    engine::Ref<engine::Button> m_CancelButton, m_ClassicCampaignsLinkButton;
+    engine::Ref<Panel_TabButton> m_FeaturedTabButton, m_LevelsTabButton, m_CampaignTabButton,
+        m_ClassicCampaignsTabButton, m_MyCampaignsTabButton;
+    engine::Ref<engine::SceneObject> m_FeaturedTab, m_LevelsTab, m_CampaignTab, m_MyCampaignsTab;
+    engine::Ref<Panel_WorkshopFeatured> m_WorkshopFeaturedPanel;
+    engine::Ref<Panel_WorkshopBrowse> m_WorkshopBrowsePanel;
+    engine::Ref<Panel_WorkshopCampaign> m_WorkshopCampaignPanel;
+    std::vector<std::shared_ptr<const engine::Picture>> m_Sprites;  // one for each bucket of win rates
+
+    WorkshopTab m_CurrentTab = WorkshopTab::FEATURED;
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+
+    void Open();
+    void OpenCampaign(const std::shared_ptr<ResponseData::Campaign>& campaignData);
+    void Close(bool suppressMainMenu);
+    void CloseOnEscapeIn(const engine::SceneObject& panel);  // for the tabs that take the keyboard
+
+    void SelectTab(WorkshopTab tab);
+    void RefreshCurrentTab();
+
+  private:
+    void AcvitateTabUI(const Panel_TabButton& button);
+    void OnFeaturedTab();
+    void OnLevelsTab();
+    void OnCampaignsTab();
+    void OnClassicCampaignsTab();
+    void OnMyCampaignsTab();
+    void OnCancel() { Close(false); }
+    void OpenTab(WorkshopTab tab);
+
+    bool m_TabHasBeenSelected = false;
+    bool m_Offline = false;
+};

@@ -1,0 +1,76 @@
+#include "ui/online/workshop/Panel_WorkshopBrowse.h"
+
+#include "engine/content/FieldValues.h"
+#include "game/GameManager.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/online/common/PageFooter.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/Panel_WorkshopSearch.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+
+FIELDS_OF(Panel_WorkshopBrowse, m_WorkshopSearchPanel, m_Root, m_WorkshopSlotGrid)
+
+void Panel_WorkshopBrowse::Enabled() {
+    ActivePanels::Add(Object());
+}
+
+void Panel_WorkshopBrowse::Disabled() {
+    if (m_WorkshopSlotGrid && m_WorkshopSlotGrid->m_Footer) SetShown(*m_WorkshopSlotGrid->m_Footer, false);
+    ActivePanels::Remove(Object());
+}
+
+void Panel_WorkshopBrowse::Update() {
+    Panel_Workshop& window = *GameUI::m_Instance->m_Workshop;
+    window.CloseOnEscapeIn(Object());
+    if (GameManager::IsOffline()) return;
+
+    Panel_WorkshopSearch& search = *m_WorkshopSearchPanel;
+    search.SearchFilterUpdate();
+    m_WorkshopSlotGrid->m_PaginationKeysDisabled =
+        search.IsInputFieldFocused() || window.m_WorkshopItemPanel->IsEditing();
+    if (m_WorkshopSlotGrid->IsLoadingScreenShown() || !search.SearchFilterChanged()) return;
+    search.RefreshSearchText();
+    ListLevels();
+}
+
+void Panel_WorkshopBrowse::LateUpdate() {
+    m_Root->SetActive(!m_WorkshopSlotGrid->IsLoadingScreenShown());
+}
+
+void Panel_WorkshopBrowse::Open() {
+    Object().SetActive(true);
+    if (GameManager::IsOffline()) return SwitchToOfflineAndPopulate();
+    SwitchToOnline();
+    if (!m_WorkshopSlotGrid->IsBusy()) ListLevels();
+}
+
+void Panel_WorkshopBrowse::ListLevels() {
+    const WorkshopSearchFilter& filter = m_WorkshopSearchPanel->m_SearchFilter;
+    if (filter.m_SortBy == WorkshopSortBy::MOST_RECENTLY_PLAYED)
+        m_WorkshopSlotGrid->PopulateRecentlyPlayedLevels(false, MAX_RECENTLY_PLAYED_ITEMS);
+    else
+        m_WorkshopSlotGrid->DownloadItemsAsync(filter, 0);
+    m_WorkshopSearchPanel->UpdateLastSearchFilter();
+}
+
+void Panel_WorkshopBrowse::SwitchToOffline() {
+    m_WorkshopSearchPanel->Close();
+    m_WorkshopSearchPanel->m_ForceSearch = true;  // once the service is back
+}
+
+void Panel_WorkshopBrowse::SwitchToOnline() {
+    if (!IsShown(*m_WorkshopSearchPanel)) m_WorkshopSearchPanel->Open(Profile::m_WorkshopItemsSortBy);
+}
+
+void Panel_WorkshopBrowse::SwitchToOfflineAndPopulate() {
+    SwitchToOffline();
+    m_WorkshopSlotGrid->PopulateRecentlyPlayedLevels(true, MAX_RECENTLY_PLAYED_ITEMS);
+}
+
+void Panel_WorkshopBrowse::UpdateContentGrid() {
+    m_WorkshopSlotGrid->UpdateContentGrid();
+}

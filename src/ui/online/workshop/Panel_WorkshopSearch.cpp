@@ -1,0 +1,327 @@
+#include "ui/online/workshop/Panel_WorkshopSearch.h"
+
+#include <algorithm>
+#include <span>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/input/GameInput.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/MenuKeys.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaign.h"
+#include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopBrowse.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(Panel_WorkshopSearch, m_SortByDropdown, m_TimeframeDropdown, m_CreatedByDropdown,
+          m_SearchInputField, m_FindByIdInputField, m_SearchSidebarCanvasGroup, m_DownloadedToggle,
+          m_UndownloadedToggle, m_UnsolvedByMeToggle, m_AutoPlayOnlyToggle, m_ExcludeAutoPlayToggle,
+          m_UnsolvedByAnyoneToggle, m_WinRateToggle, m_WinRateParent, m_EasyLabel, m_HardLabel, m_WinRateIcon,
+          m_WinRateSlider, m_SearchForButton, m_FindByIdButton, m_ResetSearchOptionsButton)
+
+namespace {
+
+// Each in the order of its enumeration.
+using SearchOptionKeys = std::span<const char* const>;
+constexpr const char* SortByKeys[] = {"UI_WORKSHOP_MOST_RECENT", "UI_WORKSHOP_MOST_RECENTLY_PLAYED",
+                                      "UI_WORKSHOP_MOST_SUBSCRIBED", "UI_WORKSHOP_MOST_ENDORSED"};
+constexpr const char* TimeframeKeys[] = {"UI_WORKSHOP_TODAY", "UI_WORKSHOP_PAST_WEEK",
+                                         "UI_WORKSHOP_PAST_MONTH", "UI_WORKSHOP_PAST_YEAR",
+                                         "UI_WORKSHOP_ALL_TIME"};
+constexpr const char* CreatedByKeys[] = {"UI_WORKSHOP_COMMUNITY", "UI_WORKSHOP_FOLLOWING",
+                                         "UI_WORKSHOP_SELF"};
+
+constexpr int EasiestWinRateBucket = 5;
+
+template <class Enum>
+std::string SearchOptionText(SearchOptionKeys keys, Enum value) {
+    const auto index = static_cast<size_t>(value);
+    return index < keys.size() ? Localize::Get(keys[index]) : "ERROR";
+}
+
+// The choice stays.
+void WordSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std::string& last = {}) {
+    const int value = list.Value();
+    std::vector<std::string> options;
+    for (const char* key : keys) options.push_back(Localize::Get(key));
+    if (!last.empty()) options.push_back(last);
+    list.ClearOptions();
+    list.AddOptions(options);
+    list.SetValue(value);
+}
+
+// While one box is ticked, another one has no choice. Afterwards it is as the player had left it.
+void ForceSearchToggle(bool forces, engine::Toggle& other, bool forcedState, bool& restore) {
+    if (forces) restore = other.IsOn();
+    other.SetOn(forces ? forcedState : restore);
+    other.m_IsInteractable = !forces;
+}
+
+void RememberAutoPlayChoice(bool on, engine::Toggle& opposite, bool& remembered) {
+    if (on) opposite.SetOn(false);
+    if (std::exchange(remembered, on) != on) Profile::Save();
+}
+
+}  // namespace
+
+// Not at its first showing: the tab reads the controls, and the item view picks an author, before that.
+void Panel_WorkshopSearch::Init() {
+    if (std::exchange(m_IsInitialized, true)) return;
+    UpdateDropdownItemLoc();
+    SetTimeframeFilter(WorkshopTimeframe::PAST_WEEK);
+    m_SortByDropdown->m_OnChange.Add(this, [this](int) { OnSortByChanged(); });
+
+    ConnectToggles();
+    Connect(*m_SearchForButton, this, &Panel_WorkshopSearch::OnSearchFor);
+    Connect(*m_FindByIdButton, this, &Panel_WorkshopSearch::OnFindById);
+    Connect(*m_ResetSearchOptionsButton, this, &Panel_WorkshopSearch::OnResetSearchOptions);
+    m_WinRateSlider->SetValue(DEFAULT_WIN_RATE_SLIDER_VALUE);
+    m_WinRateSlider->m_OnChange.Add(this, [this](float) { OnWinRateChanged(); });
+    SetSliderActive(m_WinRateToggle->IsOn());
+
+    m_WinRateParent->SetActive(false);
+    SetShown(*m_UnsolvedByAnyoneToggle, false);
+    m_SearchFilter.Clear();
+}
+
+void Panel_WorkshopSearch::ConnectToggles() {
+    const auto connect = [this](engine::Toggle& toggle, std::function<void(bool)> handler) {
+        toggle.m_OnChange.Add(this, [handler](bool on) {
+            handler(on);
+            InterfaceAudio::Play("ui_settings_toggle");
+        });
+    };
+    connect(*m_DownloadedToggle, [this](bool on) {
+        ForceSearchToggle(on, *m_UndownloadedToggle, false, m_UndownloadedToggleRestore);
+    });
+    connect(*m_UndownloadedToggle, [this](bool on) {
+        ForceSearchToggle(on, *m_DownloadedToggle, false, m_DownloadedToggleRestore);
+    });
+    connect(*m_UnsolvedByAnyoneToggle, [this](bool on) {
+        ForceSearchToggle(on, *m_UnsolvedByMeToggle, true, m_UnsolvedByMeToggleRestore);
+    });
+    connect(*m_UnsolvedByMeToggle, [](bool) {});
+    connect(*m_AutoPlayOnlyToggle, [this](bool on) {
+        RememberAutoPlayChoice(on, *m_ExcludeAutoPlayToggle, Profile::m_AutoPlayOnly);
+    });
+    connect(*m_ExcludeAutoPlayToggle, [this](bool on) {
+        RememberAutoPlayChoice(on, *m_AutoPlayOnlyToggle, Profile::m_ExcludeAutoPlay);
+    });
+    connect(*m_WinRateToggle, [this](bool on) { OnWinRateToggleChanged(on); });
+}
+
+void Panel_WorkshopSearch::Enabled() {
+    Init();
+    UpdateDropdownItemLoc();
+}
+
+// Return has taken the focus away by now, so the frame before is asked.
+void Panel_WorkshopSearch::Update() {
+    if (MenuKeys::Confirms() && m_SearchInputFieldWasFocused) RefreshSearchText();
+    if (MenuKeys::Confirms() && m_FindByInputFieldWasFocused) OnFindById();
+    m_SearchInputFieldWasFocused = m_SearchInputField->HasFocus();
+    m_FindByInputFieldWasFocused = m_FindByIdInputField->HasFocus();
+}
+
+void Panel_WorkshopSearch::LateUpdate() {
+    m_TimeframeDropdown->m_IsInteractable = GetSortBy() != WorkshopSortBy::MOST_RECENT;
+    const bool searchesTheWeb = GetSortBy() != WorkshopSortBy::MOST_RECENTLY_PLAYED;
+    m_SearchSidebarCanvasGroup->m_IsInteractable = searchesTheWeb;
+    m_SearchSidebarCanvasGroup->m_Alpha = searchesTheWeb ? 1.0f : 0.5f;
+}
+
+void Panel_WorkshopSearch::Open(WorkshopSortBy sortBy) {
+    Init();
+    Object().SetActive(true);
+    m_AutoPlayOnlyToggle->SetOn(Profile::m_AutoPlayOnly);
+    m_ExcludeAutoPlayToggle->SetOn(Profile::m_ExcludeAutoPlay);
+    RefreshSliderHandle();
+    SetSortFilter(sortBy);
+    SearchFilterUpdate();
+    ClearInputFields();
+}
+
+void Panel_WorkshopSearch::Close() {
+    Object().SetActive(false);
+}
+
+void Panel_WorkshopSearch::SearchFilterUpdate() {
+    Init();
+    WorkshopSearchFilter& filter = m_SearchFilter;
+    filter.m_AutoPlayOnly = m_AutoPlayOnlyToggle->IsOn();
+    filter.m_ExcludeAutoPlay = m_ExcludeAutoPlayToggle->IsOn();
+    filter.m_Downloaded = m_DownloadedToggle->IsOn();
+    filter.m_ExcludeSubscribed = m_UndownloadedToggle->IsOn();
+    filter.m_UnsolvedByAnyone = m_UnsolvedByAnyoneToggle->IsOn();
+    filter.m_UnsolvedByMe = m_UnsolvedByMeToggle->IsOn();
+    UpdateWinRateBucket();
+    filter.m_SortBy = GetSortBy();
+    filter.m_CreatedBy = GetCreatedBy();
+    filter.m_Timeframe = GetTimeframe();
+    filter.m_UserId = filter.m_CreatedBy == WorkshopCreatedBy::INDIVIDUAL ? m_Author.id : "";
+}
+
+void Panel_WorkshopSearch::RefreshSearchText() {
+    m_SearchFilter.m_SearchText = Utils::Trim(m_SearchInputField->Text());
+}
+
+void Panel_WorkshopSearch::UpdateLastSearchFilter() {
+    m_LastSearchFilter = m_SearchFilter;
+    m_ForceSearch = false;
+}
+
+bool Panel_WorkshopSearch::IsInputFieldFocused() const {
+    return m_SearchInputField->HasFocus() || m_FindByIdInputField->HasFocus();
+}
+
+void Panel_WorkshopSearch::ClearInputFields() {
+    m_SearchInputField->SetText("");
+    m_FindByIdInputField->SetText("");
+}
+
+WorkshopSortBy Panel_WorkshopSearch::GetSortBy() const {
+    return static_cast<WorkshopSortBy>(m_SortByDropdown->Value());
+}
+
+WorkshopTimeframe Panel_WorkshopSearch::GetTimeframe() const {
+    return static_cast<WorkshopTimeframe>(m_TimeframeDropdown->Value());
+}
+
+WorkshopCreatedBy Panel_WorkshopSearch::GetCreatedBy() const {
+    return static_cast<WorkshopCreatedBy>(m_CreatedByDropdown->Value());
+}
+
+void Panel_WorkshopSearch::SetSortFilter(WorkshopSortBy sortBy) {
+    m_SortByDropdown->SetValue(std::max(static_cast<int>(sortBy), 0));  // a profile may hold any number
+}
+
+void Panel_WorkshopSearch::SetTimeframeFilter(WorkshopTimeframe timeframe) {
+    m_TimeframeDropdown->SetValue(static_cast<int>(timeframe));
+}
+
+void Panel_WorkshopSearch::SetCreatedByFilter(WorkshopCreatedBy createdBy) {
+    m_CreatedByDropdown->SetValue(static_cast<int>(createdBy));
+}
+
+std::string Panel_WorkshopSearch::GetSortByText(WorkshopSortBy sortBy) {
+    return SearchOptionText(SortByKeys, sortBy);
+}
+
+std::string Panel_WorkshopSearch::GetTimeframeText(WorkshopTimeframe timeframe) {
+    return SearchOptionText(TimeframeKeys, timeframe);
+}
+
+std::string Panel_WorkshopSearch::GetCreatedByText(WorkshopCreatedBy createdBy) {
+    return SearchOptionText(CreatedByKeys, createdBy);
+}
+
+void Panel_WorkshopSearch::UpdateDropdownItemLoc() {
+    m_IsRewording = true;
+    WordSearchOptions(*m_SortByDropdown, SortByKeys);
+    WordSearchOptions(*m_TimeframeDropdown, TimeframeKeys);
+    WordSearchOptions(*m_CreatedByDropdown, CreatedByKeys, m_Author.displayName);
+    m_IsRewording = false;
+}
+
+void Panel_WorkshopSearch::FilterByUser(const ResponseData::User& user) {
+    Init();
+    m_Author = user;
+    if (m_Author.displayName.empty()) m_Author.displayName = user.id;
+    UpdateDropdownItemLoc();
+    SetCreatedByFilter(user.id.empty() ? WorkshopCreatedBy::COMMUNITY : WorkshopCreatedBy::INDIVIDUAL);
+    m_SearchFilter.m_UserId = user.id;
+}
+
+void Panel_WorkshopSearch::OnFindById() {
+    FindById(Utils::Trim(m_FindByIdInputField->Text()));
+}
+
+void Panel_WorkshopSearch::FindById(const std::string& id) {
+    if (id.empty()) return;
+    const Panel_Workshop& window = *GameUI::m_Instance->m_Workshop;
+    if (window.m_WorkshopCampaignPanel->IsOn())
+        window.m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->DownloadSingleCampaignAsync(id);
+    else if (window.m_WorkshopBrowsePanel->IsOn())
+        window.m_WorkshopBrowsePanel->m_WorkshopSlotGrid->DownloadSingleItemAsync(id);
+}
+
+// A side bar may be opened behind the other tab, by an answer that has come late.
+void Panel_WorkshopSearch::OnSortByChanged() {
+    if (m_IsRewording || !IsOn()) return;
+    const bool isOfCampaigns = GameUI::m_Instance->m_Workshop->m_WorkshopCampaignPanel->IsOn();
+    (isOfCampaigns ? Profile::m_WorkshopCampaignsSortBy : Profile::m_WorkshopItemsSortBy) = GetSortBy();
+    Profile::Save();
+}
+
+void Panel_WorkshopSearch::OnWinRateToggleChanged(bool on) {
+    SetSliderActive(on);
+    m_SearchFilter.m_WinRateBucketIndex = WorkshopSearchFilter::AnyWinRate;
+}
+
+void Panel_WorkshopSearch::OnWinRateChanged() {
+    InterfaceAudio::Play("ui_settings_value_scroll");
+    RefreshSliderHandle();
+    UpdateWinRateBucket();
+}
+
+// Not while the slider is dragged: every notch would be a search.
+void Panel_WorkshopSearch::UpdateWinRateBucket() {
+    if (m_WinRateToggle->IsOn() && !GameInput::GetMouseButton(0))
+        m_SearchFilter.m_WinRateBucketIndex = GetWinRateBucketIndexFromSliderValue();
+}
+
+int Panel_WorkshopSearch::GetWinRateBucketIndexFromSliderValue() const {
+    return EasiestWinRateBucket - engine::RoundToInt(m_WinRateSlider->Value());
+}
+
+void Panel_WorkshopSearch::SetSliderActive(bool active) {
+    m_WinRateSlider->m_IsInteractable = active;
+    m_EasyLabel->m_Color.a = m_HardLabel->m_Color.a = active ? 1.0f : 0.5f;
+}
+
+void Panel_WorkshopSearch::RefreshSliderHandle() {
+    const auto bucket = static_cast<size_t>(GetWinRateBucketIndexFromSliderValue());
+    m_WinRateIcon->m_Picture = GameUI::m_Instance->m_Workshop->m_Sprites.at(bucket);
+}
+
+// The three lists keep their choices.
+void Panel_WorkshopSearch::OnResetSearchOptions() {
+    ClearInputFields();
+    RefreshSearchText();
+    ResetFilters();
+    ResetWinRate();
+    m_ForceSearch = true;
+}
+
+void Panel_WorkshopSearch::ResetFilters() {
+    m_DownloadedToggleRestore = m_UndownloadedToggleRestore = m_UnsolvedByMeToggleRestore = false;
+    for (const auto& toggle : {m_AutoPlayOnlyToggle, m_ExcludeAutoPlayToggle, m_DownloadedToggle,
+                               m_UndownloadedToggle, m_UnsolvedByAnyoneToggle, m_UnsolvedByMeToggle}) {
+        toggle->SetOn(false);
+        toggle->m_IsInteractable = true;
+    }
+}
+
+void Panel_WorkshopSearch::ResetWinRate() {
+    m_WinRateToggle->SetOn(false);
+    m_WinRateSlider->SetValue(DEFAULT_WIN_RATE_SLIDER_VALUE);
+}
+
+std::string Panel_WorkshopSearch::FormatAsCommaDelimited(const std::vector<std::string>& tags) {
+    std::string text;
+    for (size_t i = 0; i < tags.size(); i++) text += (i > 0 ? ", " : "") + tags[i];
+    return text;
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "online/client/ResponseData.h"
+#include "online/workshop/WorkshopSearchFilter.h"
+
+namespace engine {
+class Button;
+class CanvasGroup;
+class DropDown;
+class Image;
+class Label;
+class Slider;
+class TextField;
+class Toggle;
+}  // namespace engine
+
+// The side bar of the level and campaign tabs. Its controls write into one filter; the tab looks in every
+// frame whether that has changed.
+class Panel_WorkshopSearch : public engine::Component {
+    FIELDS(Panel_WorkshopSearch)
+    static constexpr float DEFAULT_WIN_RATE_SLIDER_VALUE = 3.0f;
+
+    engine::Ref<engine::DropDown> m_SortByDropdown, m_TimeframeDropdown, m_CreatedByDropdown;
+    engine::Ref<engine::TextField> m_SearchInputField, m_FindByIdInputField;
+    engine::Ref<engine::CanvasGroup> m_SearchSidebarCanvasGroup;  // all that has no say in a local list
+    engine::Ref<engine::Toggle> m_DownloadedToggle, m_UndownloadedToggle, m_UnsolvedByMeToggle,
+        m_AutoPlayOnlyToggle, m_ExcludeAutoPlayToggle, m_UnsolvedByAnyoneToggle, m_WinRateToggle;
+    engine::Ref<engine::SceneObject> m_WinRateParent;
+    engine::Ref<engine::Label> m_EasyLabel, m_HardLabel;
+    engine::Ref<engine::Image> m_WinRateIcon;
+    engine::Ref<engine::Slider> m_WinRateSlider;
+    engine::Ref<engine::Button> m_SearchForButton, m_FindByIdButton, m_ResetSearchOptionsButton;
+
+    WorkshopSearchFilter m_SearchFilter;
+    bool m_ForceSearch = false;
+
+    void Enabled() override;
+    void Update() override;
+    void LateUpdate() override;
+
+    void Open(WorkshopSortBy sortBy);
+    void Close();
+
+    void SearchFilterUpdate();  // all but the text, which counts only once it is asked for
+    void RefreshSearchText();
+    bool SearchFilterChanged() const {
+        return m_ForceSearch || m_LastSearchFilter.DifferentFrom(m_SearchFilter);
+    }
+    void UpdateLastSearchFilter();
+    bool IsInputFieldFocused() const;
+
+    WorkshopSortBy GetSortBy() const;
+    WorkshopTimeframe GetTimeframe() const;
+    WorkshopCreatedBy GetCreatedBy() const;
+    void SetSortFilter(WorkshopSortBy sortBy);
+    void SetTimeframeFilter(WorkshopTimeframe timeframe);
+    void SetCreatedByFilter(WorkshopCreatedBy createdBy);
+    static std::string GetSortByText(WorkshopSortBy sortBy);
+    static std::string GetTimeframeText(WorkshopTimeframe timeframe);
+    static std::string GetCreatedByText(WorkshopCreatedBy createdBy);
+
+    void FilterByUser(const ResponseData::User& user);
+    void FindById(const std::string& id);
+    int GetWinRateBucketIndexFromSliderValue() const;
+    void ClearInputFields();
+    static std::string FormatAsCommaDelimited(const std::vector<std::string>& tags);
+
+  private:
+    void Init();
+    void ConnectToggles();
+    void UpdateDropdownItemLoc();
+    void SetSliderActive(bool active);
+    void RefreshSliderHandle();
+    void UpdateWinRateBucket();
+
+    void OnSortByChanged();
+    void OnWinRateToggleChanged(bool on);
+    void OnWinRateChanged();
+    void OnSearchFor() { m_ForceSearch = true; }
+    void OnFindById();
+    void OnResetSearchOptions();
+    void ResetFilters();
+    void ResetWinRate();
+
+    WorkshopSearchFilter m_LastSearchFilter;
+    ResponseData::User m_Author;  // the fourth entry of "created by"; names alone are not unique
+    bool m_IsInitialized = false;
+    bool m_IsRewording = false;
+    bool m_SearchInputFieldWasFocused = false, m_FindByInputFieldWasFocused = false;
+    bool m_UnsolvedByMeToggleRestore = false, m_DownloadedToggleRestore = false,
+         m_UndownloadedToggleRestore = false;
+};

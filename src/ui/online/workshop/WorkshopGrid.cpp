@@ -1,0 +1,172 @@
+#include "ui/online/workshop/WorkshopGrid.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "online/workshop/WorkshopFilterParameters.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/common/PageFooter.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(WorkshopGrid, m_LoadingScreen, m_ZeroItemsMessage, m_ContentGrid, Optional, m_Footer, m_ScrollRect)
+
+void WorkshopGrid::Created() {
+    if (!m_Footer) return;
+    m_Footer->m_OnPreviousPage.Add(this, [this] { OnPreviousPage(); });
+    m_Footer->m_OnNextPage.Add(this, [this] { OnNextPage(); });
+    m_Footer->m_OnPageTyped.Add(this, [this](int pageIndex) { OnPageTyped(pageIndex); });
+}
+
+void WorkshopGrid::Update() {
+    if (HasPendingSlots()) ShowPage();
+    if (!IsBusy()) m_LoadingScreen->SetActive(false);
+    if (HasActiveSlot()) m_ZeroItemsMessage->Hide();
+    if (m_Footer) UpdateFooter();
+}
+
+void WorkshopGrid::UpdateFooter() {
+    SetShown(*m_Footer, m_NumPages >= 2 && !IsLoadingScreenShown() && WantsFooter());
+    m_Footer->ShowPage(m_CurrentPageIndex, m_NumPages);
+    if (!m_PaginationKeysDisabled) m_Footer->ReadArrowKeys();
+}
+
+void WorkshopGrid::ShowPage() {
+    m_LoadingScreen->SetActive(false);
+    m_ZeroItemsMessage->Hide();
+    ShowPendingSlots();
+    engine::Layout::Arrange(*Object().Get<engine::Element>());
+    if (m_ScrollRect) m_ScrollRect->ScrollToTop();
+    OnPageShown();
+    MaybeStartDownloadingNextPage();
+}
+
+bool WorkshopGrid::IsLoadingScreenShown() const {
+    return m_LoadingScreen->IsActive();
+}
+
+void WorkshopGrid::UpdateContentGrid() {
+    const bool offline = GameManager::IsOffline();
+    engine::Element& grid = *m_ContentGrid->Get<engine::Element>();
+    const float width =
+        offline ? Panel_Workshop::CONTENT_GRID_WIDTH_OFFLINE : Panel_Workshop::CONTENT_GRID_WIDTH;
+    grid.SetSize(grid.WantedSize() + engine::Vector2{width - grid.Size().x, 0.0f});
+    m_ContentGrid->Get<engine::Layout>()->m_Padding.left =
+        offline ? Panel_Workshop::CONTENT_GRID_PADDING_LEFT_OFFLINE
+                : Panel_Workshop::CONTENT_GRID_PADDING_LEFT;
+}
+
+void WorkshopGrid::DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex) {
+    if (m_DownloadInProgress) return;
+    DestroySlots();
+    DestroyPendingSlots();
+    m_CurrentPageIndex = pageIndex;
+    m_SearchFilter = filter;
+    if (KeepsPages() && TakePageFromCache(filter)) {
+        DownloadCompleted(m_CachedCounts.pages, m_CachedCounts.items, m_CachedCounts.perPage);
+        return;
+    }
+    WaitForDownload();
+    if (!WaitsForExtraPage()) Download({pageIndex + 1, PageSize(), filter}, false);
+}
+
+void WorkshopGrid::StartSingleDownload() {
+    StartLocalList();
+    WaitForDownload();
+}
+
+void WorkshopGrid::StartLocalList() {
+    DestroySlots();
+    DestroyPendingSlots();
+    m_SearchFilter.reset();
+    m_CurrentPageIndex = 0;
+    m_RequestNumber++;  // a page that is still on its way would take this list's place
+}
+
+void WorkshopGrid::WaitForDownload() {
+    m_DownloadInProgress = true;
+    m_LoadingScreen->SetActive(true);
+    m_ZeroItemsMessage->Hide();
+}
+
+void WorkshopGrid::ShowZeroItems() {
+    m_LoadingScreen->SetActive(false);
+    m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
+                                                      : WebNotice::Reason::Empty);
+}
+
+void WorkshopGrid::DownloadCompleted(int numPages, int numItems, int itemsPerPage) {
+    m_DownloadInProgress = false;
+    m_NumPages = numPages;
+    m_TotalItems = numItems;
+    m_ItemsPerPage = itemsPerPage;
+    if (m_SearchFilter) m_CachedCounts = {numPages, numItems, itemsPerPage};
+    if (!HasPendingSlots()) ShowZeroItems();
+}
+
+void WorkshopGrid::DownloadFailedSilent() {
+    m_DownloadInProgress = false;
+    m_NumPages = m_TotalItems = m_ItemsPerPage = 0;
+    m_LoadingScreen->SetActive(false);
+    m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
+                                                      : WebNotice::Reason::Failed);
+    ClearDownloadExtraPage();
+}
+
+void WorkshopGrid::DownloadFailed(long responseCode) {
+    DownloadFailedSilent();
+    if (!IsShown(*GameUI::m_Instance->m_Workshop) || GameManager::IsOffline()) return;
+    engine::LogWarning("Failed to download workshop item: " + std::to_string(responseCode));
+    PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::UseCancelButtonInsteadOfOK();
+}
+
+bool WorkshopGrid::TurnPage(int direction) {
+    const int pageIndex = m_CurrentPageIndex + direction;
+    if (IsLoadingScreenShown() || pageIndex < 0 || (direction > 0 && pageIndex >= m_NumPages)) {
+        InterfaceAudio::PlayErrorBeep();
+        return false;
+    }
+    GoToPage(pageIndex);
+    return true;
+}
+
+void WorkshopGrid::GoToPage(int pageIndex) {
+    if (m_SearchFilter) DownloadPageAsync(*m_SearchFilter, pageIndex);
+}
+
+void WorkshopGrid::MaybeStartDownloadingNextPage() {
+    if (!m_SearchFilter || !KeepsPages() || GameManager::IsOffline()) return;
+    if (m_ExtraPageIndexDownloading != -1 || IsPageCached(m_CurrentPageIndex + 1)) return;
+    m_ExtraPageIndexDownloading = m_CurrentPageIndex + 2;
+    m_ExtraPageSearchFilter = *m_SearchFilter;
+    Download({m_ExtraPageIndexDownloading, PageSize(), *m_SearchFilter}, true);
+}
+
+bool WorkshopGrid::WaitsForExtraPage() const {
+    return m_DownloadInProgress && m_ExtraPageIndexDownloading == m_CurrentPageIndex + 1 &&
+           m_SearchFilter == m_ExtraPageSearchFilter;
+}
+
+std::optional<int> WorkshopGrid::TakeExtraPageIndex() {
+    const int pageNum = m_ExtraPageIndexDownloading;
+    const bool counts = pageNum != -1 && m_SearchFilter == m_ExtraPageSearchFilter;
+    ClearDownloadExtraPage();
+    return counts ? std::optional(pageNum - 1) : std::nullopt;
+}
+
+// The list on the screen is none the worse for it.
+void WorkshopGrid::ExtraPageFailed() {
+    WaitsForExtraPage() ? DownloadFailedSilent() : ClearDownloadExtraPage();
+}
+
+void WorkshopGrid::ClearDownloadExtraPage() {
+    m_ExtraPageIndexDownloading = -1;
+    m_ExtraPageSearchFilter.Clear();
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "online/workshop/WorkshopCaches.h"
+#include "ui/online/workshop/WorkshopGrid.h"
+
+// The tiles of a WorkshopGrid, and the pages that it keeps. New tiles wait hidden for the grid's next update,
+// so that an answer never changes what the player is just pressing.
+template <class Slot, class Record>
+class WorkshopGridOf : public WorkshopGrid {
+  public:
+    using Page = typename WorkshopPageCache<Record>::Page;
+
+    std::vector<engine::Ref<Slot>> m_Slots, m_PendingSlots;
+
+    Slot* GetSlotForIndex(int index) const {
+        return index >= 0 && index < std::ssize(m_Slots) ? m_Slots[static_cast<size_t>(index)].Get()
+                                                         : nullptr;
+    }
+    int NumActiveSlots() const {
+        return static_cast<int>(
+            std::ranges::count_if(m_Slots, [](const auto& slot) { return slot->Object().IsActive(); }));
+    }
+
+    Slot* CreatePendingSlot(const std::shared_ptr<Record>& record, engine::SceneObject& parent) {
+        Slot* slot = MakeSlot(record, parent);
+        if (!slot) return nullptr;
+        slot->Object().SetActive(false);
+        m_PendingSlots.emplace_back(slot);
+        return slot;
+    }
+    void CreatePendingSlots(const Page& records) {
+        for (const auto& record : records) CreatePendingSlot(record, *m_ContentGrid);
+    }
+    void DestroySlots() override { DestroyAll(m_Slots); }
+    void DestroyPendingSlots() override { DestroyAll(m_PendingSlots); }
+
+    void ProcessExtraPage(const Page& records) {
+        const bool isAwaited = WaitsForExtraPage();
+        const std::optional<int> pageIndex = TakeExtraPageIndex();
+        if (!pageIndex) return;
+        if (!isAwaited) return Cache().AddPage(*pageIndex, m_SearchFilter, records);
+        CreatePendingSlots(records);
+        DownloadCompleted(m_NumPages, m_TotalItems, m_ItemsPerPage);
+    }
+
+  protected:
+    virtual Slot* MakeSlot(const std::shared_ptr<Record>& record,
+                           engine::SceneObject& parent) = 0;  // or none
+    virtual const std::shared_ptr<Record>& RecordOf(const Slot& slot) const = 0;
+    virtual WorkshopPageCache<Record>& Cache() const = 0;
+
+    // What lies on this device, all on one page.
+    void ShowLocalList(const Page& records) {
+        StartLocalList();
+        CreatePendingSlots(records);
+        DownloadCompleted(1, static_cast<int>(records.size()), m_ItemsPerPage);
+    }
+
+    Slot* FindSlot(const std::string& id) const {
+        for (const auto& slot : m_Slots)
+            if (RecordOf(*slot)->id == id) return slot;
+        return nullptr;
+    }
+
+    void RemoveRecord(const std::string& id) {
+        Cache().Remove(m_CurrentPageIndex, m_SearchFilter, id);
+        Slot* slot = FindSlot(id);
+        if (!slot) return;
+        std::erase_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
+        DestroySlot(*slot);
+    }
+
+    bool HasPendingSlots() const override { return !m_PendingSlots.empty(); }
+    bool HasActiveSlot() const override { return NumActiveSlots() > 0; }
+
+  private:
+    static void DestroySlot(Slot& slot) {
+        slot.Object().SetActive(false);  // or it would hold its place for the rest of the frame
+        slot.Object().Destroy();
+    }
+    static void DestroyAll(std::vector<engine::Ref<Slot>>& slots) {
+        for (const auto& slot : std::exchange(slots, {}))
+            if (slot) DestroySlot(*slot);
+    }
+
+    void ShowPendingSlots() override {
+        Page shown;
+        for (const auto& slot : std::exchange(m_PendingSlots, {})) {
+            slot->Object().SetActive(true);
+            m_Slots.push_back(slot);
+            shown.push_back(RecordOf(*slot));
+        }
+        if (KeepsPages()) Cache().AddPage(m_CurrentPageIndex, m_SearchFilter, std::move(shown));
+    }
+
+    bool TakePageFromCache(const WorkshopSearchFilter& filter) override {
+        Cache().UpdateFilter(filter);
+        const Page* page = Cache().GetPage(m_CurrentPageIndex, filter);
+        if (page) CreatePendingSlots(*page);
+        return page != nullptr;
+    }
+
+    bool IsPageCached(int pageIndex) const override {
+        return Cache().GetPage(pageIndex, m_SearchFilter) != nullptr;
+    }
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/scene/Component.h"
+#include "online/client/ResponseData.h"
+
+namespace engine {
+class Button;
+class Image;
+class Label;
+class RawImage;
+}  // namespace engine
+class PointerEvents;
+class WorkshopSlotGrid;
+
+// The tile of a level from the web.
+class WorkshopItemSlot : public engine::Component {
+    FIELDS(WorkshopItemSlot)
+    engine::Ref<engine::RawImage> m_RawImage;
+    engine::Ref<PointerEvents> m_PointerEvents;
+    engine::Ref<engine::Button> m_BodyButton, m_EndorseButton;
+    engine::Ref<engine::SceneObject> m_Border, m_DownloadedIcon, m_WinIcon;
+    engine::Ref<engine::Label> m_NameText, m_CreatedByText, m_EndorsementsText;
+    engine::Ref<engine::Image> m_EndorseIcon;
+
+    std::shared_ptr<ResponseData::Item> m_Item;
+    engine::Ref<WorkshopSlotGrid> m_SlotGrid;  // none where another panel made it
+    bool m_ForceShowPanel = false;             // the item view opens as soon as the tile is shown
+
+    void Started() override;
+    void Enabled() override { Update(); }
+    void Update() override;
+
+    void UpdateFooter();  // after the item was set or renamed
+    void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);
+
+  private:
+    void OnEndorse();
+    void OnBody();
+    void OnPointerHoverEvent(bool hover);
+
+    std::optional<int> m_ShownEndorsements;
+};

@@ -1,0 +1,130 @@
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopFeatured.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(WorkshopSlotGrid, WorkshopGrid, m_WorkshopItemSlotPrefab, m_IsFeaturedRow)
+
+namespace {
+
+Panel_WorkshopItem* LevelViewOfGrids() {
+    const GameUI* ui = GameUI::m_Instance;
+    return ui && ui->m_Workshop ? ui->m_Workshop->m_WorkshopItemPanel.Get() : nullptr;
+}
+
+void HideLevelViewOfGrids() {
+    if (const Panel_WorkshopItem* view = LevelViewOfGrids()) SetShown(*view, false);
+}
+
+}  // namespace
+
+void WorkshopSlotGrid::Enabled() {
+    HideLevelViewOfGrids();
+}
+
+void WorkshopSlotGrid::Disabled() {
+    HideLevelViewOfGrids();
+}
+
+int WorkshopSlotGrid::PageSize() const {
+    return m_IsFeaturedRow ? Panel_WorkshopFeatured::MAX_POPULAR_ITEMS : DEFAULT_ITEMS_PER_PAGE;
+}
+
+bool WorkshopSlotGrid::WantsFooter() const {
+    return HasActiveSlot() && !IsShown(*LevelViewOfGrids());
+}
+
+void WorkshopSlotGrid::Download(const WorkshopFilterParameters& parameters, bool isExtra) {
+    isExtra ? Workshop::DownloadExtraItemsAsync(*this, parameters)
+            : Workshop::DownloadItemsAsync(*this, parameters);
+}
+
+void WorkshopSlotGrid::DownloadSingleItemAsync(const std::string& id) {
+    if (m_DownloadInProgress) return;
+    StartSingleDownload();
+    Workshop::ReadItemAsync(id, [self = engine::Ref<WorkshopSlotGrid>(this), number = RequestNumber()](
+                                    const Item& item, long responseCode) {
+        if (self && self->RequestNumber() == number) self->OnReadSingleItem(item, responseCode);
+    });
+}
+
+void WorkshopSlotGrid::OnReadSingleItem(const Item& item, long responseCode) {
+    if (!item) return responseCode == 404 ? DownloadCompleted(0, 0, 0) : DownloadFailedSilent();
+    ResponseData::ItemList list;
+    list.data = {item};
+    Workshop::ProcessItemList(list, *this);
+    if (HasPendingSlots()) m_PendingSlots.front()->m_ForceShowPanel = true;
+}
+
+void WorkshopSlotGrid::PopulateRecentlyPlayedLevels(bool includeUnplayed, int maxShown) {
+    Page levels = PersistentWorkshopItems::m_Items.RecentlyPlayed(includeUnplayed);
+    std::erase_if(levels,
+                  [](const Item& item) { return item->id.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX); });
+    if (std::ssize(levels) > maxShown) levels.resize(static_cast<size_t>(maxShown));
+    ShowLocalList(levels);
+    WorkshopCaches::ClearLevelCache();
+}
+
+WorkshopItemSlot* WorkshopSlotGrid::MakeSlot(const Item& item, engine::SceneObject& parent) {
+    if (!m_WorkshopItemSlotPrefab || !m_WorkshopItemSlotPrefab->Get<WorkshopItemSlot>()) return nullptr;
+    WorkshopItemSlot* slot =
+        engine::SceneObject::Copy(*m_WorkshopItemSlotPrefab, &parent).Get<WorkshopItemSlot>();
+    slot->m_Item = item;
+    slot->m_SlotGrid = this;
+    item->LoadPreviewImageAsync();
+    slot->UpdateFooter();
+    return slot;
+}
+
+void WorkshopSlotGrid::OnPageShown() {
+    for (const auto& slot : m_Slots)
+        if (std::exchange(slot->m_ForceShowPanel, false))
+            LevelViewOfGrids()->Open(this, slot, slot->m_Item, 0, 1);
+
+    const int slotIndex = std::exchange(m_SlotIndexToPlayAfterDownload, -1);
+    if (slotIndex == -1) return;
+    if (WorkshopItemSlot* slot = GetSlotForIndex(slotIndex)) return OnSlotClicked(slot);
+    engine::LogWarning("Invalid m_SlotIndexToPlayAfterDownload " + std::to_string(slotIndex));
+}
+
+void WorkshopSlotGrid::OnNextPage() {
+    if (TurnPage(1)) InterfaceAudio::Play("ui_menu_select");
+}
+
+void WorkshopSlotGrid::PageForwardAndLoadSlotIndex(int slotIndex) {
+    OnNextPage();
+    m_SlotIndexToPlayAfterDownload = slotIndex;
+}
+
+void WorkshopSlotGrid::PageBackwardAndLoadSlotIndex(int slotIndex) {
+    OnPreviousPage();
+    m_SlotIndexToPlayAfterDownload = slotIndex;
+}
+
+void WorkshopSlotGrid::SelectSlot(WorkshopItemSlot* slot) {
+    if (!slot) return;
+    const auto place = std::ranges::find_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
+    // Both factors are the service's word.
+    const int64_t itemIndex = place - m_Slots.begin() + int64_t{m_CurrentPageIndex} * m_ItemsPerPage;
+    LevelViewOfGrids()->Open(this, slot, slot->m_Item, static_cast<int>(itemIndex), m_TotalItems);
+}
+
+void WorkshopSlotGrid::OnSlotClicked(WorkshopItemSlot* slot) {
+    if (!slot) return;
+    SelectSlot(slot);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+void WorkshopSlotGrid::HandleLevelDeletion(const std::string& id) {
+    RemoveRecord(id);
+    SelectSlot(GetSlotForIndex(0));
+}

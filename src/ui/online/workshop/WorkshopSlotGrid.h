@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "ui/online/workshop/WorkshopGridOf.h"
+#include "ui/online/workshop/WorkshopItemSlot.h"
+
+// Levels as tiles: the pages of the level tab, or one row of the featured tab.
+class WorkshopSlotGrid : public WorkshopGridOf<WorkshopItemSlot, ResponseData::Item> {
+    FIELDS(WorkshopSlotGrid)
+    static constexpr int DEFAULT_ITEMS_PER_PAGE = 12;
+
+    engine::Ref<engine::SceneObject> m_WorkshopItemSlotPrefab;
+    bool m_IsFeaturedRow = false;
+
+    void Enabled() override;
+    void Disabled() override;
+
+    void DownloadItemsAsync(const WorkshopSearchFilter& filter, int pageIndex) {
+        DownloadPageAsync(filter, pageIndex);
+    }
+    void DownloadSingleItemAsync(const std::string& id);
+    void PopulateRecentlyPlayedLevels(bool includeUnplayed, int maxShown);
+
+    void OnNextPage() override;
+    // The item view opens on that tile once the page is there.
+    void PageForwardAndLoadSlotIndex(int slotIndex);
+    void PageBackwardAndLoadSlotIndex(int slotIndex);
+
+    void SelectSlot(WorkshopItemSlot* slot);
+    void OnSlotClicked(WorkshopItemSlot* slot);
+    void HandleLevelDeletion(const std::string& id);
+
+  private:
+    using Item = std::shared_ptr<ResponseData::Item>;
+
+    void OnReadSingleItem(const Item& item, long responseCode);
+
+    void Download(const WorkshopFilterParameters& parameters, bool isExtra) override;
+    int PageSize() const override;
+    bool KeepsPages() const override { return !m_IsFeaturedRow; }
+    bool WantsFooter() const override;
+    void OnPageShown() override;
+    WorkshopItemSlot* MakeSlot(const Item& item, engine::SceneObject& parent) override;
+    const Item& RecordOf(const WorkshopItemSlot& slot) const override { return slot.m_Item; }
+    WorkshopPageCache<ResponseData::Item>& Cache() const override { return WorkshopCaches::m_Levels; }
+
+    int m_SlotIndexToPlayAfterDownload = -1;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Label;
+class Toggle;
+}  // namespace engine
+
+// One of the workshop's tags, to be ticked.
+class WorkshopTag : public engine::Component {
+    FIELDS(WorkshopTag)
+    engine::Ref<engine::Label> m_Text;
+    engine::Ref<engine::Toggle> m_Toggle;
+
+    void Created() override;
+    void SetText(const std::string& text);
+
+  private:
+    void OnToggle();
+};
