@@ -19,10 +19,13 @@
 #include "dev/timing/PrecisionTimerTest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sound.h"
 #include "engine/text/Texts.h"
@@ -30,6 +33,7 @@
 #include "game/Boot.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
 #include "records/level/SandboxLayoutData.h"
@@ -63,6 +67,9 @@ constexpr const char* Usage =
     "./play scene <name>        opens one of them\n"
     "./play scene <name> <file.png> [seconds]\n"
     "                           saves a picture of it, that long after the start\n"
+    "./play -validateScore <level id> <item id>|false <score> <address>\n"
+    "./play -validateScore WC.<challenge id> <score> <address>\n"
+    "                           fetches a submitted bridge, runs it without a window, and logs the verdict\n"
     "./play clocks              reads the timers' stopwatch against the system's counter\n"
     "./play panel <name> <width>x<height> <language> <file.png>\n"
     "                           draws a panel as a player would see it, and names what doesn't fit\n";
@@ -251,6 +258,23 @@ int RecordLevel(const Words& words) {
                      "content/mixer.json.");
 }
 
+// Whatever the verdict, it stands in the log and the exit code is 0.
+int ValidateScore(const Words& words) {
+    SetLogPrinted(true, LogLevel::Info);
+    LeaderboardValidate::Init();
+    if (LevelViewer::Boot())
+        LeaderboardValidate::StartFromCommandline(words);
+    else
+        LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
+    for (double frameStart = Time::SinceStart(); !Window::IsEnding();) {
+        Http::Wait(0.05f);
+        const double now = Time::SinceStart();
+        RunFrame(now - frameStart);
+        frameStart = now;
+    }
+    return 0;
+}
+
 // Looking at a level neither reads nor changes what the player has saved.
 int AsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
@@ -268,6 +292,8 @@ int RunCommand(const Words& words) {
     const auto is = [&](const char* word, size_t count) { return words.size() == count && words[0] == word; };
     SetLogPrinted(true, is("log", 1) || is("scene", 2) ? LogLevel::Info : LogLevel::Warning);
     if (words.empty() || is("log", 1)) return OpenScene(Boot::SCENE);
+    if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0)
+        return AsNewPlayer([&] { return ValidateScore(words); });
     if (is("vehicles", 2) || is("vehicles", 3))
         return VehicleShowroom::SavePicture(words.size() == 3 ? words[1] : "", words.back())
                    ? 0

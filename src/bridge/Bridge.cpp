@@ -38,7 +38,7 @@
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "physics/math/GlDrawer.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/events/EventTimelines.h"

@@ -31,6 +31,7 @@
 #include "level/WorldBounds.h"
 #include "level/ramps/Spline.h"
 #include "online/client/TnManager.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
@@ -152,6 +153,7 @@ bool GameManager::IsPaused() {
 }
 
 void GameManager::AutoSave() {
+    if (LeaderboardValidate::IsRunning()) return;
     if (m_GameMode == GameMode::SANDBOX || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
     const bool isViewers =
         KeloTwitch::m_StreamStarted && KeloTwitch::m_LastLoadedSuggestion &&

@@ -1,9 +1,10 @@
 #include "game/Main.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/picking/Triggers.h"
 #include "engine/platform/Window.h"
 #include "game/GameManager.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
 
@@ -36,8 +37,11 @@ void Main::FixedUpdate() {
 
 void Main::Update() {
     GameManager::UpdateManual();
-    // Nobody watches a validation, so it may run ahead of the clock.
-    if (LeaderboardValidate::IsRunning()) GameManager::FixedUpdateManual();
+    if (!LeaderboardValidate::IsRunning()) return;
+    // Nobody watches a validation, so it may run ahead of the clock. Without the reports that follow every
+    // other step, flags and checkpoints would be reached later than in the player's run.
+    GameManager::FixedUpdateManual();
+    engine::ReportTriggers();
 }
 
 void Main::LateUpdate() {

@@ -27,7 +27,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
@@ -199,7 +199,7 @@ void GameStateSim::AdvanceRun() {
 
 void GameStateSim::MaybeSaveProfile() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
-    if (!level) return;
+    if (!level || LeaderboardValidate::IsRunning()) return;
     std::string& lastId = level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
                                                : Profile::m_LastLoadedCampaignLevelId;
     if (std::exchange(lastId, level->m_Id) != level->m_Id) Profile::Save();

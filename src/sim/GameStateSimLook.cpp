@@ -29,7 +29,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"

@@ -8,7 +8,7 @@
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"

@@ -35,7 +35,7 @@
 #include "level/WorldBounds.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
@@ -126,7 +126,7 @@ TEST_F(BridgeTest, SpeedsOfARun) {
     Bridge::m_SimulationSpeedIndex = 0;
     Bridge::SetTimeScaleForSimulation();
     EXPECT_EQ(engine::Time::Scale(), 0.2f);
-    LeaderboardValidate::m_IsRunning = true;
+    LeaderboardValidate::m_State = LeaderboardValidateState::SIMULATING;
     Bridge::SetTimeScaleForSimulation();
     EXPECT_EQ(engine::Time::Scale(), 15.0f);
     engine::Time::SetScale(0.0f);

@@ -24,7 +24,7 @@
 #include "game/GameManager.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/LeaderboardValidate.h"
+#include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/bodies/Rigidbody.h"
@@ -413,7 +413,7 @@ TEST_F(TheRun, ATrialEndsWithoutADialog) {
 
 TEST_F(TheRun, AValidationWaitsForNothingAndRefusesABrokenRule) {
     OpenShortRoad();
-    LeaderboardValidate::m_IsRunning = true;
+    LeaderboardValidate::m_State = LeaderboardValidateState::SIMULATING;
     StartRun();
     EXPECT_EQ(engine::Time::Scale(), 15.0f);
     ASSERT_EQ(FinishRun(), Outcome::Passed);

@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "foundation/Localize.h"
 #include "online/client/ReplyReaders.h"
+#include "online/workshop/Workshop.h"
 #include "progress/CampaignWorlds.h"
 
 namespace ResponseData {
@@ -79,8 +80,8 @@ void ItemPreview::Populate(const Json& json) {
 void ItemTags::Populate(const Json& json) {
     for (const Json& tag : json.Items()) tags.push_back(tag.AsText());
     // The controller goes without saying that there are hydraulics.
-    const auto hydraulics = std::find(tags.begin(), tags.end(), "hydraulics");
-    if (hydraulics != tags.end() && HasTag("hydraulic-controller")) tags.erase(hydraulics);
+    const auto hydraulics = std::find(tags.begin(), tags.end(), Workshop::HYDRAULICS_TAG);
+    if (hydraulics != tags.end() && HasTag(Workshop::HYDRAULIC_CONTROLLER_TAG)) tags.erase(hydraulics);
 }
 
 bool ItemTags::HasTag(std::string_view tag) const {

@@ -3,12 +3,15 @@
 #include "engine/render/Texture.h"
 #include "online/client/ResponseData.h"
 #include "online/client/WebRequest.h"
+#include "online/workshop/PersistentWorkshopItems.h"
 
 // A download keeps no record alive: the player may have paged on long before it ends.
 namespace ResponseData {
 
 void Item::LoadPreviewImageAsync() {
     if (m_PreviewTexture || m_PreviewLoading) return;
+    if (const auto stored = PersistentWorkshopItems::Get(id))
+        m_PreviewTexture = engine::DecodePicture(stored->previewData);
     if (payload.empty()) return;
 
     m_PreviewLoading = true;

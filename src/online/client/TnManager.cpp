@@ -14,6 +14,7 @@
 #include "online/client/ReplyReaders.h"
 #include "online/client/WebAddresses.h"
 #include "online/client/WebRequest.h"
+#include "online/workshop/WorkshopBootstrap.h"
 
 FIELDS_OF(TnManager)
 
@@ -120,6 +121,9 @@ void TnManager::MaybeBootstrap() {
     if (!IsAuthenticated() || !m_NeedsBootstrap) return;
     m_NeedsBootstrap = false;
     m_NumBoostrapCalls++;
+    WorkshopBootstrap::DownloadAsync([self = engine::Ref<TnManager>(this)](long responseCode) {
+        if (self) self->OnBootstrapCallback(responseCode);
+    });
 }
 
 // A stored token may have run out. One that is refused right after a new sign-in would be so for ever.

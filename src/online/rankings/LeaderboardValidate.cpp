@@ -1,0 +1,187 @@
+#include "online/rankings/LeaderboardValidate.h"
+
+#include <algorithm>
+#include <charconv>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Quality.h"
+#include "engine/platform/Window.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "online/client/ResponseData.h"
+#include "online/client/WebRequest.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "records/bridge/BridgeSaveData.h"
+
+namespace {
+
+void LogValidation(const std::string& text) {
+    engine::LogInfo("LeaderBoardValidate: " + text);
+}
+
+void WarnOfValidation(const std::string& text) {
+    engine::LogWarning("LeaderBoardValidate: " + text);
+}
+
+void EndValidationInError(const std::string& reason, void (*log)(const std::string&) = LogValidation) {
+    log(reason);
+    LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
+}
+
+bool ReadScoreArgument(const std::string& text, int& score) {
+    const char* end = text.data() + text.size();
+    return std::from_chars(text.data(), end, score) == std::from_chars_result{end, std::errc()};
+}
+
+void EnterLevelToValidate(GameMode mode) {
+    LeaderboardValidate::m_State = LeaderboardValidateState::READY_FOR_SIMULATION;
+    GameManager::SetGameMode(mode);
+    GameStateManager::SwitchToState(GameState::BUILD);
+}
+
+}  // namespace
+
+void LeaderboardValidate::Init() {
+    m_State = LeaderboardValidateState::IDLE;
+    m_HasVerdict = false;
+}
+
+void LeaderboardValidate::StartFromCommandline(std::span<const std::string> args) {
+    constexpr float DownloadTimeoutSeconds = 10.0f;
+    if (!ReadCommandline(args)) return SendResultsAndQuit(LeaderboardValidateResult::ERROR);
+    GameStateManager::SwitchToStateImmediate(GameState::VALIDATE_LEADERBOARD);
+    engine::Http::Get(m_BridgeSaveUrl, OnSaveDownloaded, DownloadTimeoutSeconds);
+    m_State = LeaderboardValidateState::DOWNLOADING_SAVEFILE;
+    if (IsForWeeklyChallenge() && !WeeklyChallenges::IsDownloaded())
+        WeeklyChallenges::DownloadWeeklyChallenges();
+}
+
+bool LeaderboardValidate::ReadCommandline(std::span<const std::string> args) {
+    auto value = std::find(args.begin(), args.end(), SWITCH);
+    if (value == args.end()) {
+        LogValidation("Did not find -validateScore in the command line");
+        return false;
+    }
+    const bool namesLevel = ++value == args.end() || !value->starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
+    if (args.end() - value < (namesLevel ? 4 : 3)) {
+        LogValidation("Values are missing after -validateScore");
+        return false;
+    }
+    m_LevelID = namesLevel ? *value++ : "";
+    m_ItemID = value[0];
+    m_BridgeSaveUrl = value[2];
+    if (ReadScoreArgument(value[1], m_Score)) return true;
+    LogValidation("Could not parse score from: " + value[1]);
+    for (const std::string& arg : args) engine::LogInfo(arg);
+    return false;
+}
+
+bool LeaderboardValidate::IsForWeeklyChallenge() {
+    return m_ItemID.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
+}
+
+void LeaderboardValidate::OnSaveDownloaded(const engine::HttpReply& reply) {
+    if (reply.HasFailed())
+        return EndValidationInError(
+            "Workshop savefile download failure: " + WebRequest::GetErrorMessage(reply), WarnOfValidation);
+    if (!LoadSaveFromBinary(reply.body)) {
+        WarnOfValidation("Failed to load savefile");
+        return SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+    }
+    if (const CampaignLevel* level = CampaignWorlds::GetLevelFromId(m_LevelID))
+        return LoadCampaignLevel(*level);
+    if (m_ItemID == INVALID_ITEM_ID)
+        return EndValidationInError(
+            "Trying to perform validation for workshop level but itemID is " + m_ItemID, WarnOfValidation);
+    if (const Item stored = PersistentWorkshopItems::GetItem(m_ItemID)) return LoadWorkshopLevel(stored);
+    m_State = LeaderboardValidateState::READY_FOR_DOWNLOAD_ITEM;
+}
+
+bool LeaderboardValidate::LoadSaveFromBinary(const engine::Bytes& zipped) {
+    if (zipped.empty()) return false;
+    try {
+        size_t offset = 0;
+        m_BridgeSaveData = std::make_shared<BridgeSaveData>();
+        m_BridgeSaveData->DeserializeBinary(Utils::UnZipPayload(zipped), offset);
+        return true;
+    } catch (const std::exception& exception) {
+        LogValidation(std::string("Exception trying to unzip and deserialize savefile: ") + exception.what());
+        return false;
+    }
+}
+
+void LeaderboardValidate::ProcessDownload() {
+    if (m_State != LeaderboardValidateState::READY_FOR_DOWNLOAD_ITEM) return;
+    if (IsForWeeklyChallenge() && engine::Http::CountUnanswered() > 0) return;  // their list is on its way
+    m_State = LeaderboardValidateState::DOWNLOADING_ITEM;
+    if (IsForWeeklyChallenge()) return OnItemRead(WeeklyChallenges::GetWeeklyChallengeByItemId(m_ItemID));
+    Workshop::ReadItemInternalAsync(m_ItemID, [](const Item& item, long) { OnItemRead(item); });
+}
+
+void LeaderboardValidate::OnItemRead(const Item& item) {
+    if (!item) return EndValidationInError("Failed to get Workshop ItemID: " + m_ItemID);
+    m_DownloadedItem = item;
+    engine::Http::Get(item->payload, OnPayloadDownloaded);
+}
+
+void LeaderboardValidate::OnPayloadDownloaded(const engine::HttpReply& reply) {
+    if (reply.HasFailed())
+        return EndValidationInError(
+            "Workshop payload download failure: " + WebRequest::GetErrorMessage(reply), WarnOfValidation);
+    LogValidation("Download Workshop payload success");
+    PersistentWorkshopItems::Create(m_DownloadedItem, {}, reply.body);
+    if (!PersistentWorkshopItems::Exists(m_DownloadedItem->id))
+        return EndValidationInError("Failed to write Workshop level to cache");
+    LoadWorkshopLevel(m_DownloadedItem);
+}
+
+void LeaderboardValidate::LoadCampaignLevel(const CampaignLevel& level) {
+    if (!Campaign::LoadLevel(&level))
+        return EndValidationInError("Failed to load Campaign LevelID:" + m_LevelID);
+    EnterLevelToValidate(GameMode::CAMPAIGN);
+}
+
+void LeaderboardValidate::LoadWorkshopLevel(const Item& item) {
+    if (!Workshop::LoadLevel(*item, false))
+        return EndValidationInError("Failed to load Workshop LevelID: " + m_LevelID);
+    Workshop::m_LastPlayedWorkshopItem = item;
+    EnterLevelToValidate(GameMode::WORKSHOP);
+}
+
+void LeaderboardValidate::ProcessBuildMode() {
+    if (m_State != LeaderboardValidateState::READY_FOR_SIMULATION) return;
+    Bridge::ClearAndLoad(*m_BridgeSaveData);
+    engine::Window::SetFrameRate(10000);
+    engine::Quality::SetVerticalSyncCount(0);
+    engine::Time::SetLongestFrame(100.0f);
+    GameStateManager::SwitchToState(GameState::SIM);
+    m_State = LeaderboardValidateState::SIMULATING;
+}
+
+void LeaderboardValidate::SendResultsAfterSimulation(bool pass, int score) {
+    if (score != m_Score)
+        engine::LogInfo("LeaderboardValidate: Simulated score of " + std::to_string(score) +
+                        " differs from expected score of " + std::to_string(m_Score));
+    SendResultsAndQuit(pass && score == m_Score ? LeaderboardValidateResult::PASS
+                                                : LeaderboardValidateResult::FAIL);
+}
+
+void LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult result) {
+    if (std::exchange(m_HasVerdict, true)) return;
+    const std::string verdict = result == LeaderboardValidateResult::PASS   ? "true"
+                                : result == LeaderboardValidateResult::FAIL ? "false"
+                                                                            : engine::NameOf(result);
+    engine::LogInfo("LeaderBoardValidate:" + verdict);
+    engine::Time::SetScale(0.0f);  // thousands of steps may still be due in this frame
+    GameManager::QuitWithoutConfirmation();
+}
