@@ -16,10 +16,15 @@ namespace {
 
 using ItemPage = std::shared_ptr<ResponseData::ItemList>;
 
+void SendToWorkshop(Command command) {
+    if (!TnManager::m_Instance) return command.CommandFailed({}, 0);
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
 template <class Record>
 void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, long)> onAnswer) {
     command.OnAnswer<Record>(std::move(onAnswer));
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    SendToWorkshop(std::move(command));
 }
 
 // By copy: a callback may ask again, and so replace itself.
@@ -90,7 +95,7 @@ void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate c
     command.OnCommandFailed.Add([](const Command&, const Command::Response&, long responseCode) {
         CallIfSet(m_OnDeleteItemCallback, "Code " + std::to_string(responseCode));
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    SendToWorkshop(std::move(command));
 }
 
 void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {
