@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/net/HttpTransfer.h"
+#include "engine/net/Url.h"
 
 namespace engine::Http {
 namespace {
@@ -16,7 +17,7 @@ struct Exchange {
 };
 
 struct Session {
-    CURLM* multi = curl_multi_init();
+    CURLM* multi = nullptr;  // until there is something to send
     std::map<Ticket, Exchange> unanswered;
     std::vector<Ticket> ended;  // in that order
     Ticket lastTicket = 0;
@@ -26,9 +27,10 @@ struct Session {
 Session* session = nullptr;
 
 void MoveBytes() {
+    if (!session->multi) return;
     int left = 0;
-    curl_multi_perform(session->multi, &left);
-    while (const CURLMsg* message = curl_multi_info_read(session->multi, &left)) {
+    Curl().curl_multi_perform(session->multi, &left);
+    while (const CURLMsg* message = Curl().curl_multi_info_read(session->multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
         for (auto& [ticket, exchange] : session->unanswered) {
             if (!exchange.transfer.Has(message->easy_handle)) continue;
@@ -42,10 +44,8 @@ void MoveBytes() {
 }  // namespace
 
 Ticket Send(const HttpRequest& request, OnReply onReply) {
-    if (!session) {
-        curl_global_init(CURL_GLOBAL_DEFAULT);
-        session = new Session;
-    }
+    if (!session) session = new Session;
+    if (!session->multi && Url::IsWeb(request.url)) session->multi = Curl().curl_multi_init();
     const Ticket ticket = ++session->lastTicket;
     const auto added = session->unanswered.try_emplace(ticket, request, session->multi, std::move(onReply));
     if (added.first->second.transfer.HasEnded()) session->ended.push_back(ticket);
@@ -77,8 +77,8 @@ std::vector<std::string> UrlsOnTheWire() {
 }
 
 void Wait(float seconds) {
-    if (CountUnanswered() == 0) return;
-    curl_multi_poll(session->multi, nullptr, 0, static_cast<int>(seconds * 1000.0f), nullptr);
+    if (UrlsOnTheWire().empty()) return;
+    Curl().curl_multi_poll(session->multi, nullptr, 0, static_cast<int>(seconds * 1000.0f), nullptr);
     MoveBytes();
 }
 

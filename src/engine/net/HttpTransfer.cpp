@@ -23,7 +23,7 @@ bool FitsInHeader(std::string_view text) {
 HttpTransfer::HttpTransfer(const HttpRequest& request, CURLM* multi)
     : m_Multi(multi), m_Url(request.url), m_MostBytes(request.mostBytes) {
     if (!Url::IsWeb(m_Url))
-        m_Reply.error = "The address is none of http or https";
+        m_Reply.error = "There is no address in http or https";
     else if (request.bearerToken && !FitsInHeader(*request.bearerToken))
         m_Reply.error = "The token is damaged";
     else if (!Start(request))
@@ -35,7 +35,7 @@ HttpTransfer::~HttpTransfer() {
 }
 
 bool HttpTransfer::Start(const HttpRequest& request) {
-    m_Handle = curl_easy_init();
+    m_Handle = Curl().curl_easy_init();
     if (!m_Handle) return false;
     SetRoute();
     SetTimeouts(request.timeoutSeconds);
@@ -43,51 +43,54 @@ bool HttpTransfer::Start(const HttpRequest& request) {
     // libcurl leaves this header out when a redirect changes host, port or scheme.
     if (request.bearerToken) AddHeader("Authorization: Bearer " + *request.bearerToken);
     AddHeader("Expect:");  // a body follows its headers without asking first
-    curl_easy_setopt(m_Handle, CURLOPT_HTTPHEADER, m_Headers);
-    curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");  // the limit counts the unpacked bytes
-    curl_easy_setopt(m_Handle, CURLOPT_BUFFERSIZE, BytesPerRead);
-    curl_easy_setopt(m_Handle, CURLOPT_WRITEFUNCTION, Receive);
-    curl_easy_setopt(m_Handle, CURLOPT_WRITEDATA, this);
-    return curl_multi_add_handle(m_Multi, m_Handle) == CURLM_OK;
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_HTTPHEADER, m_Headers);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");  // the limit counts the unpacked bytes
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_BUFFERSIZE, BytesPerRead);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEFUNCTION, Receive);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEDATA, this);
+    return Curl().curl_multi_add_handle(m_Multi, m_Handle) == CURLM_OK;
 }
 
 void HttpTransfer::SetRoute() {
-    curl_easy_setopt(m_Handle, CURLOPT_URL, m_Url.c_str());
-    curl_easy_setopt(m_Handle, CURLOPT_PATH_AS_IS, 1L);
-    curl_easy_setopt(m_Handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(m_Handle, CURLOPT_REDIR_PROTOCOLS_STR, Url::IsEncrypted(m_Url) ? "https" : "http,https");
-    curl_easy_setopt(m_Handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(m_Handle, CURLOPT_MAXREDIRS, MostRedirects);
-    curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYPEER, 1L);
-    curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYHOST, 2L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_URL, m_Url.c_str());
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_PATH_AS_IS, 1L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_REDIR_PROTOCOLS_STR,
+                            Url::IsEncrypted(m_Url) ? "https" : "http,https");
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_FOLLOWLOCATION, 1L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_MAXREDIRS, MostRedirects);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYPEER, 1L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYHOST, 2L);
     // A proxy would look for this machine's service on its own.
-    if (Url::IsLoopback(m_Url)) curl_easy_setopt(m_Handle, CURLOPT_PROXY, "");
+    if (Url::IsLoopback(m_Url)) Curl().curl_easy_setopt(m_Handle, CURLOPT_PROXY, "");
 }
 
 void HttpTransfer::SetTimeouts(float timeoutSeconds) {
-    curl_easy_setopt(m_Handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(m_Handle, CURLOPT_TIMEOUT_MS, static_cast<long>(std::ceil(timeoutSeconds * 1000.0f)));
-    curl_easy_setopt(m_Handle, CURLOPT_CONNECTTIMEOUT, SecondsOfSilence);
-    curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_NOSIGNAL, 1L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_TIMEOUT_MS,
+                            static_cast<long>(std::ceil(timeoutSeconds * 1000.0f)));
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_CONNECTTIMEOUT, SecondsOfSilence);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
 }
 
 void HttpTransfer::SetMethod(const HttpRequest& request) {
     if (request.method == HttpMethod::Get) return;
     if (request.method == HttpMethod::Delete) {
-        curl_easy_setopt(m_Handle, CURLOPT_CUSTOMREQUEST, "DELETE");
+        Curl().curl_easy_setopt(m_Handle, CURLOPT_CUSTOMREQUEST, "DELETE");
         return;
     }
-    if (request.method == HttpMethod::Put) curl_easy_setopt(m_Handle, CURLOPT_CUSTOMREQUEST, "PUT");
+    if (request.method == HttpMethod::Put) Curl().curl_easy_setopt(m_Handle, CURLOPT_CUSTOMREQUEST, "PUT");
     HttpForm::Encoded form = request.form.Encode();
     AddHeader("Content-Type: " + form.contentType);
     m_SentBody = std::move(form.body);
-    curl_easy_setopt(m_Handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(m_SentBody.size()));
-    curl_easy_setopt(m_Handle, CURLOPT_POSTFIELDS, m_SentBody.data());
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_POSTFIELDSIZE_LARGE,
+                            static_cast<curl_off_t>(m_SentBody.size()));
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_POSTFIELDS, m_SentBody.data());
 }
 
 void HttpTransfer::AddHeader(const std::string& line) {
-    if (curl_slist* longer = curl_slist_append(m_Headers, line.c_str())) m_Headers = longer;
+    if (curl_slist* longer = Curl().curl_slist_append(m_Headers, line.c_str())) m_Headers = longer;
 }
 
 size_t HttpTransfer::Receive(char* data, size_t, size_t count, void* self) {
@@ -100,26 +103,27 @@ size_t HttpTransfer::Receive(char* data, size_t, size_t count, void* self) {
 
 std::string HttpTransfer::CurrentUrl() const {
     const char* url = nullptr;
-    if (m_Handle) curl_easy_getinfo(m_Handle, CURLINFO_EFFECTIVE_URL, &url);
+    if (m_Handle) Curl().curl_easy_getinfo(m_Handle, CURLINFO_EFFECTIVE_URL, &url);
     return url && *url ? url : m_Url;
 }
 
 void HttpTransfer::End(CURLcode result) {
     if (result == CURLE_OK) {
-        curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &m_Reply.status);
+        Curl().curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &m_Reply.status);
         if (m_Reply.HasFailed()) m_Reply.error = "HTTP status " + std::to_string(m_Reply.status);
     } else {
         m_Reply = {};
-        m_Reply.error = result == CURLE_WRITE_ERROR ? "The reply is too large" : curl_easy_strerror(result);
+        m_Reply.error =
+            result == CURLE_WRITE_ERROR ? "The reply is too large" : Curl().curl_easy_strerror(result);
     }
     Close();
 }
 
 void HttpTransfer::Close() {
     if (!m_Handle) return;
-    curl_multi_remove_handle(m_Multi, m_Handle);
-    curl_easy_cleanup(std::exchange(m_Handle, nullptr));
-    curl_slist_free_all(std::exchange(m_Headers, nullptr));
+    Curl().curl_multi_remove_handle(m_Multi, m_Handle);
+    Curl().curl_easy_cleanup(std::exchange(m_Handle, nullptr));
+    Curl().curl_slist_free_all(std::exchange(m_Headers, nullptr));
 }
 
 }  // namespace engine

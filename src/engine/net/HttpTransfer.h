@@ -1,6 +1,6 @@
 #pragma once
 
-#include <curl/curl.h>
+#include "engine/net/CurlLibrary.h"
 
 #include "engine/net/Http.h"
 

@@ -1,6 +1,6 @@
 #include "engine/net/Url.h"
 
-#include <curl/curl.h>
+#include "engine/net/CurlLibrary.h"
 
 #include <memory>
 #include <optional>
@@ -15,9 +15,9 @@ struct Origin {
 
 std::string LowerCasePart(CURLU* url, CURLUPart part) {
     char* found = nullptr;
-    if (curl_url_get(url, part, &found, CURLU_DEFAULT_PORT) != CURLUE_OK) return {};
+    if (Curl().curl_url_get(url, part, &found, CURLU_DEFAULT_PORT) != CURLUE_OK) return {};
     std::string text = found;
-    curl_free(found);
+    Curl().curl_free(found);
     for (char& letter : text)
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     return text;
@@ -25,9 +25,10 @@ std::string LowerCasePart(CURLU* url, CURLUPart part) {
 
 // Read by the library that will send the request: no address can look like one host and lead to another.
 std::optional<Origin> OriginOf(const std::string& url) {
-    if (url.find('\0') != std::string::npos) return std::nullopt;
-    const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
-    if (!parts || curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return std::nullopt;
+    if (url.find(':') == url.npos || url.find('\0') != url.npos || !CurlLibrary::Get()) return std::nullopt;
+    const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(Curl().curl_url(), Curl().curl_url_cleanup);
+    if (!parts || Curl().curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        return std::nullopt;
     Origin origin{LowerCasePart(parts.get(), CURLUPART_SCHEME), LowerCasePart(parts.get(), CURLUPART_HOST),
                   LowerCasePart(parts.get(), CURLUPART_PORT)};
     if (origin.scheme != "http" && origin.scheme != "https") return std::nullopt;

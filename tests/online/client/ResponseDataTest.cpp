@@ -12,6 +12,7 @@
 #include "engine/render/Texture.h"
 #include "foundation/Localize.h"
 #include "online/client/ReplyReaders.h"
+#include "online/workshop/PersistentWorkshopItems.h"
 #include "progress/CampaignWorlds.h"
 #include "tests/online/service/WebService.h"
 
@@ -179,6 +180,14 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     service.Settle();
     EXPECT_FALSE(entry->previewTexture || entry->loadingPreviewTexture);
     EXPECT_EQ(ended, 2);
+
+    // A downloaded level shows its picture at once, and keeps it when no newer one comes.
+    local->id = "7";
+    PersistentWorkshopItems::Create(local, png, png);
+    local->LoadPreviewImageAsync();
+    EXPECT_TRUE(local->m_PreviewTexture && local->m_PreviewLoading);
+    service.Settle();
+    EXPECT_FALSE(local->LoadPreviewFailed());
 }
 
 }  // namespace

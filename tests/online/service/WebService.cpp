@@ -30,18 +30,6 @@ FIELDS_OF_DERIVED(AccountProvider, AuthenticationProvider)
 
 namespace {
 
-struct ServiceRoute {
-    std::string pattern;
-    WebService::Handler handler;
-    bool isPublic;
-};
-
-struct Mishap {
-    std::string text;
-    WebService::Reply reply;
-    int times;
-};
-
 std::vector<WebService*> runningServices;
 
 bool Holds(const std::string& line, const std::string& text) {
@@ -98,6 +86,16 @@ void SkipPauseBetweenCommands() {
 }  // namespace
 
 struct WebService::State {
+    struct ServiceRoute {
+        std::string pattern;
+        Handler handler;
+        bool isPublic;
+    };
+    struct Mishap {
+        std::string text;
+        Reply reply;
+        int times;
+    };
     struct Held {
         size_t request;
         std::function<void(const Reply&)> answer;
@@ -252,7 +250,7 @@ std::vector<WebService::Reply> WebService::Garbage() {
 
 WebService::Reply WebService::Answer(Request& request) {
     const std::string line = request.Line();
-    for (Mishap& mishap : m_State->mishaps) {
+    for (State::Mishap& mishap : m_State->mishaps) {
         if (mishap.times == 0 || !Holds(line, mishap.text)) continue;
         mishap.times--;
         return mishap.reply;
