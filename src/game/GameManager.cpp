@@ -192,7 +192,8 @@ void GameManager::QuitWithoutConfirmation() {
     engine::Window::Quit();
 }
 
+// A request that is still on its way would end with the program, and the viewers would build on.
 bool GameManager::KeloTwitchStreamStopped() {
     const float waited = engine::Time::UnscaledNow() - m_TimeKeloTwitchStreamStopIssued;
-    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::m_StreamStarted;
+    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsSilentStopUnanswered();
 }

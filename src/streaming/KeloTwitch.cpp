@@ -1,18 +1,42 @@
 #include "streaming/KeloTwitch.h"
 
+#include <algorithm>
+
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/SecretFile.h"
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "progress/Profile.h"
+#include "progress/tutorial/CampaignTutorial.h"
+#include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestions.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/streaming/Panel_KeloTwitchAuthor.h"
+#include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
+#include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
 
 namespace {
+
+constexpr struct {
+    int least;
+    const char* picture;
+    const char* color;
+} BitsTiers[] = {{10000, "bitsRed", "#f43021"},
+                 {5000, "bitsBlue", "#0099fe"},
+                 {1000, "bitsGreen", "#1db2a5"},
+                 {100, "bitsPurple", "#9c3ee8"},
+                 {0, "bitsGrey", "#979797"}};
 
 KeloTwitchSuggestion* LoadedSuggestionWith(const std::string& bridgeHash) {
     KeloTwitchSuggestion* loaded = KeloTwitch::m_LastLoadedSuggestion.get();
@@ -21,6 +45,75 @@ KeloTwitchSuggestion* LoadedSuggestionWith(const std::string& bridgeHash) {
 
 }  // namespace
 
+void KeloTwitch::Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindowPos, float mainWindowHeight,
+                      bool windowCollapsed) {
+    LoadCachedKey();
+    Panel_KeloTwitchMain& window = *GameUI::m_Instance->m_KeloTwitchMain;
+    if (windowCollapsed)
+        window.Collapse();
+    else
+        window.UnCollapse();
+    window.m_AuthorPanel->m_PanelRectTransform->SetAnchoredPosition(authorWindowPos);
+    window.m_PanelRectTransform->SetAnchoredPosition(mainWindowPos);
+    window.SetHeight(mainWindowHeight);
+    m_NextStreamOptionCheckTime = engine::Time::UnscaledNow() + SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
+    m_ConsumePending = false;
+}
+
+void KeloTwitch::UpdateManual() {
+    if (CampaignTutorial::IsRunning()) return;
+    if (m_StreamStarted && m_LastSentOptions) {
+        if (GameStateManager::GetState() == GameState::BUILD) MaybePushLayout();
+        if (Profile::m_TwitchAllowSuggestions) MaybePullSuggestions();
+        if (engine::Time::UnscaledNow() > m_NextStreamOptionCheckTime && StreamOptionsChangedSinceLastSend())
+            SetStreamOptions();
+    }
+    ShowWindows();
+    MaybeShowAuthor();
+    MaybeStartAutoPlay();
+    if (m_StreamStarted) UpdateTimers();
+}
+
+void KeloTwitch::ShowWindows() {
+    const GameUI& ui = *GameUI::m_Instance;
+    const bool isShown = m_StreamStarted && GameModeAllowsKeloTwitch();
+    ui.m_KeloTwitchMain->Object().SetActive(isShown);
+    if (!isShown) ui.m_KeloTwitchBridge->Object().SetActive(false);
+    ui.m_KeloTwitchMain->m_AutoPlayPanel->UpdateVisibility();
+}
+
+void KeloTwitch::MaybeShowAuthor() {
+    Panel_KeloTwitchAuthor& box = *GameUI::m_Instance->m_KeloTwitchMain->m_AuthorPanel;
+    if (m_LastLoadedSuggestion) box.SetCurrentSuggestion(m_LastLoadedSuggestion);
+    box.Object().SetActive(GameStateManager::GetState() == GameState::SIM &&
+                           BridgeForSimulationMatchesLastSuggestion());
+}
+
+void KeloTwitch::MaybeStartAutoPlay() {
+    if (!m_StreamStarted || !Profile::m_TwitchAutoPlay || GameManager::IsPaused()) return;
+    // A streamer who has just asked for the menu or the editor gets there.
+    if (GameStateManager::GetState() != GameState::BUILD ||
+        GameStateManager::GetPendingState() != GameState::INVALID)
+        return;
+    const auto first = KeloTwitchSuggestions::GetFirstAutoplaySuggestion();
+    if (!first || !first->m_Slot) return;
+    KeloTwitchAutoPlay::Start(first);
+    KeloTwitchAutoPlay::m_SimStartedAutomatically = true;
+    GameUI::m_Instance->m_TopBar->OnSim();
+}
+
+void KeloTwitch::UpdateTimers() {
+    const auto repeat = [](float& timer, float interval, void (*call)()) {
+        timer -= engine::Time::UnscaledFrameTime();
+        if (!m_LastSentOptions || timer >= 0.0f) return;
+        call();
+        timer = interval;
+    };
+    repeat(m_GrabBanListTimer, GRAB_BAN_LIST_INTERVAL_SECONDS, GetBannedPlayers);
+    repeat(m_GrabModListTimer, GRAB_MOD_LIST_INTERVAL_SECONDS, RefreshModeratorList);
+    repeat(m_ForceSendOptionsTimer, FORCE_SEND_OPTIONS_INTERVAL_SECONDS, SetStreamOptions);
+}
+
 void KeloTwitch::LoadCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
     if (!Utils::FileExists(path)) return;
@@ -28,6 +121,12 @@ void KeloTwitch::LoadCachedKey() {
         AuthorizeWithKey(std::string(Utils::Trim(*key)));
     else
         engine::LogWarning("LoadCachedKey caught exception: the file can't be read");
+}
+
+void KeloTwitch::SaveCachedKey() {
+    const std::string path = GetCachedKeyPathAndFilename();
+    if (!engine::CreateFolder(engine::PersistentPath("")) || !engine::WriteSecretFile(path, m_Key))
+        engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
 }
 
 void KeloTwitch::DeleteCachedToken() {
@@ -46,6 +145,18 @@ void KeloTwitch::AuthorizeWithKey(std::string key) {
 void KeloTwitch::DeAuthorize() {
     m_Authorized = false;
     m_Key.clear();
+}
+
+int KeloTwitch::GetBitsTier(int numBits) {
+    int tier = 0;
+    while (std::max(numBits, 0) < BitsTiers[tier].least) tier++;
+    return tier;
+}
+
+std::string KeloTwitch::GetBitsString(int numBits) {
+    const auto& tier = BitsTiers[GetBitsTier(numBits)];
+    return std::string("<size=140%><sprite name=\"") + tier.picture + "\"><color=" + tier.color + ">" +
+           std::to_string(numBits) + "</color></size>";
 }
 
 bool KeloTwitch::GameModeAllowsKeloTwitch() {
@@ -73,16 +184,16 @@ bool KeloTwitch::BridgeForSimulationMatchesLastSuggestion() {
 
 void KeloTwitch::MarkLastLoadedSuggestionAsSimulated(const std::string& currentBridgeHash) {
     KeloTwitchSuggestion* suggestion = LoadedSuggestionWith(currentBridgeHash);
-    if (suggestion && suggestion->m_Status < KeloTwitchSuggestionStatus::SIMULATED)
-        suggestion->m_Status = KeloTwitchSuggestionStatus::SIMULATED;
+    if (suggestion && !suggestion->HasBeenSimulated())
+        suggestion->SetStatus(KeloTwitchSuggestionStatus::SIMULATED);
 }
 
 bool KeloTwitch::SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status,
                                                   const std::string& currentBridgeHash) {
     KeloTwitchSuggestion* suggestion = LoadedSuggestionWith(currentBridgeHash);
     if (!suggestion) return false;
-    suggestion->m_Status = status;
+    suggestion->SetStatus(status);
     if (status != KeloTwitchSuggestionStatus::PASSED) return false;
-    AcceptSubmission(suggestion->m_FileId);
+    if (m_StreamStarted) AcceptSubmission(suggestion->m_FileId);
     return true;
 }

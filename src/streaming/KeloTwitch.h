@@ -5,15 +5,13 @@
 #include <optional>
 #include <span>
 #include <string>
-#include <vector>
 
 #include "engine/math/Vector2.h"
-#include "streaming/KeloTwitchReplies.h"
 #include "streaming/KeloTwitchSuggestion.h"
 
-namespace engine {
-struct HttpReply;
-}
+class StreamService;
+struct ConsumeReply;
+struct StreamReply;
 
 // The live stream, in which viewers propose bridges: the game pushes the level on screen to the stream
 // service and pulls what they made of it. The game tells it what happens whether or not a stream runs.
@@ -50,6 +48,7 @@ class KeloTwitch {
     // The stream counts as stopped when these return, whatever the service will say.
     static void StopStream();
     static void StopStreamSilent();
+    static bool IsSilentStopUnanswered() { return m_StopUnanswered; }
 
     static void BanPlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
@@ -81,7 +80,63 @@ class KeloTwitch {
     static void ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes);
 
   private:
-    static void AcceptSubmission(const std::string& /*fileId*/) {}
+    static constexpr float PUSH_LAYOUT_INTERVAL_SECONDS = 1.5f;
+    static constexpr float PULL_SUGGESTIONS_INTERVAL_SECONDS = 1.5f;
+    static constexpr float CONSUME_PENDING_TIMEOUT_SECONDS = 10.0f;
+    static constexpr float SEND_STREAM_OPTIONS_INTERVAL_SECONDS = 1.5f;
+    static constexpr float FORCE_SEND_OPTIONS_INTERVAL_SECONDS = 60.0f;
+    static constexpr float GRAB_BAN_LIST_INTERVAL_SECONDS = 5.0f;
+    static constexpr float GRAB_MOD_LIST_INTERVAL_SECONDS = 5.0f;
+
+    struct Options {
+        bool allowSuggestions;
+        int cooldownSeconds;
+        bool subscribersOnly, moderated, bitsEnabled, bitsMandatory;
+
+        static Options FromProfile();
+        bool operator==(const Options&) const = default;
+    };
+
+    static void ShowWindows();
+    static void MaybeShowAuthor();
+    static void MaybeStartAutoPlay();
+    static void UpdateTimers();
+
+    // KeloTwitchCalls.cpp
+    static StreamService Service();
+    static void OnStartStreamComplete(const StreamReply& reply);
+    static bool StreamOptionsChangedSinceLastSend();
+    static void SetStreamOptions();
+    static void OnSetStreamOptionsComplete(const StreamReply& reply);
+    static void GetBannedPlayers();
+    static void RefreshModeratorList();
+    static void AcceptSubmission(const std::string& fileId);
+
+    // KeloTwitchPush.cpp
+    static void MaybePushLayout();
+    static void PushLayout();
+    static void PushLayout(std::span<const uint8_t> payload, const std::string& payload_md5,
+                           const std::string& layout_md5);
+    static void ForgetLastPush();
+
+    // KeloTwitchPull.cpp
+    static void MaybePullSuggestions();
+    static void OnPullSuggestionsComplete(const StreamReply& reply);
 
     static inline std::string m_Key;  // a credential: never shown, never logged
+    static inline bool m_StopUnanswered = false;
+
+    static inline std::optional<Options> m_LastSentOptions;  // nothing else is sent before the options
+    static inline float m_NextStreamOptionCheckTime = 0.0f;
+    static inline int m_SetOptionsRetryCounter = 0;
+
+    static inline float m_LastPushLayoutTime = 0.0f;
+    static inline std::string m_LastPushMD5;
+    static inline std::string m_LastPushLevelHash;
+    static inline float m_LastPullSuggestionsTime = 0.0f;
+    static inline bool m_ConsumePending = false;
+
+    static inline float m_GrabBanListTimer = 1.0f;
+    static inline float m_GrabModListTimer = 1.0f;
+    static inline float m_ForceSendOptionsTimer = 1.0f;
 };

@@ -158,8 +158,7 @@ std::string KeloTwitchAutoPlay::GetTitleText() {
             CountdownText(m_SecondsUntilNext));
     const int following =
         KeloTwitchSuggestions::GetNumberOfAutoplaySuggestionsFollowing(m_CurrentSlot->m_Suggestion);
-    return Localize::Get("UI_KELOTWITCH_AUTOPLAY", std::to_string(m_Count),
-                         std::to_string(m_Count + following));
+    return Localize::Get("UI_KELOTWITCH_AUTOPLAY", std::to_string(m_Count), std::to_string(m_Count + following));
 }
 
 bool KeloTwitchAutoPlay::CanAdvanceToNextLevel() {

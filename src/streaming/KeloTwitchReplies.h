@@ -1,11 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// What the stream service answers, as far as the game reads it. A missing key leaves its field empty; a text
-// that is no JSON of the expected kind throws std::runtime_error.
+// What the stream service answers, as far as the game reads it. A key that is missing or of another type
+// leaves its field empty.
 
 struct Owner {
     std::string id;
@@ -21,11 +22,12 @@ struct StartStreamResponse {
 struct ConsumeReply {
     std::string id;
     Owner owner;
-    std::string payload;  // the address of the packed bridge record
-    std::string level_hash;
+    std::string payload;     // the address of the packed bridge record
+    std::string level_hash;  // one short line, too
     int twitch_bits_used = 0;
 };
 
 StartStreamResponse ReadStartStreamResponse(std::string_view text);
-std::vector<ConsumeReply> ReadConsumeReplyArray(std::string_view text);
-std::vector<BanListEntry> ReadBanListEntryArray(std::string_view text);
+// None for a text that is no JSON array.
+std::optional<std::vector<ConsumeReply>> ReadConsumeReplyArray(std::string_view text);
+std::optional<std::vector<BanListEntry>> ReadBanListEntryArray(std::string_view text);

@@ -21,12 +21,11 @@ using KeloPhysics::PolygonShape;
 
 namespace {
 
-bool ProbeOverlaps(std::span<const PolygonData> polygons, const PolygonShape& probe, QueryFilter kind) {
-    return std::ranges::any_of(polygons, [&](const PolygonData& data) {
-        const Collide::PolygonView view(data.verts.data(), data.invLengths.data(),
-                                        static_cast<int>(data.verts.size()), data.radius);
-        return (data.filter & kind) &&
-               Collide::PolygonIntersection::CalcClosestPoint({view, {}, probe, {}}).distance < 0.0f;
+bool ProbeOverlaps(std::span<const PolygonData> polygons, const PolygonData& probe, QueryFilter kind) {
+    return std::ranges::any_of(polygons, [&](const PolygonData& polygon) {
+        if (!(polygon.filter & kind)) return false;
+        const auto pair = PolygonData::CreateCollisionProcess(polygon, probe);
+        return Collide::PolygonIntersection::CalcClosestPoint(pair).distance < 0.0f;
     });
 }
 
@@ -58,12 +57,12 @@ float PolygonDataUtil::ProbeRadius() {
 
 bool PolygonDataUtil::DoesNodeOverlapAnyShape(std::span<const PolygonData> polygons,
                                               Math::Vec2 nodePosition) {
-    return ProbeOverlaps(polygons, PolygonShape::FromCircle(nodePosition, ProbeRadius()), TestAgainstNodes);
+    return ProbeOverlaps(polygons, PolygonData::FromCircle(nodePosition, ProbeRadius()), TestAgainstNodes);
 }
 
 bool PolygonDataUtil::DoesRoadEdgeOverlapAnyShape(std::span<const PolygonData> polygons, Math::Vec2 node0,
                                                   Math::Vec2 node1) {
-    return ProbeOverlaps(polygons, PolygonShape::FromSegment(node0, node1, ProbeRadius()),
+    return ProbeOverlaps(polygons, PolygonData::FromSegment(node0, node1, ProbeRadius()),
                          TestAgainstRoadEdges);
 }
 

@@ -45,9 +45,9 @@ void KeloTwitchSuggestionSlot::Created() {
 
 void KeloTwitchSuggestionSlot::Update() {
     if (!m_Suggestion) return;
-    if (engine::Time::SinceStart() > m_NextRefreshTime) {
+    if (engine::Time::UnscaledNow() > m_NextRefreshTime) {
         m_Time->SetText(ElapsedTimeFormatted(m_Suggestion->m_DateTime));
-        m_NextRefreshTime = engine::Time::SinceStart() + REFRESH_SECONDS;
+        m_NextRefreshTime = engine::Time::UnscaledNow() + REFRESH_SECONDS;
     }
     if (m_ShownStatus != m_Suggestion->m_Status) SetStatusIconSprite(m_Suggestion->m_Status);
 }

@@ -44,6 +44,6 @@ class KeloTwitchSuggestionSlot : public engine::Component {
     void SetStatusIconSprite(KeloTwitchSuggestionStatus status);
     void SetTagIconSprite(KeloTwitchSuggestionTag tag);
 
-    double m_NextRefreshTime = 0.0;
+    float m_NextRefreshTime = 0.0f;
     KeloTwitchSuggestionStatus m_ShownStatus = KeloTwitchSuggestionStatus::UNVIEWED;
 };

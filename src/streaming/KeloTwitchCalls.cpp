@@ -1,0 +1,149 @@
+// Starting and stopping a stream, its options, and what the streamer decides about viewers.
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/net/Url.h"
+#include "foundation/Localize.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchBans.h"
+#include "streaming/KeloTwitchReplies.h"
+#include "streaming/StreamService.h"
+#include "ui/popups/PopUpWarning.h"
+
+using engine::Url::EncodeSegment;
+
+namespace {
+
+void WarnStreamer(const char* textKey, const StreamReply& reply) {
+    PopUpWarning::DisplayAndLog(Localize::Get(textKey) + "\n" + reply.Error());
+}
+
+void LogStop(const StreamReply& reply) {
+    reply.Log("streamer/stream/stop success: ", "Failed to stop stream.\n");
+}
+
+}  // namespace
+
+StreamService KeloTwitch::Service() {
+    return StreamService(m_Key);
+}
+
+void KeloTwitch::StartStream() {
+    Service().Post("streamer/stream/start", {}, OnStartStreamComplete);
+    m_StreamStarting = true;
+    m_ConsumePending = false;
+}
+
+void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
+    m_StreamStarting = false;
+    if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_SESSION_START", reply);
+    engine::LogInfo("streamer/stream/start success: " + reply.TextForLog());
+    // Unlinked in the meantime: nobody could stop this stream any more.
+    if (reply.key != m_Key) return StreamService(reply.key).Post("streamer/stream/stop", {}, LogStop);
+    m_StreamStarted = true;
+    m_CanUseBits = ReadStartStreamResponse(reply.http.Text()).can_use_bits;
+    SetStreamOptions();
+}
+
+void KeloTwitch::StopStream() {
+    Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
+        if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_STREAM_STOP", reply);
+        LogStop(reply);
+    });
+    ForgetLastPush();
+    m_StreamStarted = false;
+}
+
+void KeloTwitch::StopStreamSilent() {
+    Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
+        m_StopUnanswered = false;
+        LogStop(reply);
+    });
+    m_StopUnanswered = true;
+    m_StreamStarted = false;
+}
+
+KeloTwitch::Options KeloTwitch::Options::FromProfile() {
+    return {Profile::m_TwitchAllowSuggestions, Profile::m_TwitchViewerCooldownSeconds,
+            Profile::m_TwitchSuscribersOnly,   Profile::m_TwitchModerated,
+            Profile::m_TwitchBitsEnabled,      Profile::m_TwitchBitsMandatory};
+}
+
+bool KeloTwitch::StreamOptionsChangedSinceLastSend() {
+    return m_LastSentOptions != Options::FromProfile();
+}
+
+void KeloTwitch::SetStreamOptions() {
+    const Options options = Options::FromProfile();
+    engine::HttpForm form;
+    form.AddField("enabled", options.allowSuggestions);
+    form.AddField("submissions_cooldown", options.cooldownSeconds);
+    form.AddField("subscribers_only", options.subscribersOnly);
+    form.AddField("chat_bot_enabled", "0");
+    form.AddField("moderated", options.moderated);
+    form.AddField("chat_bot_interval", "30");
+    if (m_CanUseBits) {
+        form.AddField("bits_enabled", options.bitsEnabled);
+        form.AddField("bits_only", options.bitsMandatory);
+    }
+    Service().Post("streamer/stream/set/options", std::move(form), OnSetStreamOptionsComplete);
+    m_LastSentOptions = options;
+    m_NextStreamOptionCheckTime = engine::Time::UnscaledNow() + SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
+    m_ForceSendOptionsTimer += SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
+}
+
+void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
+    constexpr int QuietRetries = 4;
+    if (!reply.HasFailed()) {
+        m_SetOptionsRetryCounter = 0;
+        engine::LogInfo("streamer/stream/set/options success: " + reply.TextForLog());
+    } else if (m_SetOptionsRetryCounter < QuietRetries) {
+        m_SetOptionsRetryCounter++;
+        m_ForceSendOptionsTimer = SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
+    } else {
+        m_SetOptionsRetryCounter = 0;
+        WarnStreamer("WARN_FAILED_STREAM_ENABLE", reply);
+    }
+}
+
+void KeloTwitch::GetBannedPlayers() {
+    Service().Get("streamer/stream/users/banned", [](const StreamReply& reply) {
+        if (reply.HasFailed()) return engine::LogWarning("stream/users/banned failure: " + reply.Error());
+        const auto banned = ReadBanListEntryArray(reply.http.Text());
+        if (!banned) return engine::LogWarning("stream/users/banned failure: the reply is no list");
+        for (const BanListEntry& viewer : *banned) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
+    });
+}
+
+void KeloTwitch::RefreshModeratorList() {
+    Service().Post("streamer/stream/moderators/refresh", {}, [](const StreamReply& reply) {
+        if (reply.HasFailed())
+            engine::LogWarning("streamer/stream/moderators fail: " + reply.TextForLog());
+        else
+            engine::LogInfo("streamer/stream/moderators success: " + reply.TextForLog());
+    });
+}
+
+void KeloTwitch::BanPlayer(const std::string& ownerId) {
+    Service().PostAndLog("streamer/stream/user/" + EncodeSegment(ownerId) + "/ban",
+                         "banned player success: ", "Ban failed on back end.\n");
+}
+
+void KeloTwitch::UnBanPlayer(const std::string& ownerId) {
+    Service().PostAndLog("streamer/stream/user/" + EncodeSegment(ownerId) + "/ban/lift",
+                         "lift ban for player success: ", "Lift ban failed on back end.\n");
+}
+
+void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callback) {
+    Service().Post("streamer/stream/users/banned/flush", {},
+                   [callback = std::move(callback)](const StreamReply& reply) {
+                       reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
+                       callback(reply.HasFailed() ? reply.Error() : "");
+                   });
+}
+
+void KeloTwitch::AcceptSubmission(const std::string& fileId) {
+    Service().PostAndLog("streamer/stream/submission/" + EncodeSegment(fileId) + "/accept",
+                         "Accept submission success: ", "Accept Submission failed on back end.\n");
+}

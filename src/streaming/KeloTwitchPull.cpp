@@ -1,0 +1,75 @@
+// The viewers' bridges come in.
+
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "foundation/utils/Utils.h"
+#include "level/Sandbox.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchReplies.h"
+#include "streaming/KeloTwitchSuggestions.h"
+#include "streaming/StreamService.h"
+#include "streaming/ViewerBridge.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::HttpReply& reply) {
+    const std::string failure = "Download suggestion payload failure: ";
+    if (reply.HasFailed()) return engine::LogWarning(failure + reply.error);
+    engine::Bytes bridgeBytes;
+    try {
+        bridgeBytes = Utils::UnZipPayload(reply.body, ViewerBridge::MostBytes);
+    } catch (const std::runtime_error& error) {
+        return engine::LogWarning(failure + error.what());
+    }
+    engine::LogInfo("Download suggestion payload success");
+    KeloTwitch::ConsumeSuggestion(submission, bridgeBytes);
+}
+
+// The address is a stranger's word, so the key stays at home.
+void DownloadPayload(const ConsumeReply& submission) {
+    engine::Http::Send({.url = submission.payload, .mostBytes = ViewerBridge::MostBytes},
+                       [submission](const engine::HttpReply& reply) { OnPayloadDownloadComplete(submission, reply); });
+}
+
+}  // namespace
+
+void KeloTwitch::MaybePullSuggestions() {
+    const float elapsed = engine::Time::UnscaledNow() - m_LastPullSuggestionsTime;
+    if (!m_ConsumePending && elapsed > PULL_SUGGESTIONS_INTERVAL_SECONDS) {
+        Service().Get("streamer/stream/submissions/consume", OnPullSuggestionsComplete);
+        m_ConsumePending = true;
+        m_LastPullSuggestionsTime = engine::Time::UnscaledNow();
+    }
+    if (elapsed > CONSUME_PENDING_TIMEOUT_SECONDS) m_ConsumePending = false;
+}
+
+void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
+    m_ConsumePending = false;
+    if (reply.HasFailed())
+        return engine::LogWarning("streamer/stream/submissions/consume failure: " + reply.Error());
+    const auto submissions = ReadConsumeReplyArray(reply.http.Text());
+    if (!submissions)
+        return engine::LogWarning("OnPullSuggestionsComplete caught exception: the reply is no list");
+    for (const ConsumeReply& submission : *submissions) {
+        engine::LogInfo("Received suggestion with layout md5: " + submission.level_hash);
+        DownloadPayload(submission);
+    }
+}
+
+void KeloTwitch::ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes) {
+    if (!Utils::MD5HashesMatch(consumeReply.level_hash, Sandbox::m_CurrentLayoutHash)) return;
+    std::optional<BridgeSaveData> bridge = ViewerBridge::Read(bridgeBytes);
+    if (!bridge) return;
+    const Owner& owner = consumeReply.owner;
+    const int bits = consumeReply.twitch_bits_used;
+    if (bits > 0) InterfaceAudio::Play("ui_twitch_bits");
+    const std::string bridgeHash = Utils::MD5HashFor(bridgeBytes);
+    if (KeloTwitchSuggestions::SuggestionFromSameOwnerExists(owner.id, bridgeHash))
+        return KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(owner.id, bridgeHash, bits);
+    // Under the game's own spelling of the hash, by which the level finds its parked suggestions again.
+    KeloTwitchSuggestions::Create(owner.username, owner.id, consumeReply.id, std::move(*bridge), bridgeHash,
+                                  Sandbox::m_CurrentLayoutHash, KeloTwitchSuggestionTag::NONE, bits);
+}

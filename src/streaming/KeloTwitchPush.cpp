@@ -1,0 +1,107 @@
+// The level on screen goes out to the viewers.
+
+#include <limits>
+
+#include "bridge/BridgeSave.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Utf8.h"
+#include "foundation/ByteSerializer.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "level/ramps/Ramps.h"
+#include "online/workshop/Workshop.h"
+#include "online/client/ResponseData.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/PolygonData.h"
+#include "streaming/StreamService.h"
+
+namespace {
+
+std::string LevelDescription() {
+    const GameMode mode = GameManager::GetGameMode();
+    if (mode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel)
+        return Campaign::m_CurrentLevel->GetLocalizedDescription();
+    if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+        return Workshop::m_LastPlayedWorkshopItem->description;
+    return "";
+}
+
+// A workshop level's texts are a stranger's, and may be longer than a record can hold.
+void AppendLevelText(engine::Bytes& bytes, std::string_view text) {
+    size_t size = std::min<size_t>(text.size(), std::numeric_limits<uint16_t>::max());
+    while (size > 0 && size < text.size() && !engine::BeginsCharacter(text[size])) size--;
+    ByteSerializer::SerializeString(bytes, text.substr(0, size));
+}
+
+engine::Bytes LevelForViewers() {
+    SandboxLayoutData layout = *Sandbox::m_CurrentLayoutData;
+    layout.m_Bridge = BridgeSave::Serialize();
+    engine::Bytes bytes = layout.SerializeBinary();
+    const engine::Bytes polygons = Kelo::PortToJS::PolygonData::SerializeAllPolygons();
+    bytes.insert(bytes.end(), polygons.begin(), polygons.end());
+    AppendLevelText(bytes, GameManager::GetLevelTitle());
+    AppendLevelText(bytes, LevelDescription());
+    return bytes;
+}
+
+}  // namespace
+
+// Viewers know only the newest form of a level, and can't work out the shape of its ramps.
+std::string KeloTwitch::UpdateCurrentLayoutHash() {
+    Sandbox::Layout& current = Sandbox::m_CurrentLayoutData;
+    if (!current) return "";
+    if (current->m_Version < SandboxLayout::CURRENT_VERSION) current = SandboxLayout::SerializeToProxies();
+    const auto layout = std::make_shared<SandboxLayoutData>(*current);
+    layout->m_Ramps = Ramps::Serialize();
+    current = layout;
+    return Sandbox::m_CurrentLayoutHash = Utils::MD5HashFor(layout->SerializeWithoutBridgeBinary());
+}
+
+void KeloTwitch::MaybePushLayout() {
+    if (engine::Time::UnscaledNow() - m_LastPushLayoutTime <= PUSH_LAYOUT_INTERVAL_SECONDS) return;
+    PushLayout();
+    m_LastPushLayoutTime = engine::Time::UnscaledNow();
+}
+
+// Nothing tracks edits: the same level packs to the same bytes.
+void KeloTwitch::PushLayout() {
+    const std::string levelHash = UpdateCurrentLayoutHash();
+    if (levelHash.empty()) return engine::LogWarning("No sandbox layout to push from streamer");
+    const engine::Bytes payload = Utils::ZipPayload(LevelForViewers());
+    const std::string payloadHash = Utils::MD5HashFor(payload);
+    if (payloadHash == m_LastPushMD5 && levelHash == m_LastPushLevelHash) return;
+    m_LastPushMD5 = payloadHash;
+    m_LastPushLevelHash = levelHash;
+    PushLayout(payload, payloadHash, levelHash);
+}
+
+void KeloTwitch::PushLayout(std::span<const uint8_t> payload, const std::string& payload_md5,
+                            const std::string& layout_md5) {
+    engine::HttpForm form;
+    form.AddBinaryData("payload", payload, "file.zip", "zip");
+    form.AddField("payload_hash", payload_md5);
+    form.AddField("level_hash", layout_md5);
+    Service().Post("streamer/stream/push", std::move(form), [](const StreamReply& reply) {
+        if (!reply.HasFailed()) return;
+        engine::LogWarning("streamer/stream/push failed with: " + reply.Error());
+        ForgetLastPush();
+    });
+}
+
+void KeloTwitch::ForgetLastPush() {
+    m_LastPushMD5.clear();
+    m_LastPushLevelHash.clear();
+}
+
+void KeloTwitch::OnEnterMainMenuState() {
+    if (!m_StreamStarted || !m_LastSentOptions) return;
+    const engine::Bytes nothing = Utils::ZipPayload({});
+    PushLayout(nothing, Utils::MD5HashFor(nothing), "mainMenu");
+    ForgetLastPush();
+}

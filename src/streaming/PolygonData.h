@@ -1,0 +1,41 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/core/Files.h"
+#include "physics/math/shapes/PolygonCollisionProcess.h"
+
+namespace Kelo::PortToJS {
+
+enum QueryFilter : int32_t {
+    NoChecks = 0,
+    TestAgainstNodes = 1,
+    TestAgainstRoadEdges = 2,
+    TestAgainstNodesAndEdges = 3
+};
+
+// A convex piece of the level, in the world, and what may not be built into it. One vertex makes a disc, two
+// make a capsule.
+struct PolygonData {
+    std::vector<Math::Vec2> verts;
+    std::vector<float> invLengths;  // one for each vertex
+    float radius = 0.0f;
+    QueryFilter filter = NoChecks;
+
+    static std::vector<PolygonData> m_ScenePolygonData;  // what DeserializeAllPolygons has read last
+
+    static PolygonData FromCircle(Math::Vec2 position, float radius);
+    static PolygonData FromSegment(Math::Vec2 endpoint0, Math::Vec2 endpoint1, float radius);
+    // It points into both, so it must not outlive them.
+    static Collide::PolygonCollisionProcess CreateCollisionProcess(const PolygonData& a, const PolygonData& b);
+
+    engine::Bytes Serialize() const;
+    static engine::Bytes SerializeAllPolygons();  // of the level on screen
+    // Both move the offset behind what they have read. They throw when the bytes end too early or hold what
+    // is no polygon, and then nothing has changed.
+    void Deserialize(std::span<const uint8_t> bytes, size_t& offset);
+    static void DeserializeAllPolygons(std::span<const uint8_t> bytes, size_t& offset);
+};
+
+}  // namespace Kelo::PortToJS

@@ -1,0 +1,108 @@
+#include "streaming/ViewerBridge.h"
+
+#include <map>
+#include <stdexcept>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Log.h"
+#include "level/WorldBounds.h"
+#include "records/RecordArchive.h"
+
+namespace ViewerBridge {
+namespace {
+
+struct JointUse {
+    engine::Vector3 place;
+    size_t numEdges = 0;
+};
+using JointsById = std::map<std::string_view, JointUse>;
+
+void Require(bool condition, const char* otherwise) {
+    if (!condition) throw std::runtime_error(otherwise);
+}
+
+void CheckCounts(const BridgeSaveData& bridge) {
+    Require(bridge.m_BridgeJoints.size() + bridge.m_Anchors.size() <= MostJoints, "too many joints");
+    Require(bridge.m_BridgeEdges.size() <= MostEdges, "too many edges");
+    Require(bridge.m_BridgeSprings.size() + bridge.m_Pistons.size() <= MostEdges,
+            "too many springs and pistons");
+    size_t entries = 0;
+    for (const HydraulicsControllerPhaseProxy& phase : bridge.m_HydraulicsController.m_Phases)
+        entries += 1 + phase.m_PistonGuids.size() + phase.m_BridgeSplitJoints.size();
+    Require(entries <= MostPhaseEntries, "too much in the hydraulics controller");
+}
+
+// Those that the game keeps or logs. All others only name one of these.
+void CheckIds(const BridgeSaveData& bridge) {
+    const auto check = [](const std::string& id) { Require(id.size() <= MostIdLength, "an id is too long"); };
+    const auto checkAll = [&](const auto& parts) {
+        for (const auto& part : parts) check(part.m_Guid);
+    };
+    checkAll(bridge.m_BridgeJoints);
+    checkAll(bridge.m_BridgeEdges);
+    checkAll(bridge.m_BridgeSprings);
+    checkAll(bridge.m_Pistons);
+    for (const HydraulicsControllerPhaseProxy& phase : bridge.m_HydraulicsController.m_Phases)
+        check(phase.m_HydraulicsPhaseGuid);
+}
+
+// Where loading will put them: the level's anchors stay where they are, and of two with one id the first counts.
+JointsById PlaceJoints(const BridgeSaveData& bridge) {
+    JointsById joints;
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->m_IsAnchor) joints.try_emplace(joint->m_Guid, JointUse{joint->m_BuildPos});
+    const engine::Vector2 middle = WorldBounds::GetCenterPointBetweenBookends();
+    const auto add = [&](const BridgeJointProxy& joint) {
+        Require((joint.m_Pos - engine::Vector3{middle.x, middle.y, 0.0f}).Length() <= MostMetresAway,
+                "a joint lies far outside the level");
+        joints.try_emplace(joint.m_Guid, JointUse{joint.m_Pos});
+    };
+    for (const BridgeJointProxy& joint : bridge.m_BridgeJoints)
+        if (!joint.m_IsAnchor) add(joint);
+    for (const BridgeJointProxy& joint : bridge.m_BridgeJoints) add(joint);
+    for (const BridgeJointProxy& anchor : bridge.m_Anchors) add(anchor);
+    return joints;
+}
+
+bool IsMadeOfLinks(BridgeMaterialType material) {
+    using enum BridgeMaterialType;
+    return material == ROPE || material == CABLE || material == BUNGINE_ROPE || material == SPRING;
+}
+
+void CheckEdges(const BridgeSaveData& bridge) {
+    JointsById joints = PlaceJoints(bridge);
+    const auto attach = [&](const std::string& id) {
+        const auto joint = joints.find(id);
+        Require(joint != joints.end(), "an edge ends at no joint");
+        Require(++joint->second.numEdges <= MostEdgesAtOneJoint, "too many edges at one joint");
+        return joint->second.place;
+    };
+    float metresOfLinks = 0.0f;
+    for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
+        const float length = (attach(edge.m_NodeA_Guid) - attach(edge.m_NodeB_Guid)).Length();
+        if (IsMadeOfLinks(edge.m_Material)) metresOfLinks += length;
+    }
+    Require(metresOfLinks <= MostMetresOfLinks, "too much rope");
+}
+
+}  // namespace
+
+std::optional<BridgeSaveData> Read(std::span<const uint8_t> bytes) {
+    try {
+        Require(bytes.size() <= MostBytes, "too many bytes");
+        BridgeSaveData bridge;
+        size_t offset = 0;
+        bridge.DeserializeBinary(bytes, offset);
+        CheckCounts(bridge);
+        CheckIds(bridge);
+        Require(RecordArchive::HasOnlyNumbers(bridge), "a value is no number");
+        CheckEdges(bridge);
+        return bridge;
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Dropped a viewer's bridge: ") + error.what());
+        return std::nullopt;
+    }
+}
+
+}  // namespace ViewerBridge

@@ -1,0 +1,226 @@
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "foundation/ByteSerializer.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "online/workshop/Workshop.h"
+#include "online/client/ResponseData.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchBans.h"
+#include "streaming/PolygonData.h"
+#include "tests/streaming/LiveStream.h"
+#include "ui/popups/PopUpWarning.h"
+
+using namespace engine;
+
+namespace {
+
+class StreamSession : public LiveStream {
+  protected:
+    struct PushedLevel {
+        SandboxLayoutData layout;
+        std::string title, description;
+    };
+
+    PushedLevel ReadPushedLevel() const {
+        size_t offset = 0;
+        PushedLevel level{SandboxLayoutData(stream.level, offset), "", ""};
+        Kelo::PortToJS::PolygonData::DeserializeAllPolygons(stream.level, offset);
+        level.title = ByteSerializer::DeserializeString(stream.level, offset);
+        level.description = ByteSerializer::DeserializeString(stream.level, offset);
+        EXPECT_EQ(offset, stream.level.size());
+        return level;
+    }
+    static void ExpectWarning(const char* key) {
+        EXPECT_TRUE(PopUpWarning::IsActive());
+        EXPECT_EQ(TakeLogged(Localize::Get(key) + "\n"), 1) << key;
+        Driver::RunSeconds(0.5);
+        EXPECT_EQ(Driver::Click("PopUpWarning/OkButton"), "");
+        Driver::RunSeconds(0.5);
+    }
+};
+
+TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) {
+    Profile::m_TwitchAutoPlay = true;
+    Suggest("Ada", Road("Ada"));
+    Pull();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
+    KeloTwitch::OnEnterMainMenuState();
+    KeloTwitch::m_LastLoadedSuggestion = KeloTwitchSuggestions::GetOldestSuggestion();
+    KeloTwitch::SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus::PASSED,
+                                                 KeloTwitch::m_LastLoadedSuggestion->m_BridgeHash);
+    service.Settle();
+    EXPECT_EQ(service.TakeLines(), Names());
+
+    KeloTwitch::AuthorizeWithKey("a wrong one");
+    KeloTwitch::StartStream();
+    EXPECT_TRUE(KeloTwitch::m_StreamStarting);
+    service.Settle();
+    EXPECT_FALSE(KeloTwitch::m_StreamStarting || KeloTwitch::m_StreamStarted);
+    ExpectWarning("WARN_FAILED_SESSION_START");
+
+    KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
+    KeloTwitch::StartStream();
+    KeloTwitch::DeAuthorize();
+    service.Settle();
+    EXPECT_FALSE(KeloTwitch::m_StreamStarted || stream.isLive);
+
+    GoLive();
+    service.AnswerNext("stream/stop", {500});
+    KeloTwitch::StopStream();
+    EXPECT_FALSE(KeloTwitch::m_StreamStarted);
+    service.Settle();
+    ExpectWarning("WARN_FAILED_STREAM_STOP");
+    service.TakeLines();
+    Pass(5.5f);
+    EXPECT_EQ(service.TakeLines(), Names());
+
+    stream.levelHash.clear();
+    GoLive();  // pushes the same level once more
+}
+
+TEST_F(StreamSession, OptionsGoOutWhenTheyChangeAndAreRetriedFourTimesInSilence) {
+    const auto sent = [&] { return service.Count("set/options"); };
+    const std::string defaults =
+        "enabled=1&submissions_cooldown=5&subscribers_only=0&chat_bot_enabled=0&moderated=0&chat_bot_interval=30";
+    GoLive();
+    EXPECT_EQ(service.Last("set/options").body, defaults);
+    KeloTwitch::StopStream();
+    stream.canUseBits = true;
+    KeloTwitch::StartStream();
+    Pass(5.0f);
+    EXPECT_EQ(service.Last("set/options").body, defaults + "&bits_enabled=0&bits_only=0");
+    EXPECT_GT(service.Count("moderators/refresh"), 0);
+
+    int before = sent();
+    Profile::m_TwitchAllowSuggestions = false;
+    Profile::m_TwitchViewerCooldownSeconds = 42;
+    Profile::m_TwitchBitsMandatory = true;
+    const int pulls = service.Count("consume");
+    Pass(4.0f);
+    EXPECT_EQ(sent(), before + 1);
+    EXPECT_EQ(service.Last("set/options").body,
+              "enabled=0&submissions_cooldown=42&subscribers_only=0&chat_bot_enabled=0&moderated=0&"
+              "chat_bot_interval=30&bits_enabled=0&bits_only=1");
+    EXPECT_EQ(service.Count("consume"), pulls);
+
+    // A success in between starts the count again.
+    for (const int failures : {4, 5}) {
+        before = sent();
+        service.AnswerNext("set/options", {503}, failures);
+        Profile::m_TwitchModerated = !Profile::m_TwitchModerated;
+        Pass(10.0f);
+        EXPECT_EQ(sent(), before + 5);
+        EXPECT_EQ(PopUpWarning::IsActive(), failures == 5);
+    }
+    ExpectWarning("WARN_FAILED_STREAM_ENABLE");
+}
+
+TEST_F(StreamSession, TheLevelIsPushedWhenTheViewersDontHaveIt) {
+    const auto pushes = [&] { return service.Count("stream/push"); };
+    OpenLevel("1-02");
+    GoLive();
+    const WebService::File file = service.Last("stream/push").files.at("payload");
+    EXPECT_EQ(file.filename + " " + file.contentType, "file.zip zip");
+    PushedLevel level = ReadPushedLevel();
+    EXPECT_EQ(stream.levelHash, Utils::MD5HashFor(level.layout.SerializeWithoutBridgeBinary()));
+    EXPECT_EQ(level.layout.m_Bridge.SerializeBinary(), BridgeSave::SerializeBinary());
+    EXPECT_EQ(level.title, GameManager::GetLevelTitle());
+    EXPECT_EQ(level.description, Campaign::m_CurrentLevel->GetLocalizedDescription());
+    Pull();
+    EXPECT_EQ(pushes(), 1);
+
+    const std::string levelHash = stream.levelHash;
+    BridgeSaveData bridge = BridgeSave::Serialize();
+    AddJoint(bridge, "new", bridge.m_Anchors[0].m_Pos.x + 1.0f, bridge.m_Anchors[0].m_Pos.y + 1.0f);
+    AddEdge(bridge, "new", bridge.m_Anchors[0].m_Guid, BridgeMaterialType::WOOD);
+    Bridge::ClearAndLoad(bridge);
+    service.AnswerNext("stream/push", {500});
+    Pass(5.0f);
+    EXPECT_EQ(pushes(), 3);
+    EXPECT_EQ(stream.levelHash, levelHash);
+    EXPECT_EQ(ReadPushedLevel().layout.m_Bridge.m_BridgeEdges.size(), bridge.m_BridgeEdges.size());
+
+    KeloTwitch::OnEnterMainMenuState();
+    ASSERT_TRUE(service.SettleUntil([&] { return stream.levelHash == "mainMenu"; }));
+    EXPECT_EQ(stream.level, Bytes());
+    Pull();
+    EXPECT_EQ(stream.levelHash, levelHash);
+
+    GameManager::SetGameMode(GameMode::WORKSHOP);
+    Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
+    Workshop::m_LastPlayedWorkshopItem->title = "Ab";
+    Workshop::m_LastPlayedWorkshopItem->description = std::string(65534, 'a') + "ö and on";
+    Pull();
+    level = ReadPushedLevel();
+    EXPECT_EQ(level.title, "Ab");
+    EXPECT_TRUE(level.description == std::string(65534, 'a'));
+}
+
+TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLevel) {
+    GoLive();
+    Pull();
+    service.Hold("consume");
+    const int before = service.Count("consume");
+    Pass(10.0f);
+    EXPECT_EQ(service.Count("consume"), before + 1);
+    ASSERT_TRUE(PassUntil([&] { return service.Count("consume") > before + 1; }, 3.0f));
+    service.Release("consume");
+
+    const Bytes bridge = Road("any").SerializeBinary();
+    stream.Submit("Late", bridge, 5).levelHash = "another level";
+    std::string& hash = stream.Submit("Loud", bridge).levelHash;
+    for (char& digit : hash) digit = static_cast<char>(std::toupper(digit));
+    TakeSounds();
+    Pull();
+    EXPECT_EQ(ShownRows(), Names({"Loud"}));
+    EXPECT_EQ(TakeSounds(), Names());
+
+    stream.Submit("Loud", bridge, 100);
+    Pull();
+    ASSERT_EQ(ShownRows(), Names({"Loud"}));
+    EXPECT_EQ(KeloTwitchSuggestions::GetHighestUnviewedBitCount(), 100);
+    EXPECT_EQ(TakeSounds(), Names({"ui_twitch_bits"}));
+    EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
+}
+
+TEST_F(StreamSession, BansAreSharedWithTheService) {
+    stream.banned = {"id/Bo"};
+    GoLive();
+    for (const char* viewer : {"Ada", "Bo", "Cy"}) Suggest(viewer, Road(viewer));
+    ASSERT_TRUE(PassUntil([] { return ShownRows() == Names({"Cy", "Ada"}); }, 6.0f));
+    KeloTwitchBans::BanPlayer("Bo", "id/Bo");
+    KeloTwitchBans::BanPlayer("Cy", "id/Cy");
+    Suggest("Cy", Truss("Cy"));
+    service.Settle();
+    EXPECT_EQ(service.Count("stream/user/"), 1);
+    EXPECT_EQ(service.Last("stream/user/").target, "/stream/v1/streamer/stream/user/id%2FCy/ban");
+    EXPECT_EQ(ShownRows(), Names({"Ada"}));
+
+    ASSERT_EQ(Driver::Click("KeloTwitchMain/BanListButton"), "");
+    ASSERT_EQ(Driver::Click("BanListPanel/RemoveButton"), "");  // of the newest
+    service.Settle();
+    EXPECT_EQ(stream.banned, std::set<std::string>{"id/Bo"});
+    EXPECT_EQ(ShownRows(), Names({"Cy", "Cy", "Ada"}));
+
+    service.AnswerNext("flush", {500});
+    KeloTwitchBans::RemoveAllBans();
+    Pass(0.5f);
+    EXPECT_EQ(KeloTwitchBans::m_Bans.size(), 1u);
+    ASSERT_EQ(Driver::Click("Status/OK"), "");
+    KeloTwitchBans::RemoveAllBans();
+    Pass(0.5f);
+    EXPECT_TRUE(KeloTwitchBans::m_Bans.empty() && stream.banned.empty());
+    EXPECT_EQ(ShownRows(), Names({"Cy", "Cy", "Bo", "Ada"}));
+    EXPECT_NE(Driver::WhyUnclickable("BanListPanel/RemoveButton"), "");
+    EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");
+}
+
+}  // namespace

@@ -1,0 +1,184 @@
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "engine/core/DateText.h"
+#include "engine/core/Time.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "sim/GameStateSim.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+#include "streaming/KeloTwitchAutoSaves.h"
+#include "streaming/KeloTwitchBans.h"
+#include "tests/streaming/LiveStream.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
+
+using namespace engine;
+using enum KeloTwitchSuggestionStatus;
+
+namespace {
+
+using Suggestions = LiveStream;
+using List = KeloTwitchSuggestions;
+
+TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
+    const auto first = Suggest("first", Road("first"));
+    const auto rich = Suggest("rich", Road("rich"), 500);
+    const auto third = Suggest("third", Road("third"));
+    EXPECT_EQ(ShownRows(), Names({"rich", "third", "first"}));
+    EXPECT_EQ(NamesOf(List::m_AutoplaySuggestions), Names({"rich", "first", "third"}));
+    EXPECT_EQ(List::GetNumberOfAutoplaySuggestionsFollowing(rich), 2);
+
+    rich->m_DateTime -= TicksPerSecond;
+    for (const auto& viewed : {third, rich}) {
+        viewed->SetStatus(VIEWED);
+        List::UpdateSuggestionPositionInList(viewed);
+    }
+    EXPECT_EQ(ShownRows(), Names({"first", "third", "rich"}));
+    Suggest("rich", Road("rich"), 500);
+    EXPECT_EQ(ShownRows(), Names({"first", "rich", "third"}));
+    Suggest("third", Road("third"), 1);
+    EXPECT_EQ(ShownRows(), Names({"third", "first", "rich"}));
+    EXPECT_EQ(NamesOf(List::m_Suggestions), ShownRows());
+    EXPECT_EQ(List::GetNumberOfUnseenNotifications(), 2);
+
+    List::HideSuggestionsWithOwnerId("id/first", true);
+    EXPECT_EQ(List::GetNextSuggestion(third), rich);
+    EXPECT_EQ(List::GetPrevSuggestion(rich), third);
+    third->SetStatus(FAILED);
+    EXPECT_EQ(List::GetOldestSuggestionThatHasNotPassedOrFailed(), rich);
+    EXPECT_EQ(List::GetNextAutoplayThatHasNotBeenSimulated(), rich);
+    third->SetStatus(UNVIEWED);
+    List::HideSuggestionsWithOwnerId("id/third", true);
+    EXPECT_EQ(List::GetPrevSuggestion(rich), nullptr);
+    EXPECT_EQ(List::GetFirstAutoplaySuggestion(), nullptr);
+    EXPECT_EQ(List::GetNumberOfUnseenNotifications(), 0);
+    EXPECT_EQ(List::GetHighestUnviewedBitCount(), 1);
+
+    // One that outlives its place doesn't come back.
+    List::RemoveOldestSuggestion();
+    Driver::RunFrames();
+    List::UpdateSuggestionPositionInList(rich);
+    EXPECT_EQ(NamesOf(List::m_Suggestions), Names({"third", "first"}));
+    EXPECT_EQ(List::GetNextSuggestion(rich), nullptr);
+    List::DeleteAll();
+    EXPECT_TRUE(List::m_AutoplaySuggestions.empty());
+
+    EXPECT_EQ(rich->GetDisplayNameWithBits(),
+              "<size=140%><sprite name=\"bitsPurple\"><color=#9c3ee8>500</color></size> rich");
+    const std::pair<int, const char*> ages[] = {{-5, "0s ago"},  {30, "30s ago"},   {31, "1m ago"},
+                                                {150, "2m ago"}, {5960, "99m ago"}, {6000, "99+m ago"}};
+    for (const auto& [seconds, text] : ages) {
+        // The wall clock runs on meanwhile, so what is asked lies a little ahead.
+        const int64_t then = Time::LocalTicks() - seconds * TicksPerSecond + TicksPerSecond * 45 / 100;
+        EXPECT_EQ(KeloTwitchSuggestionSlot::ElapsedTimeFormatted(then), text);
+    }
+}
+
+TEST_F(Suggestions, WaitForTheirLevelWhileTheHistoryGoesWithIt) {
+    GoLive();
+    for (const char* viewer : {"Ada", "Bo", "Cy"}) Suggest(viewer, Road(viewer));
+    KeloTwitchBans::BanPlayer("Ada", "id/Ada");
+    const auto oldest = KeloTwitchAutoSaves::Create(Road("mine"));
+    const auto newest = KeloTwitchAutoSaves::Create(Truss("mine"));
+    KeloTwitchAutoSaves::RemoveOldestAutoSave();
+    EXPECT_EQ(KeloTwitchAutoSaves::GetOldestAutoSave(), newest);
+    EXPECT_EQ(KeloTwitchAutoSaves::GetMostRecentAutoSave(), newest);
+    ASSERT_EQ(Driver::Click("KeloTwitchMain/HistoryButton"), "");
+    ASSERT_EQ(Driver::Click("HistoryPanel/AutoSave"), "");
+    EXPECT_EQ(BridgeSave::SerializeBinary(), Truss("mine").SerializeBinary());
+
+    OpenLevel("1-02");
+    Pull();
+    EXPECT_TRUE(List::m_Suggestions.empty() && List::m_AutoplaySuggestions.empty());
+    EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty() && !newest->m_Slot && !oldest->m_Slot);
+    KeloTwitchBans::UnBanPlayer("id/Ada");
+    KeloTwitchBans::BanPlayer("Bo", "id/Bo");
+    OpenLevel("FirstBridge");
+    EXPECT_EQ(NamesOf(List::m_Suggestions), Names({"Cy", "Bo", "Ada"}));
+    EXPECT_EQ(ShownRows(), Names({"Cy", "Ada"}));
+}
+
+class AutoPlay : public LiveStream {
+  protected:
+    static bool Runs(const List::Suggestion& suggestion) {
+        return KeloTwitch::m_LastLoadedSuggestion == suggestion && State() == GameState::SIM;
+    }
+    static float SecondsUntil(const std::function<bool()>& condition) {
+        const float start = Time::UnscaledNow();
+        EXPECT_TRUE(RunUntil(condition, 20.0));
+        return Time::UnscaledNow() - start;
+    }
+    static void AwaitFailure() {
+        ASSERT_TRUE(RunUntil([] { return Bridge::IsSimulating() && GameStateSim::m_LevelFailed; }, 20.0));
+    }
+};
+
+TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
+    Bridge::ClearAndLoad(Truss("mine"));
+    GoLive();
+    Profile::m_TwitchAutoPlay = true;
+    Suggest("first", Road("first"));
+    AwaitFailure();
+
+    // The time spent waiting for a bridge counts.
+    Driver::RunSeconds(3.0);
+    const auto second = Suggest("second", Road("second"));
+    Driver::RunFrames(10);
+    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2");
+    EXPECT_NEAR(SecondsUntil([&] { return Runs(second); }), 1.85f, 0.1f);
+    ASSERT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u);
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves[0]->m_BridgeSaveData.SerializeBinary(), Truss("mine").SerializeBinary());
+
+    // A wall stops the van. The verdict of the run before starts no countdown meanwhile.
+    BridgeSaveData wall = Truss("wall");
+    AddEdge(wall, "deck1", "top0", BridgeMaterialType::REINFORCED_ROAD);
+    AddEdge(wall, "left", "top0", BridgeMaterialType::REINFORCED_ROAD);
+    const auto stuck = Suggest("stuck", wall);
+    const auto rude = Suggest("rude", Road("rude"));
+    const auto last = Suggest("last", Road("last"));
+    Driver::RunFrames(2);
+    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Bridge 2 of 2");
+    KeloTwitchAutoPlay::MoveToNextSuggestion();
+    ASSERT_TRUE(Runs(stuck));
+    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Bridge 3 of 5");
+    ASSERT_TRUE(RunUntil(PopUpTwoChoices::IsActive, 30.0));
+    Driver::RunSeconds(2.5);
+    EXPECT_EQ(Driver::TextOf("PopUpTwoChoices/ChoiceA"), "Next bridge 3");
+    EXPECT_NEAR(SecondsUntil([&] { return Runs(rude); }), 2.5f, 0.1f);
+    EXPECT_TRUE(RunUntil([] { return !PopUpTwoChoices::IsActive(); }, 1.0));
+
+    KeloTwitchAutoPlay::MuteCurrentSlot();
+    EXPECT_TRUE(rude->m_Muted && Runs(last));
+
+    ASSERT_TRUE(RunUntil(Bridge::IsSimulating));
+    GameStateSim::m_TakingScreenshotForAutoSave = true;
+    KeloTwitchAutoPlay::Stop();
+    GameStateSim::m_TakingScreenshotForAutoSave = false;
+    EXPECT_TRUE(KeloTwitchAutoPlay::m_Running);
+    Profile::m_TwitchAutoPlay = false;
+    Driver::RunFrames(2);
+    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
+    EXPECT_EQ(State(), GameState::BUILD);
+}
+
+TEST_F(AutoPlay, APassLeadsToTheNextLevelThoughBridgesWait) {
+    EXPECT_FALSE(KeloTwitchAutoPlay::CanAdvanceToNextLevel());
+    OpenLevelWithBridge("1-02");
+    const CampaignLevel* level = Campaign::m_CurrentLevel;
+    const BridgeSaveData solution = BridgeSave::Serialize();
+    Bridge::Clear();
+    GoLive();
+    Profile::m_TwitchAutoPlay = true;
+    const auto winner = Suggest("winner", solution);
+    const auto late = Suggest("late", solution);
+    ASSERT_TRUE(RunUntil([&] { return winner->m_Status == PASSED; }, 60.0));
+    EXPECT_TRUE(KeloTwitchAutoPlay::GetTitleText().starts_with("Next level in "));
+    ASSERT_TRUE(RunUntil([&] { return Campaign::m_CurrentLevel != level; }, 4.0));
+    Pull();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(late->m_Status, UNVIEWED);
+    EXPECT_EQ(stream.accepted, Names({winner->m_FileId}));
+}
+
+}  // namespace
