@@ -12,8 +12,8 @@
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "progress/tutorial/CampaignTutorial.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestions.h"
@@ -53,8 +53,8 @@ void KeloTwitch::Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindo
         window.Collapse();
     else
         window.UnCollapse();
-    window.m_AuthorPanel->m_PanelRectTransform->SetAnchoredPosition(authorWindowPos);
-    window.m_PanelRectTransform->SetAnchoredPosition(mainWindowPos);
+    window.m_AuthorPanel->m_PanelRectTransform->SetPosition(authorWindowPos);
+    window.m_PanelRectTransform->SetPosition(mainWindowPos);
     window.SetHeight(mainWindowHeight);
     m_NextStreamOptionCheckTime = engine::Time::UnscaledNow() + SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
     m_ConsumePending = false;

@@ -16,6 +16,7 @@
 #include "game/build/GameStateBuild.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/Workshop.h"
+#include "online/campaigns/CampaignWorkshop.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
@@ -158,7 +159,8 @@ std::string KeloTwitchAutoPlay::GetTitleText() {
             CountdownText(m_SecondsUntilNext));
     const int following =
         KeloTwitchSuggestions::GetNumberOfAutoplaySuggestionsFollowing(m_CurrentSlot->m_Suggestion);
-    return Localize::Get("UI_KELOTWITCH_AUTOPLAY", std::to_string(m_Count), std::to_string(m_Count + following));
+    return Localize::Get("UI_KELOTWITCH_AUTOPLAY", std::to_string(m_Count),
+                         std::to_string(m_Count + following));
 }
 
 bool KeloTwitchAutoPlay::CanAdvanceToNextLevel() {

@@ -24,7 +24,8 @@ KeloTwitchAutoSave::KeloTwitchAutoSave(BridgeSaveData bridgeSaveData, int64_t sa
       m_BridgeSaveDataHash(Utils::MD5HashFor(m_BridgeSaveData.SerializeBinary())) {}
 
 std::shared_ptr<KeloTwitchAutoSave> KeloTwitchAutoSaves::Create(BridgeSaveData bridgeSaveData) {
-    const auto save = std::make_shared<KeloTwitchAutoSave>(std::move(bridgeSaveData), engine::Time::LocalTicks());
+    const auto save =
+        std::make_shared<KeloTwitchAutoSave>(std::move(bridgeSaveData), engine::Time::LocalTicks());
     save->m_Slot = HistoryTab().AddSlot(save);
     return m_Saves.emplace_back(save);
 }

@@ -136,11 +136,11 @@ void KeloTwitch::UnBanPlayer(const std::string& ownerId) {
 }
 
 void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callback) {
-    Service().Post("streamer/stream/users/banned/flush", {},
-                   [callback = std::move(callback)](const StreamReply& reply) {
-                       reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
-                       callback(reply.HasFailed() ? reply.Error() : "");
-                   });
+    Service().Post(
+        "streamer/stream/users/banned/flush", {}, [callback = std::move(callback)](const StreamReply& reply) {
+            reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
+            callback(reply.HasFailed() ? reply.Error() : "");
+        });
 }
 
 void KeloTwitch::AcceptSubmission(const std::string& fileId) {

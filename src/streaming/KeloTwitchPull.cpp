@@ -30,8 +30,9 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
 
 // The address is a stranger's word, so the key stays at home.
 void DownloadPayload(const ConsumeReply& submission) {
-    engine::Http::Send({.url = submission.payload, .mostBytes = ViewerBridge::MostBytes},
-                       [submission](const engine::HttpReply& reply) { OnPayloadDownloadComplete(submission, reply); });
+    engine::Http::Send(
+        {.url = submission.payload, .mostBytes = ViewerBridge::MostBytes},
+        [submission](const engine::HttpReply& reply) { OnPayloadDownloadComplete(submission, reply); });
 }
 
 }  // namespace

@@ -24,8 +24,8 @@ Owner ReadOwner(const Json& json) {
 }
 
 ConsumeReply ReadConsumeReply(const Json& json) {
-    return {json["id"].AsText(), ReadOwner(json["owner"]), json["payload"].AsText(), ShortLine(json["level_hash"]),
-            ResponseData::ParseIntSafe(json, "twitch_bits_used")};
+    return {json["id"].AsText(), ReadOwner(json["owner"]), json["payload"].AsText(),
+            ShortLine(json["level_hash"]), ResponseData::ParseIntSafe(json, "twitch_bits_used")};
 }
 
 template <class Entry>

@@ -60,7 +60,8 @@ Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeH
 }
 
 // Running a bridge changes its status but not its place, so the list may be out of order: no binary search.
-std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed, std::vector<Suggestion>& list) {
+std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed,
+                                           std::vector<Suggestion>& list) {
     if (placed.HasBeenViewed())
         return std::ranges::find_if(list, [&](const Suggestion& other) {
             return other->HasBeenViewed() && other->m_DateTime <= placed.m_DateTime;
@@ -75,7 +76,8 @@ std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed, s
 
 Suggestion KeloTwitchSuggestions::Create(std::string username, std::string ownerId, std::string fileId,
                                          BridgeSaveData saveData, std::string bridgeHash,
-                                         std::string layoutHash, KeloTwitchSuggestionTag tag, int numBitsUsed) {
+                                         std::string layoutHash, KeloTwitchSuggestionTag tag,
+                                         int numBitsUsed) {
     const auto suggestion = std::make_shared<KeloTwitchSuggestion>();
     suggestion->m_Username = std::move(username);
     suggestion->m_OwnerId = std::move(ownerId);
@@ -114,7 +116,8 @@ void KeloTwitchSuggestions::UpdateSuggestionPositionInList(Suggestion suggestion
     if (std::erase(m_Suggestions, suggestion) == 0) return;
     const auto place = m_Suggestions.insert(PlaceFor(*suggestion, m_Suggestions), suggestion);
     if (suggestion->m_Slot)
-        suggestion->m_Slot->Object().SetPlaceAmongSiblings(static_cast<size_t>(place - m_Suggestions.begin()));
+        suggestion->m_Slot->Object().SetPlaceAmongSiblings(
+            static_cast<size_t>(place - m_Suggestions.begin()));
     SortAutoplayList();
 }
 

@@ -32,8 +32,8 @@ PolygonData PolygonData::FromCircle(Math::Vec2 position, float radius) {
 }
 
 PolygonData PolygonData::FromSegment(Math::Vec2 endpoint0, Math::Vec2 endpoint1, float radius) {
-    return PolygonDataUtil::CreatePolygonDataFromShape(PolygonShape::FromSegment(endpoint0, endpoint1, radius),
-                                                       NoChecks);
+    return PolygonDataUtil::CreatePolygonDataFromShape(
+        PolygonShape::FromSegment(endpoint0, endpoint1, radius), NoChecks);
 }
 
 Collide::PolygonCollisionProcess PolygonData::CreateCollisionProcess(const PolygonData& a,

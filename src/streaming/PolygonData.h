@@ -28,7 +28,8 @@ struct PolygonData {
     static PolygonData FromCircle(Math::Vec2 position, float radius);
     static PolygonData FromSegment(Math::Vec2 endpoint0, Math::Vec2 endpoint1, float radius);
     // It points into both, so it must not outlive them.
-    static Collide::PolygonCollisionProcess CreateCollisionProcess(const PolygonData& a, const PolygonData& b);
+    static Collide::PolygonCollisionProcess CreateCollisionProcess(const PolygonData& a,
+                                                                   const PolygonData& b);
 
     engine::Bytes Serialize() const;
     static engine::Bytes SerializeAllPolygons();  // of the level on screen

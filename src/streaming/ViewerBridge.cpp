@@ -47,7 +47,8 @@ void CheckIds(const BridgeSaveData& bridge) {
         check(phase.m_HydraulicsPhaseGuid);
 }
 
-// Where loading will put them: the level's anchors stay where they are, and of two with one id the first counts.
+// Where loading will put them: the level's anchors stay where they are, and of two with one id the first
+// counts.
 JointsById PlaceJoints(const BridgeSaveData& bridge) {
     JointsById joints;
     for (const BridgeJoint* joint : BridgeJoints::m_Joints)

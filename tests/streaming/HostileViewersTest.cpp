@@ -50,8 +50,9 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     const std::string file = PersistentPath("bridge.gz");
     ASSERT_TRUE(WriteFile(file, Utils::ZipPayload(good)));
     for (const std::string& address :
-         {"file://" + file, file, std::string(), std::string("gopher://127.0.0.1/"), service.Address("/nothing"),
-          service.Store(good), service.Store({}), service.Store(Bytes(ViewerBridge::MostBytes + 1))})
+         {"file://" + file, file, std::string(), std::string("gopher://127.0.0.1/"),
+          service.Address("/nothing"), service.Store(good), service.Store({}),
+          service.Store(Bytes(ViewerBridge::MostBytes + 1))})
         stream.SubmitAddress("Mallory", address, 100);
     stream.Submit("Mallory", Bytes(ViewerBridge::MostBytes + 1), 100);
     stream.Submit("Mallory", {good.begin(), good.end() - 1}, 100);
@@ -76,13 +77,17 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     Pull();
     ASSERT_EQ(KeloTwitchSuggestions::m_Suggestions.size(), 1u);
     const std::string shown = KeloTwitchSuggestions::m_Suggestions[0]->GetDisplayNameWithBits();
-    EXPECT_EQ(ReadMarkup(shown, {}, false).plain, "\uFFFC2147483647 <size=900%><#f00> </b>" + std::string(18, 'x'));
+    EXPECT_EQ(ReadMarkup(shown, {}, false).plain,
+              "\uFFFC2147483647 <size=900%><#f00> </b>" + std::string(18, 'x'));
 }
 
 TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
     const Trick tricks[] = {
         {"no number", [](auto& bridge) { bridge.m_BridgeJoints[0].m_Pos.y = std::nanf(""); }},
-        {"endless piston", [](auto& bridge) { bridge.m_Pistons.push_back({INFINITY, "left", "top0", "p"}); }},
+        {"endless piston",
+         [](auto& bridge) {
+             bridge.m_Pistons.push_back({INFINITY, "left", "top0", "p"});
+         }},
         {"far away", [](auto& bridge) { bridge.m_BridgeJoints[0].m_Pos.x = 1e30f; }},
         {"far anchor", [](auto& bridge) { bridge.m_Anchors[0].m_Pos.z = 1e6f; }},
         {"loose end", [](auto& bridge) { AddEdge(bridge, "left", "nowhere", WOOD); }},
@@ -93,11 +98,13 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
         {"rope", [](auto& bridge) { Heap(bridge, 8, ROPE, 400.0f); }},
         {"star",
          [](auto& bridge) {
-             for (size_t i = 0; i < ViewerBridge::MostEdgesAtOneJoint; i++) AddEdge(bridge, "left", "top0", WOOD);
+             for (size_t i = 0; i < ViewerBridge::MostEdgesAtOneJoint; i++)
+                 AddEdge(bridge, "left", "top0", WOOD);
          }},
         {"phases",
          [](auto& bridge) {
-             bridge.m_HydraulicsController.m_Phases.emplace_back().m_PistonGuids.resize(ViewerBridge::MostPhaseEntries);
+             bridge.m_HydraulicsController.m_Phases.emplace_back().m_PistonGuids.resize(
+                 ViewerBridge::MostPhaseEntries);
          }},
     };
     for (const Trick& trick : tricks) {
@@ -115,7 +122,8 @@ TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
              bridge.m_BridgeEdges[1].m_Material = static_cast<BridgeMaterialType>(-7);
              bridge.m_BridgeEdges[2].m_JointAPart = static_cast<SplitJointPart>(1000);
              bridge.m_BridgeJoints[0].m_IsSplit = bridge.m_BridgeJoints[1].m_IsAnchor = true;
-             bridge.m_HydraulicsController.m_Phases.push_back({"none", {"none"}, {{"left", SplitJointState{9}}}});
+             bridge.m_HydraulicsController.m_Phases.push_back(
+                 {"none", {"none"}, {{"left", SplitJointState{9}}}});
          }},
         {"twins",
          [](auto& bridge) {
@@ -127,11 +135,13 @@ TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
          }},
         {"no length",
          [](auto& bridge) {
-             for (int material = 1; material <= 9; material++) Heap(bridge, 1, BridgeMaterialType{material}, 0.0f);
+             for (int material = 1; material <= 9; material++)
+                 Heap(bridge, 1, BridgeMaterialType{material}, 0.0f);
          }},
         {"overlong",
          [](auto& bridge) {
-             for (int material = 1; material <= 9; material++) Heap(bridge, 1, BridgeMaterialType{material}, 100.0f);
+             for (int material = 1; material <= 9; material++)
+                 Heap(bridge, 1, BridgeMaterialType{material}, 100.0f);
              bridge.m_BridgeJoints[0].m_Pos.z = 400.0f;
          }},
         {"wild actuators",
@@ -139,7 +149,8 @@ TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
              AddEdge(bridge, "left", "top1", HYDRAULICS);
              AddEdge(bridge, "left", "top2", SPRING);
              AddEdge(bridge, "left", "top3", HYDRAULICS);  // without a piston
-             bridge.m_Pistons = {{1e30f, "left", "top1", "p"}, {0.0f, "left", "top1", "p"}, {0.0f, "x", "y", ""}};
+             bridge.m_Pistons = {
+                 {1e30f, "left", "top1", "p"}, {0.0f, "left", "top1", "p"}, {0.0f, "x", "y", ""}};
              bridge.m_BridgeSprings = {{-1e30f, "left", "top2", "s"}, {0.0f, "left", "top0", "s"}};
          }},
     };
@@ -148,6 +159,7 @@ TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
         SCOPED_TRACE(trick.name);
         const auto suggestion = Suggest("Mallory", Played(trick));
         ASSERT_TRUE(suggestion);
+        Driver::RunFrames();
         ASSERT_EQ(Driver::Click("KeloTwitchMain/NotificationsButton"), "");
         Driver::RunFrames(5);
         ASSERT_EQ(Driver::Click("KeloTwitchBridge/LoadBridgeButton"), "");

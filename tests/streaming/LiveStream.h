@@ -16,9 +16,9 @@ class LiveStream : public Game {
 
     void SetUp() override;
 
-    void GoLive();                  // until the level has been pushed
-    void Pass(float seconds);       // the service answers meanwhile
-    void Pull() { Pass(1.7f); }     // and one push, where the level has changed
+    void GoLive();               // until the level has been pushed
+    void Pass(float seconds);    // the service answers meanwhile
+    void Pull() { Pass(1.7f); }  // and one push, where the level has changed
     [[nodiscard]] bool PassUntil(const std::function<bool()>& condition, float seconds = 30.0f);
 
     // Across the gap of FirstBridge. A bare road breaks; bridges of different names have different bytes.

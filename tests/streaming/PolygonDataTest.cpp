@@ -12,8 +12,9 @@ namespace {
 TEST(CollisionCopy, APolygonIsReadBackWholeOrNotAtAll) {
     PolygonData capsule = PolygonData::FromSegment({0.0f, 0.0f}, {2.0f, 0.0f}, 1.0f);
     capsule.filter = TestAgainstRoadEdges;
-    const Bytes bytes = {2, 0, 0, 0,    0, 0, 0, 0,    0, 0, 0, 0,    0, 0, 0, 0x40, 0, 0, 0,    0,  // vertices
-                         2, 0, 0, 0,    0, 0, 0, 0x3f, 0, 0, 0, 0x3f,                                // lengths
+    const Bytes bytes = {2, 0, 0,    0,    0, 0, 0, 0,    0, 0, 0, 0,
+                         0, 0, 0,    0x40, 0, 0, 0, 0,                    // vertices
+                         2, 0, 0,    0,    0, 0, 0, 0x3f, 0, 0, 0, 0x3f,  // lengths
                          0, 0, 0x80, 0x3f, 2, 0, 0, 0};
     EXPECT_EQ(capsule.Serialize(), bytes);
 
@@ -24,8 +25,8 @@ TEST(CollisionCopy, APolygonIsReadBackWholeOrNotAtAll) {
     };
     PolygonData read;
     size_t offset = 0;
-    for (const Bytes& damaged :
-         {changed(0, 0), changed(3, 0x7f), changed(3, 0xff), changed(20, 1), Bytes(bytes.begin(), bytes.end() - 1)})
+    for (const Bytes& damaged : {changed(0, 0), changed(3, 0x7f), changed(3, 0xff), changed(20, 1),
+                                 Bytes(bytes.begin(), bytes.end() - 1)})
         EXPECT_THROW(read.Deserialize(damaged, offset), std::out_of_range);
     EXPECT_TRUE(read.verts.empty() && offset == 0);
     read.Deserialize(bytes, offset);

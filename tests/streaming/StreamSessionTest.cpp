@@ -89,7 +89,8 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
 TEST_F(StreamSession, OptionsGoOutWhenTheyChangeAndAreRetriedFourTimesInSilence) {
     const auto sent = [&] { return service.Count("set/options"); };
     const std::string defaults =
-        "enabled=1&submissions_cooldown=5&subscribers_only=0&chat_bot_enabled=0&moderated=0&chat_bot_interval=30";
+        "enabled=1&submissions_cooldown=5&subscribers_only=0&chat_bot_enabled=0&moderated=0&chat_bot_"
+        "interval=30";
     GoLive();
     EXPECT_EQ(service.Last("set/options").body, defaults);
     KeloTwitch::StopStream();

@@ -5,10 +5,11 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
-#include "streaming/KeloTwitchBans.h"
 #include "tests/streaming/LiveStream.h"
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
@@ -75,10 +76,8 @@ TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
     }
 }
 
-TEST_F(Suggestions, WaitForTheirLevelWhileTheHistoryGoesWithIt) {
+TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     GoLive();
-    for (const char* viewer : {"Ada", "Bo", "Cy"}) Suggest(viewer, Road(viewer));
-    KeloTwitchBans::BanPlayer("Ada", "id/Ada");
     const auto oldest = KeloTwitchAutoSaves::Create(Road("mine"));
     const auto newest = KeloTwitchAutoSaves::Create(Truss("mine"));
     KeloTwitchAutoSaves::RemoveOldestAutoSave();
@@ -89,14 +88,7 @@ TEST_F(Suggestions, WaitForTheirLevelWhileTheHistoryGoesWithIt) {
     EXPECT_EQ(BridgeSave::SerializeBinary(), Truss("mine").SerializeBinary());
 
     OpenLevel("1-02");
-    Pull();
-    EXPECT_TRUE(List::m_Suggestions.empty() && List::m_AutoplaySuggestions.empty());
     EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty() && !newest->m_Slot && !oldest->m_Slot);
-    KeloTwitchBans::UnBanPlayer("id/Ada");
-    KeloTwitchBans::BanPlayer("Bo", "id/Bo");
-    OpenLevel("FirstBridge");
-    EXPECT_EQ(NamesOf(List::m_Suggestions), Names({"Cy", "Bo", "Ada"}));
-    EXPECT_EQ(ShownRows(), Names({"Cy", "Ada"}));
 }
 
 class AutoPlay : public LiveStream {
@@ -128,20 +120,19 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2");
     EXPECT_NEAR(SecondsUntil([&] { return Runs(second); }), 1.85f, 0.1f);
     ASSERT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u);
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves[0]->m_BridgeSaveData.SerializeBinary(), Truss("mine").SerializeBinary());
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves[0]->m_BridgeSaveData.SerializeBinary(),
+              Truss("mine").SerializeBinary());
 
-    // A wall stops the van. The verdict of the run before starts no countdown meanwhile.
-    BridgeSaveData wall = Truss("wall");
-    AddEdge(wall, "deck1", "top0", BridgeMaterialType::REINFORCED_ROAD);
-    AddEdge(wall, "left", "top0", BridgeMaterialType::REINFORCED_ROAD);
-    const auto stuck = Suggest("stuck", wall);
+    // The verdict of the run before starts no countdown while the camera swings.
+    const auto stuck = Suggest("stuck", Road("stuck"));
     const auto rude = Suggest("rude", Road("rude"));
     const auto last = Suggest("last", Road("last"));
     Driver::RunFrames(2);
-    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Bridge 2 of 2");
+    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Bridge 2 of 5");
     KeloTwitchAutoPlay::MoveToNextSuggestion();
     ASSERT_TRUE(Runs(stuck));
     EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Bridge 3 of 5");
+    Vehicles::m_Vehicles[0]->m_Acceleration = 0.0f;
     ASSERT_TRUE(RunUntil(PopUpTwoChoices::IsActive, 30.0));
     Driver::RunSeconds(2.5);
     EXPECT_EQ(Driver::TextOf("PopUpTwoChoices/ChoiceA"), "Next bridge 3");

@@ -25,7 +25,8 @@ class WholeStream : public LiveStream {
   protected:
     // As soon as the window that holds the widget has come to rest.
     void Click(const std::string& path) {
-        ASSERT_TRUE(RunUntil([&] { return Driver::WhyUnclickable(path).empty() && !CameraInterpolate::IsActive(); }, 3.0))
+        ASSERT_TRUE(RunUntil(
+            [&] { return Driver::WhyUnclickable(path).empty() && !CameraInterpolate::IsActive(); }, 3.0))
             << path << ": " << Driver::WhyUnclickable(path);
         ASSERT_EQ(Driver::Click(path), "");
     }
@@ -50,7 +51,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
               perms::owner_read | perms::owner_write);
     Click("TwitchPanel/StartSessionButton");
     ASSERT_TRUE(PassUntil([&] { return !stream.levelHash.empty(); }));
-    Click("Settings/OkButton");
+    Click("Settings/OK");
 
     // Three bridges, of which the first takes longest.
     const std::string slow = stream.Submit("Ada", Road("Ada").SerializeBinary()).payload;

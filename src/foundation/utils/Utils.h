@@ -27,6 +27,7 @@ bool VerifyMD5Hash(std::span<const uint8_t> data, std::string_view hash);
 // One gzip stream. Unpacking throws std::runtime_error on bad data and on more than 64 MiB of output.
 Bytes ZipPayload(std::span<const uint8_t> payload);
 Bytes UnZipPayload(std::span<const uint8_t> compressed);
+Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes);
 
 // File operations never throw: a failure is a line in the log and a neutral result.
 bool TryToCreateDirectory(const std::string& path);

@@ -82,13 +82,17 @@ Bytes ZipPayload(std::span<const uint8_t> payload) {
 }
 
 Bytes UnZipPayload(std::span<const uint8_t> compressed) {
+    return UnZipPayload(compressed, engine::Limits::unpackedBytes);
+}
+
+Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes) {
     z_stream stream{};
     if (inflateInit2(&stream, GzipWindow) != Z_OK) throw std::runtime_error("gzip: no memory");
     stream.next_in = const_cast<Bytef*>(compressed.data());
     stream.avail_in = static_cast<uInt>(compressed.size());
     Bytes unpacked;
     int result = Z_OK;
-    while (result == Z_OK && unpacked.size() <= engine::Limits::unpackedBytes) {
+    while (result == Z_OK && unpacked.size() <= mostBytes) {
         uint8_t block[65536];
         stream.next_out = block;
         stream.avail_out = sizeof block;
@@ -96,8 +100,7 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed) {
         unpacked.insert(unpacked.end(), block, stream.next_out);
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END || unpacked.size() > engine::Limits::unpackedBytes)
-        throw std::runtime_error("gzip: invalid data");
+    if (result != Z_STREAM_END || unpacked.size() > mostBytes) throw std::runtime_error("gzip: invalid data");
     return unpacked;
 }
 

@@ -43,7 +43,8 @@ StreamRoutes::StreamRoutes(WebService& service) : m_Service(service) {
     OnPost("user/{}/ban", [this](const Request& request) { banned.insert(request.parameters[0]); });
     OnPost("user/{}/ban/lift", [this](const Request& request) { banned.erase(request.parameters[0]); });
     OnPost("users/banned/flush", [this](const Request&) { banned.clear(); });
-    OnPost("submission/{}/accept", [this](const Request& request) { accepted.push_back(request.parameters[0]); });
+    OnPost("submission/{}/accept",
+           [this](const Request& request) { accepted.push_back(request.parameters[0]); });
 }
 
 void StreamRoutes::Route(const std::string& method, const std::string& path, WebService::Handler handler) {
@@ -61,7 +62,8 @@ void StreamRoutes::OnPost(const std::string& path, std::function<void(const WebS
     });
 }
 
-StreamRoutes::Submission& StreamRoutes::Submit(const std::string& viewer, const engine::Bytes& bridge, int bits) {
+StreamRoutes::Submission& StreamRoutes::Submit(const std::string& viewer, const engine::Bytes& bridge,
+                                               int bits) {
     return SubmitAddress(viewer, m_Service.Store(Utils::ZipPayload(bridge)), bits);
 }
 
@@ -73,7 +75,8 @@ StreamRoutes::Submission& StreamRoutes::SubmitAddress(const std::string& viewer,
 
 WebService::Reply StreamRoutes::Push(const WebService::Request& request) {
     const auto file = request.files.find("payload");
-    if (file == request.files.end() || !Utils::VerifyMD5Hash(file->second.bytes, request.Field("payload_hash")))
+    if (file == request.files.end() ||
+        !Utils::VerifyMD5Hash(file->second.bytes, request.Field("payload_hash")))
         return {422, "{}"};
     level = Utils::UnZipPayload(file->second.bytes);
     levelHash = request.Field("level_hash");
