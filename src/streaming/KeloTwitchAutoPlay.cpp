@@ -16,7 +16,6 @@
 #include "game/build/GameStateBuild.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/Workshop.h"
-#include "online/campaigns/CampaignWorkshop.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
