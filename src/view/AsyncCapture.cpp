@@ -1,7 +1,10 @@
 #include "view/AsyncCapture.h"
 
+#include <algorithm>
+
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
+#include "engine/render/Texture.h"
 
 FIELDS_OF(AsyncCaptureQualityPreset, m_Width, m_Height, m_Framerate)
 FIELDS_OF(AsyncCapture, m_QualityLow, m_QualityMedium, m_QualityHigh)
@@ -17,4 +20,11 @@ const AsyncCaptureQualityPreset* AsyncCapture::GetPresetForQuality(AsyncCaptureQ
     }
     engine::LogWarning("Unrecognized Async Capture Quality: " + engine::NameOf(quality));
     return nullptr;
+}
+
+bool AsyncCapture::CopyFrame(const Frame& frame, engine::Texture& picture) {
+    const size_t pixels = static_cast<size_t>(picture.Width()) * static_cast<size_t>(picture.Height());
+    if (frame.size() < 3 * pixels) return false;
+    for (size_t i = 0; i < pixels; i++) std::copy_n(frame.data() + 3 * i, 3, picture.Pixels() + 4 * i);
+    return true;
 }

@@ -6,6 +6,10 @@
 
 #include "engine/scene/Component.h"
 
+namespace engine {
+class Texture;
+}
+
 enum class AsyncCaptureQuality : int { LOW, MEDIUM, HIGH };
 
 struct AsyncCaptureQualityPreset {
@@ -41,5 +45,7 @@ class AsyncCapture : public engine::Component {
     void SaveBytestream(std::span<const uint32_t> /*colors*/, int /*dataSize*/) {}
     void IncreaseIndex() {}
     virtual const Frame* GetFrame(int /*index*/) const { return nullptr; }
-    const Frame* GetFirstFrame() const { return nullptr; }
+    const Frame* GetFirstFrame() const { return GetFrame(m_StartIndex); }
+    // The picture's alpha stays what it is. False when the frame is too short for it.
+    [[nodiscard]] static bool CopyFrame(const Frame& frame, engine::Texture& picture);
 };

@@ -7,12 +7,6 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
-#include "ui/online/gallery/Panel_Gallery.h"
-#include "ui/online/gallery/Panel_GalleryVideo.h"
-#include "ui/online/gallery/Panel_LevelCompleteGallery.h"
-#include "ui/online/gallery/Panel_ShareReplay.h"
-#include "ui/online/gallery/Panel_ShareReplayStatus.h"
-#include "ui/online/gallery/PlayReplayButton.h"
 #include "ui/online/rankings/Panel_Leaderboards.h"
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
 #include "ui/online/rankings/Panel_MyRankings.h"
@@ -20,14 +14,9 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 
-FIELDS_OF(Panel_Gallery, m_GalleryVideo)
-FIELDS_OF(Panel_GalleryVideo)
 FIELDS_OF(Panel_Leaderboards)
-FIELDS_OF(Panel_LevelCompleteGallery)
 FIELDS_OF(Panel_LevelCompleteLeaderboard)
 FIELDS_OF(Panel_MyRankings)
-FIELDS_OF(Panel_ShareReplay)
-FIELDS_OF(Panel_ShareReplayStatus)
 FIELDS_OF(Panel_WeeklyChallenges)
 FIELDS_OF(Panel_WorkshopCampaign, m_WorkshopMyCampaignsPanel)
 FIELDS_OF(Panel_WorkshopCampaignComplete)
@@ -35,4 +24,3 @@ FIELDS_OF(Panel_WorkshopCampaignItem)
 FIELDS_OF(Panel_WorkshopItem)
 FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent)
 FIELDS_OF(Panel_WorkshopSubmit, m_ConfirmBudgetPanel)
-FIELDS_OF(PlayReplayButton, m_Button)

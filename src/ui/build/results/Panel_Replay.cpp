@@ -78,15 +78,11 @@ void Panel_Replay::DisableTimelineMarkers() {
     SetShown(*timelineTo, false);
 }
 
-// Frames hold red, green and blue; the texture's alpha stays opaque.
 void Panel_Replay::ShowFrame(int index) {
     if (!_asyncCapture || !m_Texture) return;
     const int slot = _asyncCapture->m_StartIndex + index, ringSize = _asyncCapture->m_MaxFrames;
     const AsyncCapture::Frame* frame = _asyncCapture->GetFrame(ringSize != 0 ? slot % ringSize : slot);
-    const size_t pixels = static_cast<size_t>(m_Texture->Width()) * static_cast<size_t>(m_Texture->Height());
-    if (!frame || frame->size() < 3 * pixels) return;
-    for (size_t i = 0; i < pixels; i++) std::copy_n(frame->data() + 3 * i, 3, m_Texture->Pixels() + 4 * i);
-    m_Texture->Upload();
+    if (frame && AsyncCapture::CopyFrame(*frame, *m_Texture)) m_Texture->Upload();
 }
 
 void Panel_Replay::Update() {

@@ -1,14 +1,72 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/scene/Component.h"
+#include "online/client/Command.h"
 
-// Other players' solutions of the level just passed. It fetches none yet.
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+namespace ResponseData {
+struct GalleryItem;
+}
+class GallerySlot;
+class GalleryThumbnailPlayer;
+
+// Up to three replays by other players of the level just passed. They appear together, once all their
+// pictures have come.
 class Panel_LevelCompleteGallery : public engine::Component {
     FIELDS(Panel_LevelCompleteGallery)
-    void Download(const std::string& /*levelId*/) {}
-    void HideWaitAndNoReplays() {}
-    void DestroySlots() {}
-    void Close() {}
+    using Slots = std::vector<engine::Ref<GallerySlot>>;
+
+    static constexpr std::string_view WORKSHOP_ITEM_LEVEL_ID_PREFIX = "WI.";
+    static constexpr size_t MOST_SLOTS = 3;
+
+    engine::Ref<engine::SceneObject> m_SlotPrefab, m_WaitAnimation, m_Root, m_HiddenText;
+    engine::Ref<engine::Label> m_HeaderText, m_NoReplaysText;
+    engine::Ref<engine::Button> m_HideButton, m_GalleryButton;
+    engine::Ref<engine::SceneObject> m_EyeOn, m_EyeOff;
+    engine::Ref<GalleryThumbnailPlayer> m_ThumbnailPlayer;
+
+    void Created() override;
+    void Update() override;
+
+    void Download(const std::string& levelId);
+    void HideWaitAndNoReplays() { ShowState(State::Quiet); }
+    void Open();
+    void Close();
+    void Load(const std::string& levelId);
+    void DestroySlots();  // they only hide: the level may be passed again
+
+    const Slots& ShownSlots() const { return m_Slots; }
+    static bool HideOtherPlayerSolutions();
+    static Command GetDownloadThreeCommand(const std::string& levelId);
+
+  private:
+    enum class State { Quiet, Waiting, NoReplays };
+
+    void ShowState(State state);
+    void RefreshHideButtonImage();
+    void OnHide();
+    void OnGallery();
+    void OnHoverChange(GallerySlot& slot, bool hover);
+
+    void LoadFromCache(const std::string& levelId);
+    void LoadAsync(const std::string& levelId);
+    bool TakeAnswer(const Command& command);
+    void DownloadThreeComplete(const Command& command, const Command::Response& responseData);
+    void DownloadThreeFailed(const Command& command);
+    void CreatePendingSlot(const std::shared_ptr<ResponseData::GalleryItem>& entry);
+    bool AllPendingSlotsHaveVideoPreviewLoaded() const;
+    void TransferPendingSlotsToSlots();
+
+    Slots m_Slots, m_PendingSlots;
+    std::map<std::string, Slots> m_Cache;  // by level
+    std::string m_LevelId;                 // with its prefix
+    bool m_WaitingForDownload = false;
 };

@@ -1,10 +1,95 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <functional>
+#include <optional>
+#include <string>
 
-// Shares the replay of a run. Empty so far, and resumes nothing when it closes.
-class Panel_ShareReplay : public engine::Component {
+#include "online/gallery/GalleryUploadBody.h"
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+class Element;
+class Label;
+class TextField;
+}  // namespace engine
+class AsyncCapture;
+class Panel_Replay;
+class Panel_ShareReplayStatus;
+
+enum class ShareReplayFlags : int { None = 0, Local = 1, Gallery = 2, LocalAndGallery = Local | Gallery };
+
+// Makes a video of the last run, and keeps it or sends it to the gallery. It opens by being shown. While it
+// shares it waits off the screen, and the status dialog speaks for it.
+class Panel_ShareReplay : public MenuWindow {
     FIELDS(Panel_ShareReplay)
+    // Runs on a thread of its own, so it holds all that it needs. It answers with what went wrong, if
+    // anything.
+    using Compression = std::function<std::optional<std::string>()>;
+    using Compressor = std::function<Compression(const AsyncCapture& capture, const std::string& moviePath)>;
+
+    static constexpr float SHARE_DURATION_MIN_SECONDS = 1.0f;
+    static constexpr float SHARE_TIMEOUT_SECONDS = 30.0f;
+    static constexpr int MAX_DESCRIPTION_CHARS = 140;
+
+    static inline Compressor m_Compressor;  // this edition has none, so every share ends in the time-out
+
+    engine::Ref<engine::Element> m_RectTransform;
+    engine::Ref<engine::Label> m_ReplaySavingText, m_CharCountText;
+    engine::Ref<Panel_Replay> m_Replay;
+    engine::Ref<engine::Button> m_Cancel, m_SaveLocal, m_Gallery;
+    engine::Ref<engine::TextField> m_InputField;
+
+    // Who opens it sets these afterwards.
     bool m_UnPauseOnExit = false;
     bool m_ResumeRecordingReplayOnExit = false;
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+    void Share(ShareReplayFlags flags);
+    bool InputFieldHasFocus() const;
+    const std::string& SharedEntryId() const { return m_SharedEntryId; }
+    static void Pause();
+    static void UnPause();
+
+    // What the compression reports.
+    void OnStart() {}
+    void OnProgress(const std::string& /*message*/) {}
+    void OnSuccess(const std::string& /*message*/) { m_Failed = false; }
+    void OnFailure(const std::string& message);
+    void OnFinish();
+
+    void OnShareGalleryComplete(const std::optional<std::string>& entryId, const std::string& failureMessage);
+    static std::optional<GalleryUploadBody> CreateGalleryUploadBody(const std::string& fullPathVideo);
+
+  private:
+    static Panel_ShareReplayStatus& Status();
+    void OnCancel();
+    void OnSaveLocal() { Share(ShareReplayFlags::Local); }
+    void OnGallery() { Share(ShareReplayFlags::LocalAndGallery); }
+    void RefreshCharCount();
+
+    bool SharesTo(ShareReplayFlags flag) const;
+    void UpdateShare();
+    void StartSaveVideo();
+    void RunCompression(Compression compression);
+    void UploadMovie();
+    void SetResult(bool hasSucceeded);
+    void SharingComplete(const std::string& message);
+
+    bool m_RestoreLiveStress = false;
+    int m_ShareNumber = 0;  // what an earlier share started is no longer listened to
+    ShareReplayFlags m_ShareReplayFlags = ShareReplayFlags::None;
+    bool m_Compressing = false;
+    float m_CompressionSeconds = 0.0f;
+    bool m_CompressionTimedOut = false;
+    bool m_Failed = false;
+    bool m_MovieCompressed = false;
+    std::string m_FullPathMovieJustCompressed;
+    float m_ShareTimeSeconds = 0.0f;  // since then
+    bool m_SharingCompleted = false;  // its result is known, and not yet reported
+    std::string m_SharingCompleteMessage;
+    std::string m_SharedEntryId;
 };

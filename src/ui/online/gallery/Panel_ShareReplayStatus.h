@@ -1,8 +1,39 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <functional>
+#include <string>
 
-// How far the upload of a replay is. Empty so far.
-class Panel_ShareReplayStatus : public engine::Component {
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+class Label;
+}
+
+// How far the sharing of a replay is, and in the end where its video lies.
+class Panel_ShareReplayStatus : public MenuWindow {
     FIELDS(Panel_ShareReplayStatus)
+    using OnChoiceDelegate = std::function<void()>;
+
+    engine::Ref<engine::Label> m_Title, m_URL;
+    engine::Ref<engine::SceneObject> m_Link;  // the folder with its button
+    engine::Ref<engine::Button> m_CopyToClipboardButton, m_OK, m_Cancel;
+    engine::Ref<engine::SceneObject> m_WaitingAnimation;
+
+    bool m_ShowCancelWhenComplete = false;  // after a failure; it does the same as OK
+
+    void Created() override;
+    void Update() override;
+
+    void Open(const std::string& text);
+    void Complete(const std::string& title, const std::string& url, const std::string& urlToCopy,
+                  OnChoiceDelegate okCallback);
+    void Close() { FadeOut(); }
+    bool IsWaiting() const;
+
+  private:
+    void OnOK();
+    void OnCopyToClipboard();
+
+    OnChoiceDelegate m_OnOkDelegate;
+    std::string m_URLToCopy;
 };

@@ -1,0 +1,200 @@
+#include "online/gallery/Gallery.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "engine/core/Log.h"
+#include "engine/net/Url.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
+#include "online/client/Command.h"
+#include "online/client/TnManager.h"
+#include "online/client/WebAddresses.h"
+#include "online/gallery/GalleryFilterParameters.h"
+#include "online/gallery/GalleryUploadBody.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "ui/build/GameUI.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+
+namespace {
+
+struct NamedValue {
+    std::string name, value;
+};
+
+NamedValue ItemParameter(const std::string& itemId) {
+    if (!itemId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX)) return {"item_id", itemId};
+    return {"weekly_challenge_item_id", WeeklyChallenges::ConvertWeeklyChallengeLevelId(itemId)};
+}
+
+NamedValue PlaceParameter(const GalleryFilterParameters& filter) {
+    if (!filter.m_LevelId.empty()) return {"leaderboard_id", filter.m_LevelId};
+    if (!filter.m_ItemId.empty()) return ItemParameter(filter.m_ItemId);
+    return {"world_id", filter.m_WorldId};
+}
+
+std::string QueryOf(const GalleryFilterParameters& filter) {
+    std::string query = "?page=" + std::to_string(filter.m_PageNum);
+    for (const NamedValue& parameter : {PlaceParameter(filter), NamedValue{"ownership", filter.m_Ownership}})
+        if (!parameter.value.empty())
+            query += "&" + parameter.name + "=" + engine::Url::EncodeQueryValue(parameter.value);
+    return query + "&sort=" + filter.m_Sort + "&include_fails=" + (filter.m_IncludeFails ? "true" : "false");
+}
+
+engine::HttpForm FormOf(const GalleryUploadBody& body) {
+    engine::HttpForm form;
+    form.AddField("build", body.m_Build);
+    if (!body.m_LevelId.empty()) form.AddField("leaderboard_id", body.m_LevelId);
+    if (!body.m_ItemId.empty()) {
+        const NamedValue item = ItemParameter(body.m_ItemId);
+        form.AddField(item.name, item.value);
+    }
+    form.AddField("result", body.m_Result);
+    form.AddField("max_stress", Utils::FormatOneDecimalPlace_Floor(body.m_MaxStress));
+    form.AddField("budget_used", body.m_BudgetUsed);
+    form.AddBinaryData("video", body.m_Video, "video.dat");
+    form.AddBinaryData("video_preview", body.m_VideoPreview, "video_preview.png", "image/png");
+    return form;
+}
+
+// A reply that says nothing about pages is the only one.
+ResponseData::PaginationMeta PagingOf(const ResponseData::GalleryItemList& list) {
+    if (list.meta) return *list.meta;
+    ResponseData::PaginationMeta whole;
+    whole.current_page = whole.last_page = 1;
+    whole.total = whole.per_page = static_cast<int>(list.data.size());
+    return whole;
+}
+
+std::string FailureMessageOf(long responseCode) {
+    return "Code " + std::to_string(responseCode);
+}
+
+Panel_Gallery* GalleryWindow() {
+    return GameUI::m_Instance ? GameUI::m_Instance->m_Gallery.Get() : nullptr;
+}
+
+}  // namespace
+
+void Gallery::SetFilter(std::shared_ptr<const GalleryFilterParameters> parameters) {
+    if (!s_CurrentCacheFilter || parameters->DifferentFrom(*s_CurrentCacheFilter)) ClearCache();
+    s_CurrentCacheFilter = std::move(parameters);
+}
+
+void Gallery::DownloadAllAsync() {
+    if (!s_CurrentCacheFilter || !TnManager::m_Instance) return;
+    const std::string query = QueryOf(*s_CurrentCacheFilter);
+    engine::LogInfo("Params " + query);
+
+    const int request = ++s_NumCommands;
+    s_ActiveCommands.insert(request);
+    Command command(Command::Action::GalleryDownloadAll);
+    command.AppendToUrl(query);
+    command.OnAnswer<ResponseData::GalleryItemList>([request](const auto& list, long responseCode) {
+        OnPageAnswered(request, list.get(), responseCode);
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void Gallery::OnPageAnswered(int request, const ResponseData::GalleryItemList* list, long responseCode) {
+    Panel_Gallery* window = GalleryWindow();
+    if (s_ActiveCommands.erase(request) == 0) {
+        if (window) window->DownloadCompleted(IGNORED_PAGE, 0, 0);
+        return;
+    }
+    if (list) return StorePage(*list);
+    m_NumItems = 0;
+    if (window) window->DownloadFailed(responseCode);
+}
+
+void Gallery::StorePage(const ResponseData::GalleryItemList& list) {
+    const ResponseData::PaginationMeta paging = PagingOf(list);
+    const int total = std::max(paging.total, 0), perPage = std::max(paging.per_page, 0);
+    const int pageIndex = std::max(paging.current_page, 1) - 1;
+    m_NumItemsPerPage = perPage;
+    m_NumPages = perPage == 0 ? 0 : static_cast<int>((int64_t{total} + perPage - 1) / perPage);
+    // With one entry more or less, all those behind it have moved.
+    if (!CacheAvailable() || total != m_NumItems) s_CurrentGalleryPageCache.emplace();
+    m_NumItems = total;
+    (*s_CurrentGalleryPageCache)[pageIndex] = list.data;
+    if (Panel_Gallery* window = GalleryWindow())
+        window->DownloadCompleted(pageIndex, paging.last_page, total);
+}
+
+const Gallery::Page* Gallery::TryGetCachedPage(int pageIndex) {
+    if (!CacheAvailable()) return nullptr;
+    const auto found = s_CurrentGalleryPageCache->find(pageIndex);
+    return found == s_CurrentGalleryPageCache->end() ? nullptr : &found->second;
+}
+
+void Gallery::ClearCache() {
+    m_NumItems = 0;
+    s_CurrentCacheFilter = nullptr;
+    s_CurrentGalleryPageCache.reset();
+    s_ActiveCommands.clear();
+}
+
+void Gallery::CleanupDistantPages(int referencePage) {
+    if (!CacheAvailable()) return;
+    const auto isWithin = [referencePage](int page, int distance) {
+        const int64_t offset = int64_t{page} - referencePage;
+        return offset >= -distance && offset < distance && page < m_NumPages;
+    };
+    std::erase_if(*s_CurrentGalleryPageCache,
+                  [&](const auto& page) { return !isWithin(page.first, MAX_PRESERVE_PAGE_DISTANCE); });
+    for (const auto& [index, entries] : *s_CurrentGalleryPageCache) {
+        if (isWithin(index, MAX_PRESERVE_THUMBNAIL_DISTANCE)) continue;
+        for (const Entry& entry : entries) entry->previewTexture = nullptr;
+    }
+}
+
+void Gallery::UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay callback) {
+    m_OnUploadReplayCallback = std::move(callback);
+    Command command(Command::Action::GalleryUploadReplay, FormOf(body));
+    command.OnAnswer<ResponseData::GalleryItem>([](const Entry& entry, long responseCode) {
+        const OnUploadReplay tell = m_OnUploadReplayCallback;
+        if (!tell) return;
+        if (!entry || entry->id.empty()) return tell(std::nullopt, FailureMessageOf(responseCode));
+        tell(entry->id, "");
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback) {
+    m_OnDeleteReplayCallback = std::move(callback);
+    Command command(Command::Action::GalleryDeleteEntry, entryId);
+    command.OnCommandFinished.Add([entryId](const Command&, const Command::Response&, long) {
+        ForgetEntry(entryId);
+        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell("");
+    });
+    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long responseCode) {
+        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell(FailureMessageOf(responseCode));
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+// The count stays: by it the next reply shows that the pages have moved.
+void Gallery::ForgetEntry(const std::string& entryId) {
+    if (!CacheAvailable()) return;
+    for (auto& page : *s_CurrentGalleryPageCache)
+        std::erase_if(page.second, [&](const Entry& entry) { return entry->id == entryId; });
+}
+
+std::string Gallery::FormatURL(const std::string& id) {
+    return WebAddresses::Get().m_GallerySite + engine::Url::EncodeSegment(id);
+}
+
+void Gallery::LaunchForCurrentLevel(const std::string& itemToOpen) {
+    Panel_Gallery& window = *GalleryWindow();
+    const GameMode mode = GameManager::GetGameMode();
+    if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+        window.OpenWorkshopItem(Workshop::m_LastPlayedWorkshopItem);
+    else if (mode == GameMode::CAMPAIGN)
+        window.OpenCampaignLevel(Campaign::m_CurrentLevel ? Campaign::m_CurrentLevel->m_Id : "");
+    else
+        return;
+    if (!itemToOpen.empty()) window.TryOpenItemAfterLoad(itemToOpen);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "online/client/ResponseData.h"
+
+struct GalleryFilterParameters;
+struct GalleryUploadBody;
+
+// The replays that players have shared on the web service. It keeps the pages of one search, and tells the
+// gallery's window when one has come.
+class Gallery {
+  public:
+    using Entry = std::shared_ptr<ResponseData::GalleryItem>;
+    using Page = std::vector<Entry>;
+    // The message is empty when all went well.
+    using OnUploadReplay =
+        std::function<void(const std::optional<std::string>& entryId, const std::string& failureMessage)>;
+    using OnDeleteReplay = std::function<void(const std::string& failureMessage)>;
+
+    static constexpr int NUM_SLOTS_PER_PAGE = 15;
+    static constexpr int MAX_PRESERVE_PAGE_DISTANCE = 30;
+    static constexpr int MAX_PRESERVE_THUMBNAIL_DISTANCE = 3;
+    static constexpr int VIDEO_PREVIEW_WIDTH = 512;
+    static constexpr int VIDEO_PREVIEW_HEIGHT = 288;
+    static constexpr int IGNORED_PAGE = -1;  // what the window hears of a reply to an earlier search
+
+    static void Init() {}
+
+    static void SetFilter(std::shared_ptr<const GalleryFilterParameters> parameters);
+    static void DownloadAllAsync();  // the filter's page
+
+    // Pages count from 0.
+    static bool CacheAvailable() { return s_CurrentGalleryPageCache.has_value(); }
+    static bool IsPageCached(int pageIndex) { return TryGetCachedPage(pageIndex) != nullptr; }
+    static const Page* TryGetCachedPage(int pageIndex);
+    static int GetItemCount() { return m_NumItems; }
+    static int GetNumPages() { return m_NumPages; }
+    static int GetNumItemsPerPages() { return m_NumItemsPerPage; }
+    static void ClearCache();  // replies that are still on their way will be ignored
+    static void CleanupDistantPages(int referencePage);
+
+    // Each callback takes the place of the one before.
+    static void UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay callback);
+    static void DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback);
+
+    static std::string FormatURL(const std::string& id);
+    static void LaunchForCurrentLevel(const std::string& itemToOpen = {});
+
+  private:
+    static void OnPageAnswered(int request, const ResponseData::GalleryItemList* list, long responseCode);
+    static void StorePage(const ResponseData::GalleryItemList& list);
+    static void ForgetEntry(const std::string& entryId);
+
+    static inline std::shared_ptr<const GalleryFilterParameters> s_CurrentCacheFilter;
+    static inline std::optional<std::map<int, Page>> s_CurrentGalleryPageCache;
+    static inline int m_NumItemsPerPage = 0;
+    static inline int m_NumPages = 0;
+    static inline int m_NumItems = 0;
+    static inline int s_NumCommands = 0;
+    static inline std::set<int> s_ActiveCommands;  // by their numbers; the reply to any other is ignored
+    static inline OnUploadReplay m_OnUploadReplayCallback;
+    static inline OnDeleteReplay m_OnDeleteReplayCallback;
+};

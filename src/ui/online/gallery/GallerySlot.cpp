@@ -1,0 +1,167 @@
+#include "ui/online/gallery/GallerySlot.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/content/FieldValues.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "game/input/PointerEvents.h"
+#include "online/gallery/Gallery.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(GallerySlot, m_CopyIdToClipoardButton, m_LoadingNode, m_ContentNode, m_RawImage, m_PointerEvents,
+          m_Progress, m_Border, m_PreviewLoadingAnim, m_VideoLoadingAnim, m_LevelNameText, m_DateText,
+          m_BudgetText, m_WinIcon, m_LoseIcon, m_BreaksIcon, Optional, m_LevelNameTextSystemFont)
+
+namespace {
+
+// Takes what stands before the first dash off the text.
+std::string_view TakeDatePart(std::string_view& text) {
+    const std::string_view part = text.substr(0, text.find('-'));
+    text.remove_prefix(std::min(part.size() + 1, text.size()));
+    return part;
+}
+
+bool IsDigits(std::string_view text, size_t leastLength, size_t mostLength) {
+    return text.size() >= leastLength && text.size() <= mostLength &&
+           text.find_first_not_of("0123456789") == std::string_view::npos;
+}
+
+}  // namespace
+
+void GallerySlot::Created() {
+    Connect(*m_CopyIdToClipoardButton, this, &GallerySlot::OnCopyToClipboard);
+    SetShown(*m_CopyIdToClipoardButton, false);
+}
+
+void GallerySlot::Enabled() {
+    m_PointerEvents->RegisterOnHoverChangeDelegate([this](bool hover) { OnHoverChange(hover); });
+}
+
+void GallerySlot::Destroyed() {
+    if (m_GalleryItem) m_GalleryItem->EventPreviewLoaded.RemoveOf(this);
+    m_GalleryItem = nullptr;
+    m_RenderTexture = nullptr;
+}
+
+void GallerySlot::SetLoading() {
+    ClearItem();
+    ShowNode(true);
+}
+
+void GallerySlot::SetHidden() {
+    ClearItem();
+    Object().SetActive(false);
+}
+
+void GallerySlot::SetDisplayedItem(const Entry& item) {
+    if (item == m_GalleryItem) return;
+    ClearItem();
+    ShowNode(false);
+    m_GalleryItem = item;
+    m_Result = item->result == "win" ? GallerySlotResult::WIN : GallerySlotResult::FAIL;
+    UpdateFooter();
+    AllocateRenderTexture();
+    if (item->previewTexture) return OnEventPreviewLoaded();
+    item->EventPreviewLoaded.Add(this, [this] { OnEventPreviewLoaded(); });
+    item->AsyncLoadPreviewTexture();
+    m_PreviewLoadingAnim->SetActive(item->loadingPreviewTexture);
+}
+
+void GallerySlot::ClearItem() {
+    if (m_GalleryItem) m_GalleryItem->EventPreviewLoaded.RemoveOf(this);
+    m_GalleryItem = nullptr;
+    m_FrameIndex = 0;
+    m_RawImage->m_Texture = nullptr;
+    m_RawImage->SetEnabled(false);
+    m_PreviewLoadingAnim->SetActive(false);
+    SetProgress(0.0f);
+    ShowVideoLoadingAnim(false);
+    SetHovered(false);
+}
+
+void GallerySlot::ShowNode(bool isLoading) {
+    Object().SetActive(true);
+    m_LoadingNode->SetActive(isLoading);
+    m_ContentNode->SetActive(!isLoading);
+}
+
+void GallerySlot::UpdateFooter() {
+    if (!m_GalleryItem) return;
+    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, m_GalleryItem->GetLevelName());
+    m_BudgetText->SetText(Utils::FormatCash(m_GalleryItem->budget_used));
+    m_DateText->SetText(FormatDate(m_GalleryItem->createdAt));
+    SetShown(*m_WinIcon, m_Result == GallerySlotResult::WIN);
+    SetShown(*m_LoseIcon, false);
+    SetShown(*m_BreaksIcon, HasBreaks());
+}
+
+void GallerySlot::AllocateRenderTexture() {
+    if (m_RenderTexture) return;
+    m_RenderTexture =
+        std::make_shared<engine::Texture>(Gallery::VIDEO_PREVIEW_WIDTH, Gallery::VIDEO_PREVIEW_HEIGHT);
+}
+
+void GallerySlot::OnEventPreviewLoaded() {
+    m_PreviewLoadingAnim->SetActive(false);
+    m_RawImage->m_Texture = PreviewTexture();
+    m_RawImage->SetEnabled(ShowsPicture());
+}
+
+std::shared_ptr<const engine::Texture> GallerySlot::PreviewTexture() const {
+    return m_GalleryItem ? m_GalleryItem->previewTexture : nullptr;
+}
+
+bool GallerySlot::ShowsPicture() const {
+    return m_RawImage->m_Texture != nullptr;
+}
+
+bool GallerySlot::HasBreaks() const {
+    return m_GalleryItem && m_GalleryItem->maxStress == 100.0f;
+}
+
+bool GallerySlot::IsPointerOverButton() const {
+    return m_CopyIdToClipoardButton->IsHovered();
+}
+
+void GallerySlot::SetHovered(bool hovered) {
+    m_Border->SetEnabled(hovered);
+}
+
+void GallerySlot::ShowVideoLoadingAnim(bool show) {
+    m_VideoLoadingAnim->SetActive(show);
+}
+
+void GallerySlot::SetProgress(float progress) {
+    m_Progress->m_Fill = std::clamp(progress, 0.0f, 1.0f);
+}
+
+void GallerySlot::OnCopyToClipboard() {
+    if (!m_GalleryItem) return;
+    GameUI::CopyToClipboard(m_GalleryItem->id);
+    InterfaceAudio::Play("ui_menubar_gen_on");
+}
+
+std::string GallerySlot::FormatDate(std::string_view createdAt) {
+    std::string_view date = createdAt.substr(0, createdAt.find('T'));
+    const std::string_view year = TakeDatePart(date);
+    const std::string_view monthText = TakeDatePart(date);
+    const std::string_view day = TakeDatePart(date);
+    if (!IsDigits(year, 4, 4) || !IsDigits(day, 1, 2)) return {};
+    int month = 0;
+    if (IsDigits(monthText, 1, 2))
+        std::from_chars(monthText.data(), monthText.data() + monthText.size(), month);
+    return std::string(MonthToString(month)) + "-" + std::string(day) + "-" + std::string(year.substr(2));
+}
+
+std::string_view GallerySlot::MonthToString(int month) {
+    constexpr std::string_view Names[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                          "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    return month >= 1 && month <= 12 ? Names[month - 1] : "Err";
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+}
+class GallerySlot;
+
+// A double click on a tile plays its replay in the gallery.
+class GallerySlotDoubleClick : public engine::Component {
+    FIELDS(GallerySlotDoubleClick)
+    engine::Ref<GallerySlot> m_Slot;
+    engine::Ref<engine::Button> m_Button;
+
+    void Created() override;
+
+  private:
+    void OnClick();
+
+    std::optional<double> m_LastClickTime;
+};

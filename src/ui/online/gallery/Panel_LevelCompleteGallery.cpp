@@ -1,0 +1,173 @@
+#include "ui/online/gallery/Panel_LevelCompleteGallery.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "game/GameManager.h"
+#include "online/client/TnManager.h"
+#include "online/gallery/Gallery.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "progress/Profile.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/gallery/GallerySlot.h"
+#include "ui/online/gallery/GalleryThumbnailPlayer.h"
+
+FIELDS_OF(Panel_LevelCompleteGallery, m_SlotPrefab, m_WaitAnimation, m_Root, m_HiddenText, m_HeaderText,
+          m_NoReplaysText, m_HideButton, m_GalleryButton, m_EyeOn, m_EyeOff, m_ThumbnailPlayer)
+
+void Panel_LevelCompleteGallery::Created() {
+    Connect(*m_GalleryButton, this, &Panel_LevelCompleteGallery::OnGallery);
+    Connect(*m_HideButton, this, &Panel_LevelCompleteGallery::OnHide);
+}
+
+void Panel_LevelCompleteGallery::Update() {
+    if (!m_PendingSlots.empty() && AllPendingSlotsHaveVideoPreviewLoaded()) TransferPendingSlotsToSlots();
+    const bool isHidden = HideOtherPlayerSolutions();
+    m_Root->SetActive(!isHidden);
+    m_HiddenText->SetActive(isHidden);
+    if (isHidden)
+        m_NoReplaysText->SetText("");
+    else if (IsShown(*m_NoReplaysText))
+        m_NoReplaysText->SetKey(GameManager::IsOffline() ? "UI_WORKSHOP_OFFLINE" : "UI_NO_REPLAYS_FOUND");
+}
+
+void Panel_LevelCompleteGallery::Download(const std::string& levelId) {
+    DestroySlots();
+    SetShown(*m_HeaderText, true);
+    SetShown(*m_HideButton, true);
+    SetShown(*m_GalleryButton, false);
+    ShowState(State::Quiet);
+    const bool isOfWorkshop =
+        GameManager::GetGameMode() == GameMode::WORKSHOP && !WeeklyChallenges::IsAWeeklyChallenge(levelId);
+    m_LevelId = isOfWorkshop ? std::string(WORKSHOP_ITEM_LEVEL_ID_PREFIX) + levelId : levelId;
+    if (!HideOtherPlayerSolutions()) Load(m_LevelId);
+}
+
+void Panel_LevelCompleteGallery::Open() {
+    SetShown(*this, true);
+    SetShown(*m_GalleryButton, GameManager::GameModeIsCampaignOrWorkshop());
+    RefreshHideButtonImage();
+    m_Root->SetActive(!HideOtherPlayerSolutions());
+}
+
+void Panel_LevelCompleteGallery::Close() {
+    m_WaitAnimation->SetActive(false);
+    m_WaitingForDownload = false;
+    DestroySlots();
+    m_ThumbnailPlayer->Stop();
+}
+
+void Panel_LevelCompleteGallery::DestroySlots() {
+    for (Slots* slots : {&m_Slots, &m_PendingSlots})
+        for (const GallerySlot* slot : std::exchange(*slots, {})) SetShown(*slot, false);
+}
+
+bool Panel_LevelCompleteGallery::HideOtherPlayerSolutions() {
+    return Profile::m_HideOtherPlayerSolutions;
+}
+
+void Panel_LevelCompleteGallery::ShowState(State state) {
+    m_WaitAnimation->SetActive(state == State::Waiting);
+    SetShown(*m_NoReplaysText, state == State::NoReplays);
+}
+
+void Panel_LevelCompleteGallery::RefreshHideButtonImage() {
+    m_EyeOn->SetActive(!HideOtherPlayerSolutions());
+    m_EyeOff->SetActive(HideOtherPlayerSolutions());
+}
+
+void Panel_LevelCompleteGallery::OnHide() {
+    Profile::m_HideOtherPlayerSolutions = !HideOtherPlayerSolutions();
+    Profile::Save();
+    RefreshHideButtonImage();
+    if (!HideOtherPlayerSolutions()) Load(m_LevelId);
+}
+
+void Panel_LevelCompleteGallery::OnGallery() {
+    Gallery::LaunchForCurrentLevel();
+}
+
+void Panel_LevelCompleteGallery::OnHoverChange(GallerySlot& slot, bool hover) {
+    slot.SetHovered(hover);
+    m_ThumbnailPlayer->Hover(hover ? &slot : nullptr);
+}
+
+void Panel_LevelCompleteGallery::Load(const std::string& levelId) {
+    if (levelId.empty()) return;
+    DestroySlots();  // the eye may only have covered them
+    m_LevelId = levelId;
+    m_Cache.contains(levelId) ? LoadFromCache(levelId) : LoadAsync(levelId);
+}
+
+void Panel_LevelCompleteGallery::LoadFromCache(const std::string& levelId) {
+    m_WaitingForDownload = false;
+    m_PendingSlots = m_Cache.at(levelId);
+    for (const GallerySlot* slot : m_PendingSlots) SetShown(*slot, true);
+    ShowState(AllPendingSlotsHaveVideoPreviewLoaded() ? State::Quiet : State::Waiting);
+}
+
+void Panel_LevelCompleteGallery::LoadAsync(const std::string& levelId) {
+    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated())
+        return ShowState(State::NoReplays);
+    Command command = GetDownloadThreeCommand(levelId);
+    command.OnCommandFinished.Add(this, [this](const Command& sent, const Command::Response& response, long) {
+        DownloadThreeComplete(sent, response);
+    });
+    command.OnCommandFailed.Add(
+        this, [this](const Command& sent, const Command::Response&, long) { DownloadThreeFailed(sent); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    ShowState(State::Waiting);
+    m_WaitingForDownload = true;
+}
+
+Command Panel_LevelCompleteGallery::GetDownloadThreeCommand(const std::string& levelId) {
+    constexpr Command::Action Action = Command::Action::GalleryDownloadThree;
+    if (levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX))
+        return Command(Action, "weekly_challenge", WeeklyChallenges::ConvertWeeklyChallengeLevelId(levelId));
+    if (levelId.starts_with(WORKSHOP_ITEM_LEVEL_ID_PREFIX))
+        return Command(Action, "items", levelId.substr(WORKSHOP_ITEM_LEVEL_ID_PREFIX.size()));
+    return Command(Action, "leaderboard", levelId);
+}
+
+// False for one that nobody waits for any more: the player may have passed another level since.
+bool Panel_LevelCompleteGallery::TakeAnswer(const Command& command) {
+    if (command.parameters() != GetDownloadThreeCommand(m_LevelId).parameters()) return false;
+    return std::exchange(m_WaitingForDownload, false);
+}
+
+void Panel_LevelCompleteGallery::DownloadThreeComplete(const Command& command,
+                                                       const Command::Response& responseData) {
+    if (!TakeAnswer(command)) return;
+    const auto list = responseData.As<ResponseData::GalleryItemList>();
+    if (!list || list->data.empty()) return ShowState(State::NoReplays);
+    for (size_t i = 0; i < std::min(MOST_SLOTS, list->data.size()); i++) CreatePendingSlot(list->data[i]);
+    m_Cache.emplace(m_LevelId, m_PendingSlots);
+}
+
+void Panel_LevelCompleteGallery::DownloadThreeFailed(const Command& command) {
+    if (TakeAnswer(command)) ShowState(State::NoReplays);
+}
+
+void Panel_LevelCompleteGallery::CreatePendingSlot(const std::shared_ptr<ResponseData::GalleryItem>& entry) {
+    GallerySlot& slot = *engine::SceneObject::Copy(*m_SlotPrefab, m_Root).Get<GallerySlot>();
+    slot.SetDisplayedItem(entry);
+    slot.m_OnHoverChangeCallback.Add(
+        this, [this](GallerySlot& hovered, bool hover) { OnHoverChange(hovered, hover); });
+    SetShown(slot, false);
+    m_PendingSlots.emplace_back(&slot);
+}
+
+bool Panel_LevelCompleteGallery::AllPendingSlotsHaveVideoPreviewLoaded() const {
+    return std::ranges::all_of(m_PendingSlots, [](const GallerySlot* slot) { return slot->ShowsPicture(); });
+}
+
+void Panel_LevelCompleteGallery::TransferPendingSlotsToSlots() {
+    for (GallerySlot* slot : std::exchange(m_PendingSlots, {})) {
+        SetShown(*slot, true);
+        slot->m_SlotIndex = static_cast<int>(m_Slots.size());
+        m_Slots.emplace_back(slot);
+    }
+    m_WaitAnimation->SetActive(false);
+}

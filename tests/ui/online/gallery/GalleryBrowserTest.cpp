@@ -1,0 +1,271 @@
+#include "engine/render/Texture.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "progress/Profile.h"
+#include "tests/ui/online/gallery/GalleryOnline.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/PageFooter.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/gallery/GalleryThumbnailPlayer.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/WorkshopItemSlot.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpWarning.h"
+#include "ui/widgets/TwoStateButton.h"
+
+namespace Driver = engine::Driver;
+using engine::KeyCode;
+
+class GalleryBrowser : public GalleryOnline {
+  protected:
+    void OpenFromMenu() {
+        Hub().m_MainMenuNew->m_GalleryButton.m_Button->m_OnClick.Invoke();
+        Settle();
+    }
+    void Strike(KeyCode key) {
+        Driver::Strike(key);
+        Settle();
+    }
+    void TypePage(const std::string& text) {
+        Browser().m_Footer->m_PageNumInputField->Focus();
+        Driver::RunFrames();
+        Browser().m_Footer->m_PageNumInputField->SetText(text);
+        Strike(KeyCode::Return);
+    }
+    void Choose(engine::DropDown& list, size_t option) {
+        Click("Gallery/" + list.Object().Parent()->name + "/Dropdown");
+        Click("Item " + std::to_string(option) + ": " + list.Options().at(option));
+    }
+    // With the pointer on its first letters.
+    void ClickName(const engine::Label& name) {
+        const engine::Rect pixels = name.GetElement().PixelRect();
+        Driver::MoveTo({pixels.x + 8.0f, pixels.Center().y});
+        Driver::Press();
+        Driver::Release();
+        Settle();
+        Settle();
+    }
+
+    static GallerySlot& Tile(int index) { return *Browser().GetSlotForIndex(index); }
+    // "15 from g31"
+    static std::string Tiles() {
+        int count = 0;
+        while (count < Gallery::NUM_SLOTS_PER_PAGE && Tile(count).IsOn()) count++;
+        if (count == 0) return "none";
+        return std::to_string(count) +
+               (Tile(0).GalleryItem() ? " from " + Tile(0).GalleryItem()->id : " loading");
+    }
+    std::string PagesAskedFor() {
+        std::string pages;
+        for (const std::string& line : service.TakeLines())
+            if (const size_t at = line.find("search?page="); at != line.npos)
+                pages += std::to_string(std::stoi(line.substr(at + 12))) + " ";
+        return pages;
+    }
+    static int FrameIn(const engine::RawImage& image) {
+        return static_cast<int>(std::lround(image.m_Texture->Sample({0.5f, 0.8f}).g * 255 / 8));
+    }
+};
+
+TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
+    AddEntries(9 * 15 + 1, {.ownerId = bob, .levelId = Level(0, 1).m_Id});
+    OpenFromMenu();
+    EXPECT_EQ(PagesAskedFor(), "1 2 3 ");
+    EXPECT_EQ(Tiles(), "15 from g136");
+    EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "10");
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+
+    service.Hold("search");
+    TypePage("7");
+    EXPECT_EQ(Tiles(), "15 loading");
+    service.Release("search");
+    Settle();
+    EXPECT_EQ(PagesAskedFor(), "7 5 6 8 9 ");
+    TypePage("99");
+    EXPECT_EQ(Tiles(), "1 from g1");
+    Strike(KeyCode::RightArrow);
+    Click("Gallery/PreviousPageButton");
+    EXPECT_EQ(Tiles(), "15 from g16");
+
+    TypePage("0");
+    const auto target = Tile(0).RenderTexture();
+    std::vector<std::weak_ptr<const engine::Texture>> pictures;
+    for (int page = 0; page < 8; page++) {
+        ASSERT_TRUE(Tile(0).PreviewTexture());
+        pictures.push_back(Tile(0).PreviewTexture());
+        Strike(KeyCode::RightArrow);
+    }
+    EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& picture) { return !picture.expired(); }), 3);
+    EXPECT_EQ(Tile(0).RenderTexture(), target);
+
+    Strike(KeyCode::Escape);
+    EXPECT_TRUE(Hub().m_MainMenuNew->IsOn() && !Browser().IsOn());
+    EXPECT_EQ(target.use_count(), 1);
+    EXPECT_TRUE(pictures.back().expired());
+}
+
+TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
+    const std::string cleo = service.AccountOf("Cleo").id;
+    routes.friends = {cleo};
+    routes.Add({.ownerId = ada, .levelId = Level(0, 1).m_Id, .budgetUsed = 500});
+    routes.Add({.ownerId = cleo, .levelId = Level(1, 0).m_Id});
+    routes.Add({.ownerId = bob, .levelId = Level(1, 2).m_Id, .result = "fail"});
+    routes.Add({.ownerId = bob, .itemId = "i7", .itemTitle = "All"});
+    OpenFromMenu();
+    EXPECT_EQ(Tiles(), "4 from g4");
+    EXPECT_FALSE(Browser().m_Footer->IsOn());
+
+    Choose(*Browser().m_SortByDropdown, 1);
+    EXPECT_EQ(Tiles(), "4 from g1");
+    Choose(*Browser().m_CreatedByDropdown, 1);
+    EXPECT_EQ(Tiles(), "1 from g2");
+    Choose(*Browser().m_CreatedByDropdown, 2);
+    EXPECT_EQ(Tiles(), "1 from g1");
+    Choose(*Browser().m_CreatedByDropdown, 0);
+    Choose(*Browser().m_WorldNameDropdown, 2);
+    EXPECT_EQ(Tiles(), "2 from g3");
+    Choose(*Browser().m_LevelNameDropdown, 3);
+    EXPECT_EQ(Tiles(), "1 from g3");
+    Click("IncludeFailsToggle");
+    EXPECT_FALSE(Profile::m_GalleryIncludeFails);
+    EXPECT_EQ(Driver::TextOf("Gallery/ZeroItemsMessage"), Localize::Get("UI_NO_REPLAYS_FOUND"));
+
+    // There and back while a reply is on its way.
+    service.Hold("search");
+    for (int i = 0; i < 3; i++) Click("IncludeFailsToggle");
+    EXPECT_TRUE(Browser().m_LoadingScreen->IsActive());
+    service.Release("search");
+    Settle();
+    EXPECT_EQ(Tiles(), "1 from g3");
+
+    Click("Slot0");
+    EXPECT_EQ(View().m_CreatedByText->Text(), "<b>Bob</b>");
+    EXPECT_EQ(View().GetCreatedByToolTipText(), "See all replays by <lt>b>Bob<lt>/b>");
+    ClickName(*View().m_CreatedByText);
+    EXPECT_EQ(Tiles(), "2 from g4");
+    EXPECT_EQ(Driver::TextOf("Gallery/CreatedBy/Dropdown"), "<b>Bob</b>");
+    Click("Slot0");
+    ClickName(*View().m_NameText);
+    EXPECT_EQ(service.Last("search").Query("item_id"), "i7");
+
+    // A level is found whichever world was chosen before.
+    Choose(*Browser().m_WorldNameDropdown, 2);
+    Click("Gallery/CancelButton");
+    Browser().OpenCampaignLevel(Level(0, 1).m_Id);
+    Settle();
+    EXPECT_EQ(Tiles(), "1 from g1");
+}
+
+TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
+    routes.Add({.ownerId = bob,
+                .weeklyChallengeId = "12",
+                .maxStress = 100.0f,
+                .video = service.Store({1, 2, 3}),
+                .createdAt = "yesterday"});
+    routes.Add({.ownerId = bob, .levelId = Level(0, 1).m_Id, .maxStress = 87.46f, .budgetUsed = 12500});
+    OpenFromMenu();
+    const engine::VideoPlayer& inTile = *Browser().m_ThumbnailPlayer->m_VideoPlayer;
+    for (const int frame : {10, 20}) {
+        EXPECT_EQ(Driver::MoveOver("Slot0"), "");
+        CatchUp(inTile);
+        Driver::RunFrames(11, 1.0 / 10.9);
+        CatchUp(inTile);
+        EXPECT_NEAR(FrameIn(*Tile(0).m_RawImage), frame, 1);
+        EXPECT_NEAR(Tile(0).m_Progress->m_Fill, static_cast<float>(frame + 1) / 30.0f, 0.04f);
+        EXPECT_EQ(Driver::MoveOver("Gallery/CancelButton"), "");
+        EXPECT_TRUE(inTile.IsPaused());
+    }
+
+    const engine::VideoPlayer& player = *View().m_VideoPlayer;
+    Click("Slot0");
+    CatchUp(player);
+    const Names shown = Driver::ShownTexts();
+    for (const std::string text : {"$12,500", "Mar-05-21", "Highest stress: 87.4%", "1 / 2"})
+        EXPECT_TRUE(std::ranges::count(shown, text)) << text;
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+    EXPECT_FALSE(View().m_TrashButton->IsOn() || inTile.IsPlaying());
+    Click("GalleryVideo/PlayButton");
+    CatchUp(player);
+    EXPECT_TRUE(player.IsPaused() && View().m_PlayButton->IsOn());
+    EXPECT_EQ(FrameIn(*View().m_RawImage), player.Frame());
+    Click("GalleryVideo/PlayFromImage");
+    Driver::RunFrames(30, 0.1);
+    EXPECT_EQ(View().m_DurationText->Text(), "0:03  /  0:03");
+    EXPECT_TRUE(!player.IsPrepared() && View().m_PlayButton->IsOn());
+    Click("GalleryVideo/PlayButton");
+    CatchUp(player);
+    EXPECT_TRUE(player.IsPlaying() && player.Frame() < 15);
+
+    // A damaged video only keeps the player waiting.
+    Click("GalleryVideo/NextButton");
+    CatchUp(player);
+    Driver::RunFrames(6, 0.1);
+    EXPECT_TRUE(View().m_WaitAnimation->IsActive());
+    EXPECT_EQ(View().m_MaxStressText->Text(), Localize::Get("UI_HAS_BREAKS"));
+    EXPECT_EQ(View().m_WorldText->Text() + View().m_DateText->Text(), "");
+    EXPECT_FALSE(View().m_WorkshopButton->IsOn() || View().m_NextButton->m_IsInteractable);
+    Strike(KeyCode::Escape);
+    EXPECT_TRUE(Browser().IsOn() && !View().IsOn());
+}
+
+TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
+    AddEntries(31, {.ownerId = ada, .itemId = "i7", .itemTitle = "Gorge"});
+    OpenFromMenu();
+    Click("Slot14");
+    Strike(KeyCode::RightArrow);
+    Settle();
+    EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "16 / 31, 15 from g16");
+    Click("GalleryVideo/PrevButton");
+    Settle();
+    EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "15 / 31, 15 from g31");
+
+    Strike(KeyCode::LeftArrow);
+
+    service.AnswerNext("DELETE", {500});
+    for (const char* result : {"The replay could not be deleted (Code 500).", "The replay is deleted."}) {
+        if (!View().IsOn()) Click("Slot13");
+        EXPECT_EQ(Tile(13).GalleryItem()->id, "g18");
+        Click("GalleryVideo/TrashButton");
+        Click("PopUpMessage/OkButton");
+        EXPECT_EQ(Hub().m_Status->m_Text->Text(), result);
+        Click("Status/OK");
+    }
+    EXPECT_EQ(routes.entries.size(), 30u);
+    EXPECT_EQ(Tile(13).GalleryItem()->id + Tile(14).GalleryItem()->id, "g17g16");
+    EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "2");
+}
+
+TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
+    service.AnswerNext(
+        "search", {200, R"({"data":[{"id":"a"},{}],"meta":{"current_page":1,"per_page":15,"total":15}})"});
+    OpenFromMenu();
+    EXPECT_EQ(Tiles(), "2 from a");
+    Click("Slot1");
+    EXPECT_FALSE(View().m_TrashButton->IsOn());
+    Strike(KeyCode::RightArrow);
+    EXPECT_EQ(TakeLogged("no longer available"), 1);
+    EXPECT_FALSE(View().IsOn());
+
+    for (const WebService::Reply& reply : WebService::Garbage()) {
+        service.AnswerNext("search", reply);
+        Click("IncludeFailsToggle");
+        EXPECT_FALSE(Browser().m_LoadingScreen->IsActive());
+        if (!PopUpWarning::IsActive()) continue;
+        EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Failed);
+        Click("PopUpWarning/OkButton");
+    }
+    EXPECT_GE(TakeLogged("Failed To Download Gallery Items"), 3);
+    EXPECT_EQ(service.Count("search"), 1 + std::ssize(WebService::Garbage()));
+
+    service.SignOut();
+    Click("IncludeFailsToggle");
+    EXPECT_FALSE(PopUpWarning::IsActive());
+    EXPECT_TRUE(Browser().m_ZeroItemsMessage->IsOn());
+    EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Offline);
+}

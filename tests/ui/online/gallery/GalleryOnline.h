@@ -1,0 +1,59 @@
+#pragma once
+
+#include <thread>
+
+#include "engine/net/VideoPlayer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "progress/CampaignWorlds.h"
+#include "tests/game/Game.h"
+#include "tests/online/service/GalleryRoutes.h"
+#include "ui/build/GameUI.h"
+#include "ui/online/gallery/GallerySlot.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/gallery/Panel_GalleryVideo.h"
+
+// The game with Ada signed in, and a gallery that Bob may fill.
+class GalleryOnline : public GameNotStarted {
+  protected:
+    using Names = std::vector<std::string>;
+
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        Boot();
+        ada = service.SignIn("Ada").id;
+        bob = service.AccountOf("<b>Bob</b>").id;
+    }
+
+    static GameUI& Hub() { return *GameUI::m_Instance; }
+    static Panel_Gallery& Browser() { return *Hub().m_Gallery; }
+    static Panel_GalleryVideo& View() { return *Browser().m_GalleryVideo; }
+    static const CampaignLevel& Level(size_t world, size_t index) {
+        return CampaignWorlds::Instance().m_Worlds[world].m_Levels[index];
+    }
+
+    void AddEntries(int count, GalleryRoutes::Entry entry) {
+        for (int i = 0; i < count; i++) routes.Add(entry);
+    }
+    // Until windows have come or gone, and the service has answered what they ask.
+    void Settle() {
+        engine::Driver::RunFrames(3, 0.1);
+        service.Settle();
+    }
+    void Click(const std::string& path) {
+        EXPECT_EQ(engine::Driver::Click(path), "");
+        Settle();
+    }
+    // The other thread takes real time; the game's clock stands meanwhile.
+    void CatchUp(const engine::VideoPlayer& player) {
+        while (player.IsPreparing() || player.IsPictureLate()) {
+            service.Serve();
+            engine::Driver::RunFrames(1, 0.0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    WebService service;
+    GalleryRoutes& routes = service.Area<GalleryRoutes>();
+    std::string ada, bob;
+};
