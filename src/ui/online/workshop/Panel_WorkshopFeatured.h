@@ -15,6 +15,8 @@ class Panel_WorkshopFeatured : public engine::Component {
     engine::Ref<engine::Label> m_PopularLevelsLabel, m_InPastWeekLabel;
     engine::Ref<WorkshopSlotGrid> m_PopularSlotGrid, m_MostRecentlyPlayedSlotGrid;
 
+    void LateUpdate() override { PositionInPastWeekLabel(); }  // the language may have changed
+
     void Open();
     void PopulateMostRecentlyPlayed();
     void PositionInPastWeekLabel();

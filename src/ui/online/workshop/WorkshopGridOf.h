@@ -36,7 +36,9 @@ class WorkshopGridOf : public WorkshopGrid {
         return slot;
     }
     void CreatePendingSlots(const Page& records) {
-        for (const auto& record : records) CreatePendingSlot(record, *m_ContentGrid);
+        constexpr size_t MostTiles = 100;  // more than any list asks for, whatever the service sends
+        for (size_t i = 0; i < std::min(records.size(), MostTiles); i++)
+            CreatePendingSlot(records[i], *m_ContentGrid);
     }
     void DestroySlots() override { DestroyAll(m_Slots); }
     void DestroyPendingSlots() override { DestroyAll(m_PendingSlots); }

@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Driver.h"
+#include "foundation/utils/Utils.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "tests/online/service/ItemRoutes.h"
+
+namespace {
+
+class DownloadedLevels : public testing::Test {
+  protected:
+    using Names = std::vector<std::string>;
+    using Store = PersistentWorkshopItems;
+
+    static Workshop::Item Level(const std::string& id, int lastUpdate = 0) {
+        const auto item = std::make_shared<ResponseData::Item>();
+        item->id = id;
+        item->lastUpdate = lastUpdate;
+        return item;
+    }
+    static std::string Cache() { return engine::PersistentPath("workshopCache"); }
+    static Names Files() { return engine::ListFilesRecursive(engine::PersistentPath("")); }
+    static int TakeWarnings(std::string_view start) {
+        return static_cast<int>(std::ranges::count_if(
+            engine::TakeLog(), [&](const engine::LogLine& line) { return line.text.starts_with(start); }));
+    }
+
+    const engine::Bytes payload{1, 2, 3}, preview{4, 5};
+};
+
+TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
+    Workshop::Init();
+    const Workshop::Item level = Level("AbC", 5);
+    level->title = "Größe <b>";
+    level->ownedBy = {"u1", "Ada"};
+    level->tags.tags = {"autoplay"};
+    level->metadata.items = {{"budget", "$500"}};
+    Store::Create(level, preview, payload);
+    Store::SetItemAsPlayed("AbC");
+    const int64_t firstPlay = Store::Get("AbC")->m_LastPlayed;
+    Store::SetItemAsPlayed("AbC");
+
+    const auto campaign = std::make_shared<ResponseData::Campaign>();
+    campaign->id = "c1";
+    campaign->winMessage = "Well done";
+    campaign->items = {Level("other"), level};
+    PersistentWorkshopCampaigns::Create(campaign);
+    PersistentWorkshopCampaigns::Get("c1")->m_WinMessageHasBeenShown = true;
+    EXPECT_TRUE(PersistentWorkshopCampaigns::Save(*PersistentWorkshopCampaigns::Get("c1")));
+    EXPECT_EQ(Files(), (Names{"workshopCache/campaigns/c1", "workshopCache/levels/_Ab_C"}));
+
+    Workshop::Init();
+    const PersistentWorkshopItem* stored = Store::Get("AbC");
+    ASSERT_TRUE(stored);
+    EXPECT_NE(stored->definition, level);
+    EXPECT_EQ(stored->definition->title, level->title);
+    EXPECT_EQ(stored->definition->ownedBy.displayName, "Ada");
+    EXPECT_EQ(stored->definition->tags.tags, level->tags.tags);
+    EXPECT_EQ(stored->definition->GetFormattedBudget(), "$500");
+    EXPECT_EQ(stored->payloadData, payload);
+    EXPECT_EQ(stored->previewData, preview);
+    EXPECT_GT(firstPlay, 0);
+    EXPECT_EQ(stored->m_LastPlayed, firstPlay);
+    EXPECT_FALSE(Store::NeedsDownload(*Level("AbC", 5)));
+    EXPECT_TRUE(Store::NeedsDownload(*Level("AbC", 6)));
+    EXPECT_TRUE(Store::NeedsDownload(*Level("abc", 5)));
+    EXPECT_TRUE(PersistentWorkshopCampaigns::Get("c1")->m_WinMessageHasBeenShown);
+    EXPECT_GT(PersistentWorkshopCampaigns::Get("c1")->m_LastSaved, 0);
+    EXPECT_EQ(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*level)->winMessage, "Well done");
+    EXPECT_FALSE(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*Level("x")));
+
+    // A shipped copy gives way, and a new download starts over.
+    Store::m_Items.AddShipped({Level("AbC"), {}, {}});
+    EXPECT_FALSE(Store::Get("AbC")->m_Subscribed);
+    Store::Create(Level("AbC", 6), {}, payload);
+    EXPECT_EQ(Store::Get("AbC")->m_LastPlayed, 0);
+
+    Store::Delete("AbC");
+    PersistentWorkshopCampaigns::Delete("c1");
+    EXPECT_FALSE(Store::Exists("AbC"));
+    EXPECT_EQ(Files(), Names{});
+}
+
+TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
+    constexpr const char* WriteWarning = "Caught exception trying to write Workshop Item: ";
+    Store::Create(Level("early"), {}, payload);
+    EXPECT_TRUE(Store::Exists("early"));
+    EXPECT_EQ(TakeWarnings(WriteWarning), 1);
+
+    Workshop::Init();
+    engine::WriteTextFile(Cache() + "/x", "mine");
+    for (const char* id : {"../x", "..", "", "a/b", "a\\b", "ä"}) {
+        Store::Create(Level(id), {}, payload);
+        Store::Delete(id);
+        EXPECT_EQ(TakeWarnings(WriteWarning), 1) << id;
+    }
+    EXPECT_EQ(Files(), Names{"workshopCache/x"});
+    EXPECT_EQ(engine::ReadTextFile(Cache() + "/x"), "mine");
+
+    Store::Create(Level("a"), {}, payload);
+    Store::Create(Level("b"), {}, Utils::ZipPayload(payload));
+    for (const char* id : {"a", "b", "missing"}) EXPECT_FALSE(Store::LoadLayout(*Level(id))) << id;
+
+    engine::Bytes cut = *engine::ReadFile(Cache() + "/levels/b");
+    cut.pop_back();
+    engine::WriteFile(Cache() + "/levels/b", cut);
+    Workshop::Init();
+    EXPECT_EQ(TakeWarnings("Caught Exception in PersistentWorkshopItem.LoadAll: "), 1);
+    EXPECT_TRUE(Store::Exists("a"));
+    EXPECT_FALSE(Store::Exists("b"));
+}
+
+TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
+    WebService service;
+    const ItemRoutes::Item& listed = service.Area<ItemRoutes>().Add(service.SignIn("Ada"), "Listed");
+    Workshop::Init();
+    for (const char* id : {"WC.3", "gone", "i1"}) Store::Create(Level(id), {}, payload);
+    engine::Time::SetLongestFrame(100.0f);
+    const auto after = [&](double seconds) {
+        service.TakeLines();
+        engine::Driver::RunFrames(1, seconds);
+        Store::UpdateManual();
+        service.Settle();
+        return service.TakeLines();
+    };
+
+    EXPECT_EQ(after(59), Names{});
+    service.AnswerNext("subscribe", {500});
+    EXPECT_EQ(after(2), Names{"POST /v1/item/gone/subscribe"});
+    EXPECT_EQ(after(61), Names{"POST /v1/item/gone/subscribe"});
+    EXPECT_EQ(after(61), Names{"POST /v1/item/i1/subscribe"});
+    EXPECT_EQ(listed.subscribers.size(), 1u);
+    Workshop::Init();
+    EXPECT_EQ(after(61), Names{});
+}
+
+}  // namespace

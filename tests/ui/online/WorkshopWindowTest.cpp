@@ -1,0 +1,324 @@
+#include "engine/render/Texture.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
+#include "game/input/PointerEvents.h"
+#include "online/client/TnManager.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Profile.h"
+#include "tests/online/service/ItemRoutes.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/PageFooter.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopBrowse.h"
+#include "ui/online/workshop/Panel_WorkshopFeatured.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/Panel_WorkshopSearch.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+#include "ui/online/workshop/WorkshopTag.h"
+
+namespace {
+
+class WorkshopWindow : public Menus {
+  protected:
+    using Reason = WebNotice::Reason;
+
+    static Panel_Workshop& Window() { return *Hub().m_Workshop; }
+    static WorkshopSlotGrid& Grid() { return *Window().m_WorkshopBrowsePanel->m_WorkshopSlotGrid; }
+    static Panel_WorkshopSearch& SideBar() { return *Window().m_WorkshopBrowsePanel->m_WorkshopSearchPanel; }
+    static bool Says(Reason reason, const WorkshopSlotGrid& grid = Grid()) {
+        return grid.m_ZeroItemsMessage->IsOn() && grid.m_ZeroItemsMessage->GetReason() == reason;
+    }
+    // "first .. last (count)"
+    static std::string Tiles(const WorkshopSlotGrid& grid = Grid()) {
+        const auto tiles = grid.m_ContentGrid->GetAllBelow<WorkshopItemSlot>();
+        if (tiles.empty()) return "";
+        return tiles.front()->m_NameText->Text() + " .. " + tiles.back()->m_NameText->Text() + " (" +
+               std::to_string(tiles.size()) + ")";
+    }
+    static std::string Footer() {
+        const PageFooter& footer = *Grid().m_Footer;
+        return footer.IsOn() ? footer.m_PageNumInputField->Text() + "/" + footer.m_NumPagesText->Text() : "";
+    }
+
+    void Publish(int count) {
+        for (int i = 1; i <= count; i++) routes.Add(service.AccountOf("Bo"), "L" + std::to_string(i));
+    }
+    void Open() {
+        Hub().m_MainMenuNew->Close(false);
+        Window().Open();
+        Settle();
+        service.Settle();
+    }
+    void OpenLevelsOnline() {
+        service.SignIn("Ada");
+        Open();
+        service.TakeLines();
+        Press("LevelsTabButton");
+    }
+    void Press(const std::string& path) {
+        EXPECT_EQ(engine::Driver::Click("Workshop/" + path), "") << path;
+        service.Settle();
+    }
+    void Enter(engine::TextField& field, const std::string& text) {
+        field.SetText("");
+        Press(field.Object().name);
+        engine::Driver::Type(text);
+        engine::Driver::Strike(KeyCode::Return);
+        service.Settle();
+    }
+    // The queries of the searches since the last call, without what most of them share.
+    Names TakeSearches() {
+        Names queries;
+        for (std::string line : service.TakeLines()) {
+            if (!line.starts_with("GET /v1/items/search?")) continue;
+            for (const std::string_view usual :
+                 {"GET /v1/items/search?", "&per_page=12", "&order_by=MOST_RECENT&timeframe=ALL"})
+                if (const size_t place = line.find(usual); place != line.npos)
+                    line.erase(place, usual.size());
+            queries.push_back(line);
+        }
+        return queries;
+    }
+    std::string TakeFirstSearch() {
+        service.Settle();
+        const Names searches = TakeSearches();
+        return searches.empty() ? "" : searches.front();
+    }
+
+    WebService service;
+    ItemRoutes& routes = service.Area<ItemRoutes>();
+};
+
+TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
+    Open();
+    EXPECT_EQ(Window().m_CurrentTab, WorkshopTab::LEVELS);
+    EXPECT_TRUE(Window().m_OfflineText->IsActive() && Says(Reason::Offline) && !SideBar().IsOn());
+    TakeSounds();
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
+    EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_cancel"});
+
+    for (int i = 10; i <= 80; i++) {
+        const auto item = std::make_shared<ResponseData::Item>();
+        item->title = item->id = i == 80 ? "WC.1" : "d" + std::to_string(i);
+        PersistentWorkshopItems::m_Items.Put({item, {}, {}, i >= 40 ? i : 0});
+    }
+    Open();
+    EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
+    EXPECT_EQ(Footer(), "");
+    EXPECT_TRUE(Grid().m_Slots[0]->m_DownloadedIcon->IsActive());
+    EXPECT_EQ(TakeSearches(), Names{});
+
+    Press("FeaturedTabButton");
+    const Panel_WorkshopFeatured& featured = *Window().m_WorkshopFeaturedPanel;
+    EXPECT_TRUE(Says(Reason::Offline, *featured.m_PopularSlotGrid));
+    EXPECT_EQ(Tiles(*featured.m_MostRecentlyPlayedSlotGrid), "d79 .. d75 (5)");
+    Press("ClassicCampaignsLinkButton");
+    EXPECT_EQ(Window().m_CurrentTab, WorkshopTab::CLASSIC_CAMPAIGNS);
+    Press("LevelsTabButton");
+    EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
+
+    Publish(2);
+    service.SignIn("Ada");
+    EXPECT_EQ(Tiles(), "L2 .. L1 (2)");
+    EXPECT_TRUE(SideBar().IsOn() && !Window().m_OfflineText->IsActive());
+    TakeSearches();
+    SideBar().m_SortByDropdown->SetValue(static_cast<int>(WorkshopSortBy::MOST_RECENTLY_PLAYED));
+    EXPECT_EQ(TakeFirstSearch(), "");
+    EXPECT_EQ(Tiles(), "d79 .. d40 (40)");
+    EXPECT_FALSE(SideBar().m_DownloadedToggle->IsInteractable());
+
+    // The answer to a search from before the line broke doesn't take the downloads away.
+    service.Hold("search");
+    SideBar().m_SortByDropdown->SetValue(0);
+    service.Settle();
+    TnManager::m_ForceOffline = true;
+    service.Release("search");
+    service.Settle();
+    EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
+}
+
+TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
+    Publish(40);
+    routes.Find("i3")->endorsers = {"u7", "u8"};
+    routes.Find("i3")->payload = routes.Find("i3")->preview =
+        service.Store(engine::Texture(4, 4, engine::Color::White()).ToPng());
+    service.SignIn("Ada");
+    Open();
+    EXPECT_EQ(TakeSearches(), Names{"page=1&per_page=5&order_by=MOST_ENDORSED&timeframe=THIS_WEEK"});
+    const WorkshopSlotGrid& popular = *Window().m_WorkshopFeaturedPanel->m_PopularSlotGrid;
+    ASSERT_EQ(Tiles(popular), "L3 .. L37 (5)");
+    EXPECT_TRUE(popular.m_Slots[0]->m_RawImage->m_Texture);
+    EXPECT_EQ(TextOf("PopularSlotGrid/CreatedByText"), "by Bo");
+    for (const char* count : {"3", "2"}) {
+        Press("PopularSlotGrid/EndorseButton");
+        EXPECT_EQ(TextOf("PopularSlotGrid/EndorsementsText"), count);
+        EXPECT_EQ(Workshop::IsItemEndorsed("i3"), *count == '3');
+    }
+
+    service.Hold("?page=2");
+    Press("LevelsTabButton");
+    EXPECT_EQ(Tiles() + Footer(), "L40 .. L29 (12)1/4");
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+    Press("NextPageButton");
+    EXPECT_TRUE(Grid().IsLoadingScreenShown());
+    Press("LevelsTabButton");
+    service.AnswerNext("?page=3", {500});
+    service.Release("?page=2");
+    service.Settle();
+    EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));
+    EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");  // though fetching the third has failed
+
+    Strike(KeyCode::RightArrow);
+    service.Settle();
+    EXPECT_EQ(TakeSearches(), (Names{"page=3", "page=4"}));
+    const std::pair<const char*, const char*> typed[] = {
+        {"99", "L4 .. L1 (4)4/4"}, {"x", "L4 .. L1 (4)4/4"}, {" 0", "L40 .. L29 (12)1/4"}};
+    for (const auto& [text, shown] : typed) {
+        Enter(*Grid().m_Footer->m_PageNumInputField, text);
+        EXPECT_EQ(Tiles() + Footer(), shown);
+    }
+    EXPECT_EQ(TakeSearches(), Names{"page=5"});
+    TakeSounds();
+    Grid().OnPreviousPage();
+    EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_error"});
+
+    Grid().PageForwardAndLoadSlotIndex(0);
+    Settle();
+    EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L28");
+    EXPECT_EQ(Footer(), "");
+    Strike(KeyCode::Escape);
+
+    Enter(*SideBar().m_FindByIdInputField, " i7 ");
+    Settle();
+    EXPECT_EQ(Tiles(), "L7 .. L7 (1)");
+    EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L7");
+    Strike(KeyCode::Escape);
+    Press("SearchForButton");
+    EXPECT_EQ(Tiles() + Footer(), "L40 .. L29 (12)1/4");
+    Press("NextPageButton");
+    EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");
+
+    Grid().HandleLevelDeletion("i28");
+    Settle();
+    EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L27");
+    Strike(KeyCode::Escape);
+    Press("PreviousPageButton");
+    Press("NextPageButton");
+    EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
+    EXPECT_EQ(TakeSearches(), Names{});
+
+    Window().m_WorkshopBrowsePanel->UpdateContentGrid();
+    EXPECT_FLOAT_EQ(Grid().m_ContentGrid->Get<engine::Element>()->Size().x, 780.0f);
+    Grid().DownloadFailed(503);
+    EXPECT_EQ(TakeLogged("Failed to download workshop item: 503"), 1);
+    EXPECT_EQ(OpenPanels().back(), "PopUpWarning");
+}
+
+TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
+    Publish(30);
+    service.Hold("?page=2");
+    OpenLevelsOnline();
+    Panel_WorkshopSearch& bar = SideBar();
+    TakeSearches();
+
+    // The second page of the search before arrives in the middle of this one.
+    Enter(*bar.m_SearchInputField, " l ");
+    routes.Find("i18")->title = "Renamed";
+    service.Release("?page=2");
+    service.Settle();
+    EXPECT_EQ(TakeSearches(), (Names{"page=1&query=l", "page=2&query=l"}));
+    Press("NextPageButton");
+    EXPECT_EQ(Tiles(), "L17 .. L6 (12)");
+    TakeSearches();
+
+    bar.m_SearchInputField->SetText("x");
+    EXPECT_EQ(TakeFirstSearch(), "");
+    const std::pair<const char*, const char*> presses[] = {
+        {"DownloadedToggle", "page=1&query=x&only_downloaded=1"},
+        {"UndownloadedToggle", ""},
+        {"AutoPlayOnlyToggle", "page=1&query=x&only_autoplay=1&only_downloaded=1"},
+        {"ExcludeAutoPlayToggle", "page=1&query=x&exclude_autoplay=1&only_downloaded=1"},
+    };
+    for (const auto& [control, search] : presses) {
+        (void)engine::Driver::Click(std::string("LevelsTab/") + control);
+        EXPECT_EQ(TakeFirstSearch(), search) << control;
+    }
+    EXPECT_TRUE(Says(Reason::Empty));
+    EXPECT_TRUE(Profile::m_ExcludeAutoPlay && !Profile::m_AutoPlayOnly);
+    Press("ResetSearchOptionsButton");
+    EXPECT_EQ(TakeFirstSearch(), "page=1");
+    EXPECT_TRUE(bar.m_UndownloadedToggle->IsInteractable());
+
+    bar.m_UnsolvedByAnyoneToggle->SetOn(true);
+    EXPECT_TRUE(bar.m_UnsolvedByMeToggle->IsOn() && !bar.m_UnsolvedByMeToggle->IsInteractable());
+    bar.m_UnsolvedByAnyoneToggle->SetOn(false);
+    bar.m_WinRateToggle->SetOn(true);
+    EXPECT_EQ(TakeFirstSearch(), "page=1&win_rate_range=25,42");
+    engine::Driver::MoveTo({1.0f, 1.0f});
+    engine::Driver::Press();
+    bar.m_WinRateSlider->SetValue(0.0f);
+    EXPECT_EQ(TakeFirstSearch(), "");
+    engine::Driver::Release();
+    EXPECT_EQ(TakeFirstSearch(), "page=1&win_rate_range=75,100");
+    bar.m_WinRateToggle->SetOn(false);
+
+    for (const std::string id : {"u1", "u2"}) {
+        bar.FilterByUser({id, "<b>Bo"});
+        EXPECT_EQ(TakeFirstSearch(), "page=1&only_owned_by_user_id=" + id);
+    }
+    EXPECT_EQ(TextOf("LevelsTab/CreatedByDropdown/Caption"), "<b>Bo");
+    EXPECT_FALSE(bar.m_CreatedByDropdown->Caption()->m_HasMarkup ||
+                 bar.m_TimeframeDropdown->IsInteractable());
+    bar.SetCreatedByFilter(WorkshopCreatedBy::COMMUNITY);
+    bar.SetSortFilter(WorkshopSortBy::MOST_SUBSCRIBED);
+    bar.SetTimeframeFilter(WorkshopTimeframe::PAST_YEAR);
+    EXPECT_EQ(TakeFirstSearch(), "page=1&order_by=MOST_SUBSCRIBED&timeframe=THIS_YEAR");
+    EXPECT_TRUE(bar.m_TimeframeDropdown->IsInteractable());
+    EXPECT_EQ(Profile::m_WorkshopItemsSortBy, WorkshopSortBy::MOST_SUBSCRIBED);
+    EXPECT_EQ(Profile::m_WorkshopCampaignsSortBy, WorkshopSortBy::MOST_RECENT);
+
+    Enter(*bar.m_FindByIdInputField, "nobody's");
+    EXPECT_TRUE(Says(Reason::Empty));
+    int round = 0;
+    for (const WebService::Reply& reply : WebService::Garbage()) {
+        service.AnswerNext("search", reply);
+        bar.m_SearchInputField->SetText(std::to_string(round++));
+        Press("SearchForButton");
+        EXPECT_FALSE(Grid().IsLoadingScreenShown()) << round;
+        EXPECT_NE(Grid().m_ZeroItemsMessage->IsOn(), Grid().NumActiveSlots() > 0) << round;
+    }
+    EXPECT_TRUE(Says(Reason::Failed));
+    Press("SearchForButton");
+    EXPECT_EQ(Tiles(), "L27 .. L7 (3)");
+
+    std::string endless = R"({"data":[{})";
+    for (int i = 0; i < 500; i++) endless += ",{}";
+    service.AnswerNext("search", {200, endless + "]}"});
+    Press("ResetSearchOptionsButton");
+    EXPECT_EQ(Grid().NumActiveSlots(), 100);
+
+    auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Hub().Object());
+    tick.name = "Tag";
+    tick.Add<PointerEvents>();
+    tick.Add<WorkshopTag>([&](WorkshopTag& tag) {
+            tag.m_Toggle = tick.Get<engine::Toggle>();
+            tag.m_Text = tick.GetBelow<engine::Label>();
+        })
+        .SetText("hydraulics");
+    TakeSounds();
+    Click("GameUI/Tag");
+    EXPECT_EQ(TextOf("GameUI/Tag"), "hydraulics");
+    EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_settings_toggle"});
+}
+
+}  // namespace
