@@ -8,8 +8,6 @@
 #include "online/gallery/GalleryUploadBody.h"
 #include "tests/online/service/GalleryRoutes.h"
 
-namespace {
-
 struct GalleryClient : testing::Test {
     GalleryClient() { service.SignIn("Ada"); }
 
@@ -30,8 +28,6 @@ struct GalleryClient : testing::Test {
     WebService service;
     GalleryRoutes& routes = service.Area<GalleryRoutes>();
 };
-
-}  // namespace
 
 TEST_F(GalleryClient, AsksForTheNarrowestPlaceAndEncodesIds) {
     const struct {

@@ -162,14 +162,14 @@ void Panel_ShareReplay::UploadMovie() {
 std::optional<GalleryUploadBody> Panel_ShareReplay::CreateGalleryUploadBody(
     const std::string& fullPathVideo) {
     if (fullPathVideo.empty()) return std::nullopt;
-    const auto abort = [&](const char* reason) {
+    const auto giveUp = [&](const char* reason) {
         engine::LogWarning("Aborting Replay Upload for " + fullPathVideo + " due to " + reason);
         return std::nullopt;
     };
     std::optional<engine::Bytes> video = LoadReplayVideo(fullPathVideo);
-    if (!video || video->empty()) return abort("failure loading video from disc");
+    if (!video || video->empty()) return giveUp("failure loading video from disc");
     std::optional<engine::Bytes> preview = CreateReplayPreview();
-    if (!preview) return abort("failure creating video preview");
+    if (!preview) return giveUp("failure creating video preview");
 
     return GalleryUploadBody{
         .m_Build = std::to_string(Version::m_BuildNumber),
