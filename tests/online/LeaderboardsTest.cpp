@@ -1,0 +1,212 @@
+#include <gtest/gtest.h>
+
+#include <climits>
+
+#include "engine/core/Log.h"
+#include "foundation/ByteSerializer.h"
+#include "online/client/ReplyReaders.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/LeaderboardCaches.h"
+#include "progress/Profile.h"
+#include "tests/online/service/RankingRoutes.h"
+
+namespace {
+
+using namespace ResponseData;
+
+template <class Record>
+Record RecordOf(std::string_view text) {
+    return Read<Record>(ParseReply(text));
+}
+
+TEST(RankArithmetic, TiesShareAPlaceAndANewScoreAddsARank) {
+    auto lists = RecordOf<LeaderboardDownloadReponse>(R"({"any": {"metadata": {"uniqueRanksCount": 3}, "top1000": [
+        {"value": 100, "owner": {"id": "a"}}, {"value": 200}, {"value": 200}, {"value": 300}]}})");
+    for (const auto& [score, rank] : {std::pair(50, 1), {200, 2}, {250, 4}, {400, 4}})
+        EXPECT_EQ(lists.GetRankForScore(score, false), rank) << score;
+    EXPECT_TRUE(lists.ScoreInTop1000(300, false) && !lists.ScoreInTop1000(301, false));
+    EXPECT_EQ(lists.GetPercentileForRank(2, 200, "new", false), 50);
+    EXPECT_EQ(lists.GetPercentileForRank(2, 200, "a", false), 67);
+    EXPECT_EQ(lists.GetPercentileForRank(4, 400, "new", false), 134);
+    for (const auto& [count, percentile] : {std::pair(0, 1), {-5, 0}}) {
+        lists.anyUniqueRankCounts = count;
+        EXPECT_EQ(lists.GetPercentileForRank(2, 200, "a", false), percentile);
+    }
+
+    EXPECT_EQ(lists.GetLastScore(true), -INT_MAX);
+    EXPECT_EQ(lists.GetScoreForOwnerId("a", true), INT_MAX);
+    EXPECT_TRUE(lists.ScoreInTop1000(999, true));
+    EXPECT_EQ(lists.GetRankForScore(999, true), 1);
+}
+
+TEST(RankArithmetic, BucketsEstimateRankAndPercentile) {
+    LeaderboardBucketsForLevel level{.m_Any = {{{1, 1000, 450, 450}}, {}, {{1001, 2000, 500, 700}}, {}},
+                                     .m_Unbroken = {}};
+    level.ComputeFirstStartScoresPastRank1000();
+    for (const auto [score, rank, percentile] :
+         {std::array{450, 1, 1}, {500, 1001, 3}, {600, 1500, 3}, {701, 2001, 100}, {10, 2001, 100}}) {
+        EXPECT_EQ(level.GetInterpolatedRank(score, false), rank) << score;
+        EXPECT_EQ(level.GetPercentile(score, false), percentile) << score;
+    }
+    EXPECT_EQ(level.GetFirstScorePastRank1000(false), 500);
+    EXPECT_EQ(level.GetFirstScorePastRank1000(true), INT_MAX);
+    EXPECT_EQ(level.GetInterpolatedRank(600, true), 1);
+
+    level.m_Unbroken = {{{INT_MIN, INT_MAX, INT_MIN, INT_MAX - 1}}};
+    EXPECT_EQ(level.GetInterpolatedRank(INT_MAX - 1, true), INT_MAX);
+    EXPECT_EQ(level.GetInterpolatedRank(INT_MAX, true), INT_MAX);
+    EXPECT_FALSE(level.m_Any[0]->IsDifferentFrom({1, 1000, 450, 999}));
+    EXPECT_TRUE(level.m_Any[0]->IsDifferentFrom({1, 1000, 449, 450}));
+}
+
+TEST(RankArithmetic, ThePlayerStandsOnceAmongFriends) {
+    for (const auto& [own, count] : {std::pair("a", 1u), {"me", 2u}}) {
+        const auto list = RecordOf<LeaderboardFriendsDownloadReponse>(
+            R"({"scores": [{"owner": {"id": "a"}}], "rank": {"owner": {"id": ")" + std::string(own) + "\"}}}");
+        LeaderBoards::CacheFriendsResults("level", true, list);
+        EXPECT_EQ(LeaderboardCaches::GetCachedFriends("level", true)->friends.size(), count);
+        EXPECT_FALSE(LeaderboardCaches::GetCachedFriends("level", false));
+    }
+}
+
+class Leaderboards : public testing::Test {
+  protected:
+    using Lines = std::vector<std::string>;
+
+    void Pump() {
+        for (int i = 0; i < 4; i++) {
+            LeaderBoards::UpdateManual();
+            m_Service.Settle();
+        }
+    }
+    static int TakeWarnings(std::string_view start) {
+        return static_cast<int>(std::ranges::count_if(engine::TakeLog(), [&](const engine::LogLine& line) {
+            return line.level == engine::LogLevel::Warning && line.text.starts_with(start);
+        }));
+    }
+    // "any, unbroken": a score with "!" when it broke, "-" when known to be absent, "?" when unknown.
+    static std::string StoredBests(const std::string& levelId) {
+        const auto text = [&](const LeaderBoards::Scores& scores) -> std::string {
+            if (!scores.contains(levelId)) return "?";
+            const LeaderBoards::Best& best = scores.at(levelId);
+            return best ? std::to_string(best->score) + (best->did_break ? "!" : "") : "-";
+        };
+        return text(LeaderBoards::m_CachedBestScores) + ", " + text(LeaderBoards::m_CachedBestUnbrokenScores);
+    }
+
+    WebService m_Service;
+    RankingRoutes& m_Routes = m_Service.Area<RankingRoutes>();
+};
+
+TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
+    engine::Bytes whole = {'A', 'B', 'C', 'D', 'E'};
+    for (const int number : {1, 10, 100, 200}) ByteSerializer::SerializeInt(whole, number);
+    for (int slot = 1; slot < 100; slot++) ByteSerializer::SerializeInt(whole, -1);
+    const std::string file = WebService::Reply::Of(whole).body;
+    const auto download = [&](const std::string& bytes) {
+        m_Service.AnswerNext("collated.bin", {200, bytes});
+        LeaderboardBuckets::DownloadAsync();
+        EXPECT_TRUE(LeaderboardBuckets::IsDownloading());
+        m_Service.Settle();
+        EXPECT_FALSE(LeaderboardBuckets::IsDownloading());
+        return TakeWarnings("Download leaderboard buckets failed");
+    };
+    for (const size_t length : {1, 4, 7, 13, 416, 419, 421}) {
+        EXPECT_EQ(download((file + "FGHIJ").substr(0, length)), 1) << length;
+        EXPECT_FALSE(LeaderboardBuckets::Downloaded());
+    }
+    const auto* level = LeaderboardBuckets::GetCached("ABCDE");
+    EXPECT_EQ(level->GetInterpolatedRank(150, false), 6);
+    EXPECT_EQ(level->GetPercentile(150, false), 1);
+    EXPECT_EQ(level->GetInterpolatedRank(300, false), 11);
+
+    EXPECT_EQ(download(file), 0);
+    EXPECT_TRUE(LeaderboardBuckets::Downloaded() && LeaderboardBuckets::CacheIsEmpty("FGHIJ"));
+    EXPECT_EQ(download(file + "FGHIJ"), 0);
+    EXPECT_EQ(LeaderboardBuckets::GetCached("FGHIJ")->GetInterpolatedRank(150, false), 1);
+    // The later record wins: its first list is all empty slots, its second the one from above.
+    EXPECT_EQ(download(file + "KLMNO" + "ABCDE" + std::string(400, '\xFF') + file.substr(5)), 0);
+    EXPECT_EQ(level->GetInterpolatedRank(150, false), 1);
+    EXPECT_EQ(level->GetInterpolatedRank(150, true), 6);
+    EXPECT_FALSE(LeaderboardBuckets::CacheIsEmpty("KLMNO"));
+    EXPECT_FALSE(m_Service.Last("collated.bin").authorization);
+}
+
+TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
+    m_Service.SignIn("Ada");
+    m_Service.TakeLines();
+    Lines heard;
+    const auto upload = [&](const std::string& levelId, int score, bool didBreak) {
+        LeaderBoards::UploadScoreAsync({score, "", {1, 2, 3}}, levelId, didBreak,
+                                       [&](const std::string& id, const auto* response) {
+                                           heard.push_back(response ? StoredBests(id) : "failed");
+                                       });
+    };
+    m_Service.AnswerNext("score/create", {500});
+    upload("mPost", 100, false);
+    upload("mPost", 500, true);
+    upload("mPost", 700, false);
+    upload("WC.c7", 900, false);
+    m_Service.Settle();
+    EXPECT_EQ(m_Service.TakeLines(), Lines{});
+    Pump();
+    EXPECT_EQ(heard, (Lines{"failed", "500!, ?", "500!, 700", "900, 900"}));
+    EXPECT_EQ(m_Service.Count("POST /v1/score/create/in/leaderboard/mPost/broken/v3?physics_engine_version=1"), 1);
+    const auto& sent = m_Service.Last("POST /v1/score/create/in/weekly_challenge/c7/unbroken?physics_engine_version=1");
+    const WebService::File& file = sent.files.at("savefile");
+    EXPECT_EQ(sent.Field("value") + sent.Field("platform", "?") + " " + file.filename + " " + file.contentType,
+              "900 file.zip zip");
+    EXPECT_EQ(file.bytes, (engine::Bytes{1, 2, 3}));
+    EXPECT_FALSE(LeaderBoards::ScoreBetterThanCachedBestScore("mPost", 500));
+    EXPECT_TRUE(LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore("mPost", 699));
+}
+
+TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
+    m_Service.SignIn("Ada");
+    LeaderBoards::m_CachedBestScores["mPost"] = {1, 50, false};
+    const std::pair<WebService::Reply, const char*> cases[] = {
+        {{500}, "50, ?"},
+        {{200, ""}, "50, ?"},
+        {{200, R"({"unbroken": {"value": 9}})"}, "50, ?"},
+        {{200, R"({"any": {"value": 70}, "unbroken": {"value": 80}})"}, "70!, 80"},
+        {{200, R"({"any": {"value": 80}, "unbroken": {"value": 80}})"}, "80, 80"},
+        {{200, R"({"any": {"value": 90}})"}, "90!, -"},
+        {{200, "{}"}, "-, -"},
+    };
+    for (const auto& [reply, stored] : cases) {
+        m_Service.AnswerNext("GET /v1/leaderboard/mPost/read/own/ranks", reply);
+        std::string heard;
+        LeaderBoards::DownloadOwnRank("mPost", [&](const std::string& id, const auto*) { heard = StoredBests(id); });
+        Pump();
+        EXPECT_EQ(heard, stored) << reply.body;
+    }
+    LeaderBoards::m_CachedBestScores.clear();
+    ASSERT_TRUE(Profile::LoadLeaderboardsProgress());
+    EXPECT_TRUE(LeaderBoards::PlayerKnownToNotBeOnLeaderboard("mPost"));
+    EXPECT_FALSE(LeaderBoards::PlayerKnownToNotBeOnLeaderboard("1bred"));
+    EXPECT_TRUE(LeaderBoards::ScoreBetterThanCachedBestScore("mPost", INT_MAX));
+}
+
+TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
+    const auto& ada = m_Service.SignIn("Ada");
+    m_Service.TakeLines();
+    m_Routes.AddScore("mPost", {ada.id, ada.name, 400, true});
+    for (const char* levelId : {"mPost", "../x?y", "mPost"}) LeaderBoards::DownloadLeaderboard(levelId);
+    LeaderBoards::UpdateManual();
+    EXPECT_TRUE(LeaderBoards::IsDownloading("mPost"));
+    Pump();
+    EXPECT_EQ(m_Service.TakeLines(), (Lines{"GET /content/manifests/leaderboards/scores/mPost.json",
+                                            "GET /content/manifests/leaderboards/scores/..%2Fx%3Fy.json"}));
+    EXPECT_FALSE(m_Service.Last("mPost.json").authorization);
+    EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);
+    EXPECT_TRUE(!LeaderBoards::IsDownloading() && LeaderBoards::LeaderboardCacheIsEmpty("../x?y"));
+
+    EXPECT_TRUE(LeaderBoards::ScoreInTop1000(400, "mPost", false) && !LeaderBoards::ScoreInTop1000(1, "mPost", true));
+    EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 400);
+    EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
+    LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};
+    EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 450);
+}
+
+}  // namespace
