@@ -24,6 +24,10 @@ std::string CampaignLevel::GetLocalizedDescription() const {
     return m_DescriptionLocID.empty() ? "" : Localize::Get(m_DescriptionLocID);
 }
 
+std::string CampaignLevel::GetThumbnailName() const {
+    return "LevelThumbnails/" + m_Filename.substr(0, m_Filename.rfind('.'));
+}
+
 bool CampaignLevel::IsTutorial() const {
     return m_Id == CampaignTutorial::m_LevelId;
 }

@@ -26,6 +26,7 @@ struct CampaignLevel {
     std::string GetLocalizedDisplayNameWithPrefix() const;
     std::string GetLocalizedChallengeDisplayNameWithPrefix() const;
     std::string GetLocalizedDescription() const;
+    std::string GetThumbnailName() const;  // of its picture in the content
     bool IsTutorial() const;
     bool IsSecretWorldLevel() const;
     FIELDS(CampaignLevel)

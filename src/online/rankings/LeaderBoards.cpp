@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/GameManager.h"
+#include "online/workshop/Workshop.h"
 #include "online/rankings/LeaderboardCaches.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
@@ -45,6 +46,16 @@ LeaderBoards::Best LeaderBoards::GetBestScoreFromCache(const std::string& levelI
 
 LeaderBoards::Best LeaderBoards::GetBestUnbrokenScoreFromCache(const std::string& levelId) {
     return StoredBest(m_CachedBestUnbrokenScores, levelId);
+}
+
+LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelId, bool unbreaking) {
+    if (Best stored = StoredBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId))
+        return stored;
+    const auto* lists = LeaderboardCaches::GetCached(levelId);
+    if (!lists) return std::nullopt;
+    const int listed = lists->GetScoreForOwnerId(Workshop::GetLocalPlayerId(), unbreaking);
+    if (listed == ResponseData::MISSING_SCORE) return std::nullopt;
+    return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = !unbreaking};
 }
 
 bool LeaderBoards::HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly) {

@@ -7,17 +7,9 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
-#include "ui/online/rankings/Panel_Leaderboards.h"
-#include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
-#include "ui/online/rankings/Panel_MyRankings.h"
-#include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 
-FIELDS_OF(Panel_Leaderboards)
-FIELDS_OF(Panel_LevelCompleteLeaderboard)
-FIELDS_OF(Panel_MyRankings)
-FIELDS_OF(Panel_WeeklyChallenges)
 FIELDS_OF(Panel_WorkshopCampaign, m_WorkshopMyCampaignsPanel)
 FIELDS_OF(Panel_WorkshopCampaignComplete)
 FIELDS_OF(Panel_WorkshopCampaignItem)

@@ -51,7 +51,7 @@ void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
 }
 
 void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
-    const std::string name = "LevelThumbnails/" + level.m_Filename.substr(0, level.m_Filename.rfind('.'));
+    const std::string name = level.GetThumbnailName();
     const auto thumbnail = engine::Picture::Load(name);
     const bool isRead = thumbnail && thumbnail->GetTexture();
     if (!isRead) engine::LogInfo("Failed to read thumbnail from " + name);

@@ -61,6 +61,6 @@ void Panel_MainMenuFeaturedLevel::OnView() {
     GameManager::m_ChallengeModeEnabled = false;
     InterfaceAudio::Play("ui_menu_select");
     ui.m_MainMenuNew->Close(false);
-    ui.m_WeeklyChallenges->Open(item->id);
+    ui.m_WeeklyChallenges->Open(item);
     if (Profile::m_OpenedWeeklyChallengeItemIds.insert(item->id).second) Profile::Save();
 }

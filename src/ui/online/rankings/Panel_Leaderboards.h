@@ -1,8 +1,36 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/online/rankings/LeaderboardWindow.h"
 
-// The cheapest bridges of each level. Empty so far.
-class Panel_Leaderboards : public engine::Component {
+namespace engine {
+class Image;
+class Label;
+class Toggle;
+}  // namespace engine
+
+// The cheapest bridges of each level of the campaign.
+class Panel_Leaderboards : public LeaderboardWindow {
     FIELDS(Panel_Leaderboards)
+    engine::Ref<engine::Button> m_NextButton, m_PrevButton;
+    engine::Ref<engine::Toggle> m_ChallengesToggle;
+    engine::Ref<engine::Image> m_Thumbnail;
+    engine::Ref<engine::Label> m_LevelDescription;
+
+    void Open(const std::string& levelId);
+    void Close();  // back to the campaign menu
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    void OnNext() { StepLevel(1); }
+    void OnPrev() { StepLevel(-1); }
+    void StepLevel(int step);
+    void OnChallengesToggleChanged();
+    void PopulateLevelDropdown();
+    void ProcessInput();
+    void ShowChosenLevel();
+
+    std::string m_LevelIdToSelectOnClose;
+    std::string m_PicturedLevelId;
 };

@@ -1,12 +1,52 @@
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
 
-#include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include "ui/menus/MenuWindow.h"
 
-// The player's ranks. Empty so far.
-class Panel_MyRankings : public engine::Component {
+namespace engine {
+class Toggle;
+}
+class Panel_MyRankingsRow;
+class RankSlot;
+class WebNotice;
+struct CampaignLevel;
+
+// The player's rank and percentile in every level of the campaign. They are estimated from the buckets at
+// first, and made exact as the levels' top lists arrive.
+class Panel_MyRankings : public MenuWindow {
     FIELDS(Panel_MyRankings)
-    void Open(const std::string& /*levelId*/) { Object().SetActive(true); }
+    std::vector<engine::Ref<Panel_MyRankingsRow>> m_Rows;  // one for each world, the secret one last
+    engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad;
+    engine::Ref<WebNotice> m_FailedToLoadOverlay;
+    engine::Ref<engine::Button> m_CancelButton;
+    engine::Ref<engine::Toggle> m_ChallengesToggle, m_UnbreakingToggle;
+
+    void Open(const std::string& levelId);
+    void Close();  // back to the campaign menu
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    static constexpr int NoScore = -1;
+
+    void OnRefreshSlots();
+    void InitHeaders();
+    void InitSlots();
+    void InitSlot(RankSlot& slot, const CampaignLevel& level);
+    void UpdateSlots(bool unbreaking);
+    void UpdateSlot(RankSlot& slot, bool unbreaking);
+    void RefineSlots(bool unbreaking);
+    void RefineSlot(RankSlot& slot, bool unbreaking);
+    void ShowState();
+    int GetPersonalBest(const std::string& levelId, bool unbreaking);
+    int GetSavedBest(const std::string& levelId, bool unbreaking);
+
+    std::map<std::string, engine::Ref<RankSlot>> m_SlotDict;  // those in use, by level
+    std::map<std::pair<std::string, bool>, int> m_SavedBests;  // so that no frame reads the files again
+    bool m_SlotsDirty = false;
+    std::string m_LevelIdToSelectOnClose;
 };

@@ -1,12 +1,57 @@
 #pragma once
 
-#include <string>
+#include <memory>
+#include <set>
 
-#include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
+#include "online/rankings/WeeklyChallengesCalendar.h"
+#include "ui/online/rankings/LeaderboardWindow.h"
 
-// The levels of the week. Empty so far.
-class Panel_WeeklyChallenges : public engine::Component {
+namespace engine {
+class Label;
+struct HttpReply;
+}  // namespace engine
+namespace ResponseData {
+struct Item;
+}
+class WebPicture;
+
+// The level of this week or of an earlier one, with its leaderboard.
+class Panel_WeeklyChallenges : public LeaderboardWindow {
     FIELDS(Panel_WeeklyChallenges)
-    void Open(const std::string& /*itemId*/) { Object().SetActive(true); }
+    using Challenge = std::shared_ptr<ResponseData::Item>;
+
+    engine::Ref<engine::SceneObject> m_WorkshopItemParent, m_WaitingForDownloadAnimation;
+    engine::Ref<engine::Label> m_Countdown, m_Title;
+    engine::Ref<WebPicture> m_Preview;
+    engine::Ref<engine::Button> m_GalleryButton, m_PlayButton;
+
+    void Open(const Challenge& item);
+    void Close();  // back to the main menu
+    const Challenge& Item() const { return m_Item; }
+    bool IsLeaderboardShowing() const;
+
+    static WeeklyChallengesCalendar::Day GetNextMonday();
+    static std::string GetCoutdownText();
+
+    void Created() override;
+    void Update() override;
+
+  private:
+    void PopulateLevelDropdown();
+    void StopWaitingForBuckets();
+    void MaybeRefreshCurrentChallenge();
+    void ShowChallenge();
+
+    void OnGallery();
+    void OnPlay();
+    void Play();
+    void DownloadPayloadAsync(const Challenge& item);
+    void OnPayloadDownloadComplete(const Challenge& item, const engine::HttpReply& reply);
+    static void DisplayDownloadFailedPopup();
+
+    Challenge m_Item;  // none while the drop-down has no week to offer
+    std::set<std::string> m_ItemsWaitingForPayload;  // by id
+    bool m_PlayAfterDownload = false;
+    bool m_WaitingForBuckets = false;  // behind the status dialog, which other windows use, too
+    int m_LevelDropdownPopulatedToWeek = 0;
 };

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+// Which list a leaderboard shows, or waits for.
+struct LeaderboardFilterState {
+    bool m_FriendsOnly = false;
+    bool m_UnbreakableOnly = false;
+    std::string m_LevelId;
+
+    void Reset() { *this = {}; }
+    bool operator==(const LeaderboardFilterState&) const = default;
+};

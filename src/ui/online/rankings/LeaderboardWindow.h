@@ -1,0 +1,42 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "ui/menus/MenuWindow.h"
+
+namespace engine {
+class DropDown;
+}
+class Panel_LeaderboardExtended;
+
+// A window around the large leaderboard. The caption of its drop-down says which level that shows.
+class LeaderboardWindow : public MenuWindow {
+    FIELDS(LeaderboardWindow)
+    engine::Ref<Panel_LeaderboardExtended> m_LeaderboardExtended;
+    engine::Ref<engine::DropDown> m_LevelDropdown;
+    engine::Ref<engine::Button> m_CancelButton;
+    engine::Ref<engine::SceneObject> m_WaterMark;
+
+    void OnRefresh();
+    void SelectLevelWithId(const std::string& levelId);
+    void SetLevelFilterByIndex(int index);
+
+    void Disabled() override;
+
+  protected:
+    struct Option {
+        std::string text, levelId;
+    };
+
+    void SetOptions(const std::vector<Option>& options);
+    void SelectLevelNamed(const std::string& text);
+    std::string ChosenLevelId() const;  // "" when the caption names none
+    void MaybeRefreshLeaderboard();
+
+  private:
+    int FindLevelNameInDropdownThatContains(const std::string& text) const;
+
+    std::map<std::string, std::string> m_LevelNameIdMap;
+};

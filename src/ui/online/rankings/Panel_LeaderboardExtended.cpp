@@ -1,0 +1,150 @@
+#include "ui/online/rankings/Panel_LeaderboardExtended.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/LeaderboardCaches.h"
+#include "progress/Profile.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/rankings/Panel_WeeklyChallenges.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_LeaderboardExtended, LeaderboardPanel, m_LoadingOverlay, m_HideDuringLoad,
+                  m_FailedToLoadText)
+
+namespace {
+
+constexpr int LargeBoardRows = 16, LargeBoardTopRows = 10;
+
+// The profile keeps the toggles of the weekly challenges apart from those of the campaign's leaderboards.
+bool IsInWeeklyWindow() {
+    return IsShown(*GameUI::m_Instance->m_WeeklyChallenges);
+}
+
+bool& FriendsPreference() {
+    return IsInWeeklyWindow() ? Profile::m_WeeklyChallengesFriends : Profile::m_LeaderboardPanelFriends;
+}
+
+bool& UnbreakingPreference() {
+    return IsInWeeklyWindow() ? Profile::m_WeeklyChallengesUnbreaking : Profile::m_LeaderboardPanelUnbreaking;
+}
+
+}  // namespace
+
+void Panel_LeaderboardExtended::Created() {
+    m_FriendsOnlyToggle->m_OnChange.Add(this, [this](bool isOn) { OnFriendsOnlyToggleChanged(isOn); });
+    m_UnbreakingOnlyToggle->m_OnChange.Add(this, [this](bool isOn) { OnUnbreakingOnlyToggleChanged(isOn); });
+    HideFriendsToggle();
+    Profile::m_LeaderboardPanelFriends = Profile::m_WeeklyChallengesFriends = false;
+}
+
+void Panel_LeaderboardExtended::OnFriendsOnlyToggleChanged(bool isOn) {
+    InterfaceAudio::Play("ui_menu_select");
+    FriendsPreference() = isOn;
+    Profile::Save();
+}
+
+void Panel_LeaderboardExtended::OnUnbreakingOnlyToggleChanged(bool isOn) {
+    InterfaceAudio::Play("ui_menu_select");
+    UnbreakingPreference() = isOn;
+    if (!IsInWeeklyWindow()) Profile::Save();
+}
+
+void Panel_LeaderboardExtended::Open(const std::string& levelId) {
+    if (!std::exchange(m_WasOpened, true)) {
+        m_FriendsOnlyToggle->SetOn(FriendsPreference());
+        m_UnbreakingOnlyToggle->SetOn(UnbreakingPreference());
+    }
+    Slots().DestroyAll();
+    m_Legend->SetActive(false);
+    if (!levelId.empty()) OnRefresh(levelId);
+}
+
+bool Panel_LeaderboardExtended::DownloadInProgress() const {
+    return m_LoadingOverlay->IsActive();
+}
+
+void Panel_LeaderboardExtended::OnRefresh(const std::string& levelId) {
+    m_PendingFilterState = ChosenFilter(levelId);
+    m_WaitingForLeaderboard = false;
+    if (m_FriendsOnlyToggle->IsOn() && m_FriendsOnlyToggle->Object().IsActiveInTree()) {
+        LeaderBoards::DownloadFriendsAsync(levelId);
+        return ShowLoading();
+    }
+    const TopLists* cached = LeaderboardCaches::GetCached(levelId);
+    const bool knowsBest = KnowsPlayersBest(levelId);
+    if (levelId.empty() || (cached && knowsBest)) return PopulateLeaderboard(cached);
+    if (!knowsBest) DownloadOwnRank(levelId);
+    if (!cached) LeaderBoards::DownloadLeaderboard(levelId);
+    m_WaitingForLeaderboard = true;
+    ShowLoading();
+}
+
+// The client caches the answer, so here it only ends the wait.
+void Panel_LeaderboardExtended::DownloadOwnRank(const std::string& levelId) {
+    m_NumOwnRanksAwaited++;
+    LeaderBoards::DownloadOwnRank(levelId, [self = engine::Ref(this)](const std::string&, const auto*) {
+        if (self) self->m_NumOwnRanksAwaited--;
+    });
+}
+
+void Panel_LeaderboardExtended::ShowLoading() {
+    m_LoadingOverlay->SetActive(true);
+    m_HideDuringLoad->SetActive(false);
+    m_Standing->SetActive(false);
+    m_FailedToLoadText->Hide();
+}
+
+void Panel_LeaderboardExtended::Update() {
+    if (!DownloadInProgress() && TogglesHaveChanged()) OnRefresh(CurrentLevelId());
+    if (!AwaitedListHasEnded()) return;
+    m_WaitingForLeaderboard = false;
+    PopulateLeaderboard(LeaderboardCaches::GetCached(m_PendingFilterState.m_LevelId));
+}
+
+bool Panel_LeaderboardExtended::AwaitedListHasEnded() const {
+    return m_WaitingForLeaderboard && m_NumOwnRanksAwaited == 0 && !LeaderboardBuckets::IsDownloading() &&
+           !LeaderBoards::IsDownloading(m_PendingFilterState.m_LevelId);
+}
+
+void Panel_LeaderboardExtended::PopulateLeaderboard(const TopLists* response) {
+    m_CurrentFilterState = m_PendingFilterState;
+    response ? RebuildRows(*response, LargeBoardRows, LargeBoardTopRows) : Slots().DestroyAll();
+    FinalizeLeaderboardDisplay();
+    m_Standing->SetActive(!Slots().m_Slots.empty());
+    if (Slots().m_Slots.empty()) return;
+    const int numPlayers = response->CountRanks(m_CurrentFilterState.m_UnbreakableOnly);
+    const int percentile = PlayersPercentile(*response, numPlayers);
+    SetStanding(std::clamp(percentile, 1, 100), numPlayers);
+    if (percentile == 0) m_HeaderText->SetText(GameUI::MarkupForYellow(Localize::Get("UI_UNRANKED")));
+}
+
+void Panel_LeaderboardExtended::DownloadFriendsExtendedComplete(
+    const ResponseData::LeaderboardFriendsDownloadReponse* response) {
+    if (DownloadInProgress()) PopulateFriendsLeaderboard(response ? response->friends : LeaderboardSlots::Scores());
+}
+
+void Panel_LeaderboardExtended::PopulateFriendsLeaderboard(const LeaderboardSlots::Scores& friends) {
+    m_CurrentFilterState = m_PendingFilterState;
+    Slots().DestroyAll();
+    Slots().AddFriendSlots(friends);
+    Slots().SetDefaultHighlightColors();
+    Slots().HighlightPlayerSlot();
+    FinalizeLeaderboardDisplay();
+}
+
+void Panel_LeaderboardExtended::FinalizeLeaderboardDisplay() {
+    m_LoadingOverlay->SetActive(false);
+    m_HideDuringLoad->SetActive(true);
+    m_Legend->SetActive(Slots().HasSlotThatBreaks());
+    if (!Slots().m_Slots.empty()) return m_FailedToLoadText->Hide();
+    m_FailedToLoadText->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline : WebNotice::Reason::Empty);
+}

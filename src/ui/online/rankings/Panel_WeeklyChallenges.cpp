@@ -1,0 +1,183 @@
+#include "ui/online/rankings/Panel_WeeklyChallenges.h"
+
+#include "bridge/BridgeCheat.h"
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "online/client/ResponseData.h"
+#include "online/client/TnManager.h"
+#include "online/client/WebRequest.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/LeaderboardCaches.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/MenuKeys.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/WebPicture.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/rankings/Panel_LeaderboardExtended.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_WeeklyChallenges, LeaderboardWindow, m_WorkshopItemParent,
+                  m_WaitingForDownloadAnimation, m_Countdown, m_Title, m_Preview, m_GalleryButton, m_PlayButton)
+
+void Panel_WeeklyChallenges::Created() {
+    ConnectEntry(*m_CancelButton, &Panel_WeeklyChallenges::Close);
+    ConnectEntry(*m_GalleryButton, &Panel_WeeklyChallenges::OnGallery);
+    ConnectEntry(*m_PlayButton, &Panel_WeeklyChallenges::OnPlay);
+}
+
+void Panel_WeeklyChallenges::Open(const Challenge& item) {
+    if (!item) return;
+    FadeIn();
+    m_Item = item;
+    m_Item->LoadPreviewImageAsync();
+    m_PlayAfterDownload = false;
+    PopulateLevelDropdown();
+    SelectLevelWithId(item->id);
+    ShowChallenge();
+    if (WeeklyChallenges::IsALiveWeeklyChallenge(item->id)) LeaderboardCaches::ClearCache(item->id);
+    if (LeaderboardBuckets::GetCached(item->id)) return m_LeaderboardExtended->Open(item->id);
+    if (!LeaderboardBuckets::IsDownloading()) LeaderboardBuckets::DownloadWeeklyChallengesBucketsAsync();
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
+    m_WaitingForBuckets = true;
+}
+
+void Panel_WeeklyChallenges::Close() {
+    FadeOut();
+    InterfaceAudio::Play("ui_menu_cancel");
+    GameUI::m_Instance->m_MainMenuNew->Open(false);
+    StopWaitingForBuckets();
+}
+
+void Panel_WeeklyChallenges::StopWaitingForBuckets() {
+    if (std::exchange(m_WaitingForBuckets, false)) GameUI::m_Instance->m_Status->Close();
+}
+
+void Panel_WeeklyChallenges::PopulateLevelDropdown() {
+    const int thisWeek = m_LevelDropdownPopulatedToWeek = WeeklyChallengesCalendar::GetWeekRelativeToBaseline();
+    std::vector<Option> options;
+    for (const Challenge& challenge : WeeklyChallenges::GetAllWeeklyChallenges()) {
+        if (challenge->week > thisWeek) continue;
+        options.push_back({challenge->week == thisWeek
+                               ? challenge->title + " (" + Localize::Get("UI_CURRENT_WEEKLY_CHALLENGE") + ")"
+                               : Localize::Get("UI_WEEK", std::to_string(challenge->week)),
+                           challenge->id});
+    }
+    SetOptions(options);
+}
+
+void Panel_WeeklyChallenges::Update() {
+    m_WorkshopItemParent->SetActive(!IsShown(*GameUI::m_Instance->m_Gallery));
+    if (m_WaitingForBuckets) {
+        if (LeaderboardBuckets::IsDownloading()) return;
+        StopWaitingForBuckets();
+        return m_LeaderboardExtended->Open(m_Item->id);
+    }
+    if (ReadsKeys() && MenuKeys::Cancels()) Close();
+    if (WeeklyChallengesCalendar::GetWeekRelativeToBaseline() != m_LevelDropdownPopulatedToWeek)
+        PopulateLevelDropdown();
+    MaybeRefreshCurrentChallenge();
+    MaybeRefreshLeaderboard();
+    ShowChallenge();
+}
+
+void Panel_WeeklyChallenges::MaybeRefreshCurrentChallenge() {
+    const std::string id = ChosenLevelId();
+    if (m_Item && m_Item->id == id) return;
+    m_Item = WeeklyChallenges::GetWeeklyChallengeByItemId(id);
+    if (m_Item) m_Item->LoadPreviewImageAsync();
+}
+
+void Panel_WeeklyChallenges::ShowChallenge() {
+    const bool isLive = m_Item && WeeklyChallenges::IsALiveWeeklyChallenge(m_Item->id);
+    const bool isDownloading = m_Item && m_ItemsWaitingForPayload.contains(m_Item->id);
+    m_Title->SetText(m_Item ? m_Item->title : "");
+    m_Countdown->SetText(isLive   ? Localize::Get("UI_WEEKLY_CHALLENGE_ENDS", GetCoutdownText())
+                         : m_Item ? Localize::Get("UI_WEEKLY_CHALLENGE_CLOSED")
+                                  : "");
+    m_Preview->m_RawImage->m_Texture = m_Item ? m_Item->m_PreviewTexture : nullptr;
+    m_WaterMark->SetActive(m_Item && !isLive);
+    m_WaitingForDownloadAnimation->SetActive(isDownloading);
+    SetShown(*m_PlayButton, m_Item && !isDownloading);
+    SetShown(*m_GalleryButton, m_Item != nullptr);
+}
+
+bool Panel_WeeklyChallenges::IsLeaderboardShowing() const {
+    return !m_LeaderboardExtended->DownloadInProgress() && !IsShown(*m_LeaderboardExtended->m_FailedToLoadText);
+}
+
+WeeklyChallengesCalendar::Day Panel_WeeklyChallenges::GetNextMonday() {
+    using namespace std::chrono;
+    const sys_days tomorrow = WeeklyChallengesCalendar::DayOf(WeeklyChallengesCalendar::Now()) + days(1);
+    return tomorrow + (Monday - weekday(tomorrow));
+}
+
+std::string Panel_WeeklyChallenges::GetCoutdownText() {
+    using namespace std::chrono;
+    const auto now = WeeklyChallengesCalendar::Now();
+    const seconds left = GetNextMonday() - now;
+    const auto text = [](auto span, const char* unit) { return std::to_string(span.count()) + unit; };
+    if (left < 1min) return text(left, "s");
+    std::string countdown = text(floor<minutes>(left) % 1h, "m");
+    if (left >= 1h) countdown = text(floor<hours>(left) % 24h, "h ") + countdown;
+    if (left >= 24h) countdown = text(floor<days>(left), "d ") + countdown;
+    return countdown;
+}
+
+void Panel_WeeklyChallenges::OnGallery() {
+    if (m_Item) GameUI::m_Instance->m_Gallery->OpenWorkshopItem(m_Item);
+}
+
+void Panel_WeeklyChallenges::OnPlay() {
+    if (!m_Item) return;
+    InterfaceAudio::Play("ui_menu_select");
+    if (PersistentWorkshopItems::Exists(m_Item->id)) return Play();
+    m_PlayAfterDownload = true;
+    DownloadPayloadAsync(m_Item);
+    ShowChallenge();
+}
+
+void Panel_WeeklyChallenges::Play() {
+    if (!PersistentWorkshopItems::Exists(m_Item->id)) return DisplayDownloadFailedPopup();
+    if (!Workshop::PlayLevel(m_Item)) return;
+    BridgeCheat::Clear();
+    GameStateBuild::SetWaterProperties();
+    PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
+    FadeOut();
+}
+
+void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
+    m_ItemsWaitingForPayload.insert(item->id);
+    engine::Http::Get(item->payload, [self = engine::Ref(this), item](const engine::HttpReply& reply) {
+        if (self) self->OnPayloadDownloadComplete(item, reply);
+    });
+}
+
+// The level is kept in any case, but only the challenge that is still shown starts or complains.
+void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, const engine::HttpReply& reply) {
+    m_ItemsWaitingForPayload.erase(item->id);
+    if (reply.HasFailed() || reply.body.empty() || TnManager::m_ForceOffline) {
+        engine::LogWarning("Workshop payload download failure: " + WebRequest::GetErrorMessage(reply));
+        if (item == m_Item) DisplayDownloadFailedPopup();
+        return;
+    }
+    engine::LogInfo("Download Workshop payload success");
+    PersistentWorkshopItems::Create(item, item->m_PreviewData, reply.body);
+    if (item == m_Item && m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
+}
+
+void Panel_WeeklyChallenges::DisplayDownloadFailedPopup() {
+    PopUpWarning::DisplayAndLog(Localize::Get(GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR"
+                                                                       : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+}

@@ -1,0 +1,241 @@
+#include "bridge/Bridge.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GamePersistentPath.h"
+#include "online/client/ResponseData.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/rankings/WeeklyChallengesExport.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Profile.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "sim/GameStateSim.h"
+#include "tests/online/FixedDate.h"
+#include "tests/online/service/RankingRoutes.h"
+#include "tests/ui/menus/Menus.h"
+#include "tests/ui/online/LeaderboardRows.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/rankings/Panel_LeaderboardExtended.h"
+#include "ui/online/rankings/Panel_Leaderboards.h"
+#include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
+#include "ui/online/rankings/Panel_MyRankings.h"
+#include "ui/online/rankings/Panel_MyRankingsRow.h"
+#include "ui/online/rankings/Panel_WeeklyChallenges.h"
+#include "ui/online/rankings/RankSlot.h"
+#include "ui/popups/Panel_Status.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// With the campaign as it is shipped: the manifests rely on its ids of five letters.
+class RankingWindows : public Menus {
+  protected:
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        Boot();
+        Hub().m_MainMenuNew->Close(true);
+        Settle();
+    }
+
+    // The game itself never pumps the leaderboards' queues.
+    void Pump() {
+        EXPECT_FALSE(m_Service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
+        Settle();
+    }
+    static const std::string& LevelId(int number) { return World(1).m_Levels[number - 1].m_Id; }
+    static bool Shows(std::string_view text) {
+        return std::ranges::any_of(engine::Driver::ShownTexts(),
+                                   [&](const std::string& shown) { return shown.find(text) != std::string::npos; });
+    }
+
+    WebService m_Service;
+    RankingRoutes& m_Routes = m_Service.Area<RankingRoutes>();
+};
+
+TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
+    m_Service.SignIn("<b>Ada</b> 橋の達人, who builds all day and all night");
+    OpenLevelWithBridge("1-02");
+    ASSERT_EQ(TryBridge(), Outcome::Passed);
+    ASSERT_TRUE(RunUntil([] { return Hub().m_LevelComplete->IsOn(); }));
+    EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsLeaderboards());
+    EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
+    const int score = GameStateSim::m_BudgetUsed;
+    m_Routes.AddCrowd(LevelId(2), 599, score - 149 * 5, 5, 2);
+    Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
+    small.Open();
+    EXPECT_TRUE(Shows(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
+
+    GameStateSim::UploadScoreToLeaderboards(score + 20, false);
+    Pump();
+    EXPECT_EQ(RanksOn(small), "[1]");  // no list is cached
+    LeaderboardBuckets::DownloadAsync();
+    LeaderBoards::DownloadLeaderboard(LevelId(2));
+    Pump();
+    GameStateSim::UploadScoreToLeaderboards(score + 20, false);
+    GameStateSim::UploadScoreToLeaderboards(score, false);
+    Pump();
+    EXPECT_EQ(m_Service.Count("score/create"), 2);
+    EXPECT_EQ(Utils::UnZipPayload(m_Service.Last("score/create").files.at("savefile").bytes),
+              Bridge::m_BridgeRestore.SerializeBinary());
+    EXPECT_EQ(RanksOn(small), "1 1 3 3 5 5 ... 100 ... 295 297 297 [299]");
+    EXPECT_TRUE(Shows("Top 50%") && Shows("Players: 600") && Shows("<b>Ada</b>") && small.m_Legend->IsActiveInTree());
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+
+    GoTo(GameState::MAIN_MENU);
+    Hub().m_MainMenuNew->Close(true);
+    Hub().m_Leaderboards->Open(LevelId(2));
+    Panel_LeaderboardExtended& large = *Hub().m_Leaderboards->m_LeaderboardExtended;
+    EXPECT_FALSE(large.DownloadInProgress());
+    EXPECT_EQ(RanksOn(large), "1 1 3 3 5 5 7 7 9 ... 100 ... 295 297 297 [299]");
+    Settle();
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+    Click("Leaderboards/UnbreakingOnlyToggle");
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !large.m_Legend->IsActiveInTree()) << RanksOn(large);
+    EXPECT_TRUE(Profile::m_LeaderboardPanelUnbreaking);
+
+    // A level without a list keeps no rows of the last one, and its failure doesn't follow the player.
+    Click("Leaderboards/NextButton");
+    EXPECT_TRUE(large.DownloadInProgress());
+    Pump();
+    EXPECT_TRUE(RanksOn(large).empty() && Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    Strike(KeyCode::LeftArrow);
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+}
+
+TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
+    Master({1});
+    m_Routes.AddCrowd(LevelId(1), 3, 100, 10);
+    Hub().m_Campaign->Open(LevelId(1));
+    Hub().m_Leaderboards->Open("");
+    Pump();
+    EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
+    EXPECT_EQ(RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended), "1 2 3");
+    EXPECT_TRUE(Shows(Localize::Get("UI_UNRANKED")));
+    Click("Leaderboards/PrevButton");
+    Pump();
+    EXPECT_EQ(TextOf("Leaderboards/LevelDropdown"), World(5).m_Levels.back().GetLocalizedDisplayNameWithPrefix());
+    EXPECT_TRUE(Shows(GameManager::GetOfflineMessage()));
+    Click("Leaderboards/ChallengesToggle");
+    Pump();
+    EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Hub().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())->m_IsChallenge);
+    EXPECT_TRUE(Hub().m_Leaderboards->m_WaterMark->IsActiveInTree());
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(OpenPanels(), Names{"Campaign"});
+}
+
+TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
+    const auto cell = [](int level) {
+        const RankSlot& slot = *Hub().m_MyRankings->m_Rows[0]->m_Slots[level - 1];
+        return slot.m_RankText->Text() + " " + slot.m_PercentileText->Text();
+    };
+    Master({1});
+    Hub().m_MyRankings->Open(LevelId(3));
+    Settle();
+    EXPECT_TRUE(Shows(GameManager::GetOfflineMessage()));
+
+    m_Service.SignIn("Ada");
+    m_Routes.AddCrowd(LevelId(1), 2000, 1000, 1);
+    LeaderBoards::m_CachedBestScores[LevelId(1)] = {0, 2233, true};
+    m_Routes.AddCrowd(LevelId(2), 199, 1000, 10, 2);
+    LeaderBoards::m_CachedBestScores[LevelId(2)] = {0, 1060, true};
+    LeaderBoards::m_CachedBestUnbrokenScores[LevelId(2)] = {0, 1300, false};
+    for (const int level : {3, 4}) {
+        m_Routes.AddCrowd(LevelId(level), 99, 1000, 10);
+        const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(World(1).m_Levels[level - 1].m_Filename);
+        auto saved = BridgeSaveSlots::Create(BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::BUDGET), "Best");
+        saved.m_Budget = 1245;
+        ASSERT_TRUE(BridgeSaveSlots::Save(directory, saved));
+    }
+    LeaderBoards::m_CachedBestScores[LevelId(4)] = std::nullopt;
+    LeaderboardBuckets::DownloadAsync();
+    m_Service.Settle();
+    Hub().m_MyRankings->Open(LevelId(3));
+    EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
+    Pump();
+    EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}), (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
+    EXPECT_EQ(m_Service.Count("/scores/"), 2);  // none for a score past rank 1000
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+
+    Click("MyRankings/UnbreakingToggle");
+    EXPECT_EQ((Names{cell(1), cell(2), cell(3)}), (Names{" ", "#41 31%", " "}));
+    Click("MyRankings/ChallengesToggle");
+    EXPECT_TRUE(Shows(World(1).m_ChallengeLevels[0].m_NumberPrefix) && !Shows("#41"));
+    Click("MyRankings/CancelButton");
+    EXPECT_EQ(OpenPanels(), Names{"Campaign"});
+    EXPECT_EQ(Hub().m_Campaign->GetSelectedLevel()->m_Id, LevelId(3));
+}
+
+TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
+    SetDate(2021y / 1 / 13, 10h);  // a Wednesday of week 20
+    m_Service.SignIn("Ada");
+    Workshop::Init();
+    OpenLevel("1-03");
+    WeeklyChallengesExport::Export(20);
+    const std::string exported = GamePersistentPath::GetPersistentDataDirectory() + "/WeeklyChallenges/20";
+    for (const int week : {1, 19, 20, 21})
+        m_Routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(), engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-03.png")).value());
+    m_Routes.AddCrowd("WC.c1", 2, 9000, 75);
+    m_Routes.AddCrowd("WC.c20", 40, 12000, 135);
+    GoTo(GameState::MAIN_MENU);
+    Hub().m_MainMenuNew->Close(true);
+    Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
+
+    // Before the list is there, the drop-down has nothing to offer.
+    auto stray = std::make_shared<ResponseData::Item>();
+    stray->id = "WC.stray";
+    m_Service.AnswerNext("collated.json", {500});
+    window.Open(stray);
+    Pump();
+    EXPECT_TRUE(!window.Item() && !CanClick("WeeklyChallenges/PlayButton") && OpenPanels() == Names{"WeeklyChallenges"});
+
+    WeeklyChallenges::Init();
+    m_Service.Settle();
+    window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
+    EXPECT_EQ(OpenPanels().back(), "Status");
+    Pump();
+    EXPECT_EQ(window.m_LevelDropdown->Options(), (Names{"Week 20 Challenge (this week)", "Week 19", "Week 1"}));
+    EXPECT_EQ(TextOf("WeeklyChallenges/LevelDropdown"), "Week 1");
+    EXPECT_TRUE(window.Item()->week == 1 && window.Item()->m_PreviewTexture && window.m_WaterMark->IsActiveInTree());
+    EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
+
+    Hub().m_Status->Open("Another window's");
+    Settle();
+    EXPECT_EQ(OpenPanels().back(), "Status");
+    Hub().m_Status->Close();
+
+    // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
+    m_Service.Hold(window.Item()->payload.substr(m_Service.Address("").size()));
+    Click("WeeklyChallenges/PlayButton");
+    EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() && !CanClick("WeeklyChallenges/PlayButton"));
+    window.m_LevelDropdown->SetValue(0);
+    Pump();
+    m_Service.Release("");
+    Pump();
+    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c1") && !PersistentWorkshopItems::Exists("WC.c20"));
+    EXPECT_TRUE(Shows("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() && !window.m_WaterMark->IsActiveInTree());
+    EXPECT_EQ(engine::CheckInterface(), Names{});
+
+    m_Service.AnswerNext("", {200, ""});
+    Click("WeeklyChallenges/PlayButton");
+    Pump();
+    EXPECT_TRUE(Shows(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
+    Strike(KeyCode::Escape);
+    Click("WeeklyChallenges/PlayButton");
+    Pump();
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_EQ(GameManager::GetLeaderboardId(), "WC.c20");
+    EXPECT_FALSE(window.IsOn());
+    EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
+    SetDate(2021y / 1 / 18);
+    EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
+}
+
+}  // namespace
