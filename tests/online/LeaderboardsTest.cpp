@@ -21,7 +21,8 @@ Record RecordOf(std::string_view text) {
 }
 
 TEST(RankArithmetic, TiesShareAPlaceAndANewScoreAddsARank) {
-    auto lists = RecordOf<LeaderboardDownloadReponse>(R"({"any": {"metadata": {"uniqueRanksCount": 3}, "top1000": [
+    auto lists =
+        RecordOf<LeaderboardDownloadReponse>(R"({"any": {"metadata": {"uniqueRanksCount": 3}, "top1000": [
         {"value": 100, "owner": {"id": "a"}}, {"value": 200}, {"value": 200}, {"value": 300}]}})");
     for (const auto& [score, rank] : {std::pair(50, 1), {200, 2}, {250, 4}, {400, 4}})
         EXPECT_EQ(lists.GetRankForScore(score, false), rank) << score;
@@ -63,7 +64,8 @@ TEST(RankArithmetic, BucketsEstimateRankAndPercentile) {
 TEST(RankArithmetic, ThePlayerStandsOnceAmongFriends) {
     for (const auto& [own, count] : {std::pair("a", 1u), {"me", 2u}}) {
         const auto list = RecordOf<LeaderboardFriendsDownloadReponse>(
-            R"({"scores": [{"owner": {"id": "a"}}], "rank": {"owner": {"id": ")" + std::string(own) + "\"}}}");
+            R"({"scores": [{"owner": {"id": "a"}}], "rank": {"owner": {"id": ")" + std::string(own) +
+            "\"}}}");
         LeaderBoards::CacheFriendsResults("level", true, list);
         EXPECT_EQ(LeaderboardCaches::GetCachedFriends("level", true)->friends.size(), count);
         EXPECT_FALSE(LeaderboardCaches::GetCachedFriends("level", false));
@@ -152,11 +154,14 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
     EXPECT_EQ(m_Service.TakeLines(), Lines{});
     Pump();
     EXPECT_EQ(heard, (Lines{"failed", "500!, ?", "500!, 700", "900, 900"}));
-    EXPECT_EQ(m_Service.Count("POST /v1/score/create/in/leaderboard/mPost/broken/v3?physics_engine_version=1"), 1);
-    const auto& sent = m_Service.Last("POST /v1/score/create/in/weekly_challenge/c7/unbroken?physics_engine_version=1");
+    EXPECT_EQ(
+        m_Service.Count("POST /v1/score/create/in/leaderboard/mPost/broken/v3?physics_engine_version=1"), 1);
+    const auto& sent =
+        m_Service.Last("POST /v1/score/create/in/weekly_challenge/c7/unbroken?physics_engine_version=1");
     const WebService::File& file = sent.files.at("savefile");
-    EXPECT_EQ(sent.Field("value") + sent.Field("platform", "?") + " " + file.filename + " " + file.contentType,
-              "900 file.zip zip");
+    EXPECT_EQ(
+        sent.Field("value") + sent.Field("platform", "?") + " " + file.filename + " " + file.contentType,
+        "900 file.zip zip");
     EXPECT_EQ(file.bytes, (engine::Bytes{1, 2, 3}));
     EXPECT_FALSE(LeaderBoards::ScoreBetterThanCachedBestScore("mPost", 500));
     EXPECT_TRUE(LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore("mPost", 699));
@@ -177,7 +182,8 @@ TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
     for (const auto& [reply, stored] : cases) {
         m_Service.AnswerNext("GET /v1/leaderboard/mPost/read/own/ranks", reply);
         std::string heard;
-        LeaderBoards::DownloadOwnRank("mPost", [&](const std::string& id, const auto*) { heard = StoredBests(id); });
+        LeaderBoards::DownloadOwnRank("mPost",
+                                      [&](const std::string& id, const auto*) { heard = StoredBests(id); });
         Pump();
         EXPECT_EQ(heard, stored) << reply.body;
     }
@@ -202,7 +208,8 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
     EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);
     EXPECT_TRUE(!LeaderBoards::IsDownloading() && LeaderBoards::LeaderboardCacheIsEmpty("../x?y"));
 
-    EXPECT_TRUE(LeaderBoards::ScoreInTop1000(400, "mPost", false) && !LeaderBoards::ScoreInTop1000(1, "mPost", true));
+    EXPECT_TRUE(LeaderBoards::ScoreInTop1000(400, "mPost", false) &&
+                !LeaderBoards::ScoreInTop1000(1, "mPost", true));
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 400);
     EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
     LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};

@@ -15,9 +15,9 @@ using namespace std::chrono_literals;
 
 TEST(WeeklyCalendar, LateDecemberIsNeverTheFirstWeek) {
     const std::pair<std::chrono::year_month_day, int> cases[] = {
-        {2019y / 12 / 31, 1},  {2020y / 3 / 1, 1},    {2020y / 8 / 31, 1},  {2020y / 9 / 6, 1},
-        {2020y / 9 / 7, 2},    {2021y / 1 / 1, 18},   {2021y / 1 / 4, 19},  {2022y / 1 / 2, 70},
-        {2022y / 1 / 3, 71},   {2024y / 12 / 29, 226}, {2024y / 12 / 31, 227}, {2025y / 1 / 1, 228},
+        {2019y / 12 / 31, 1}, {2020y / 3 / 1, 1},     {2020y / 8 / 31, 1},    {2020y / 9 / 6, 1},
+        {2020y / 9 / 7, 2},   {2021y / 1 / 1, 18},    {2021y / 1 / 4, 19},    {2022y / 1 / 2, 70},
+        {2022y / 1 / 3, 71},  {2024y / 12 / 29, 226}, {2024y / 12 / 31, 227}, {2025y / 1 / 1, 228},
     };
     for (const auto& [day, week] : cases) {
         SetDate(day, 23h + 59min);
@@ -27,7 +27,7 @@ TEST(WeeklyCalendar, LateDecemberIsNeverTheFirstWeek) {
 
 TEST(WeeklyCalendar, TheCountdownRunsToMondayMorning) {
     const std::pair<std::chrono::seconds, const char*> sinceMonday[] = {
-        {0s, "7d 0h 0m"},  {58h, "4d 14h 0m"},         {166h, "2h 0m"},
+        {0s, "7d 0h 0m"},   {58h, "4d 14h 0m"},          {166h, "2h 0m"},
         {167h + 1s, "59m"}, {167h + 59min + 30s, "30s"},
     };
     for (const auto& [time, text] : sinceMonday) {
@@ -45,14 +45,16 @@ TEST(WeeklyChallenges, TheListOnlyGrowsAndIsFetchedAgainLateOnSunday) {
         service.Settle();
         return service.TakeLines().size();
     };
-    service.AnswerNext("weeklyChallenges.json",
-                       {200, R"([{"id": "a", "week": 1}, {"id": "b", "week": 2}, 7, {"id": "c", "week": 2}])"});
+    service.AnswerNext(
+        "weeklyChallenges.json",
+        {200, R"([{"id": "a", "week": 1}, {"id": "b", "week": 2}, 7, {"id": "c", "week": 2}])"});
     SetDate(2020y / 9 / 6, 23h + 50min);
     WeeklyChallenges::Init();
     EXPECT_EQ(downloadsAt(2020y / 9 / 6, 23h + 55min), 1u);
     EXPECT_EQ(WeeklyChallenges::GetAllWeeklyChallenges().size(), 2u);
     EXPECT_EQ(WeeklyChallenges::GetNewestWeeklyChallenge()->id, "WC.b");
-    EXPECT_TRUE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.a") && !WeeklyChallenges::IsALiveWeeklyChallenge("WC.b"));
+    EXPECT_TRUE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.a") &&
+                !WeeklyChallenges::IsALiveWeeklyChallenge("WC.b"));
 
     for (const int week : {2, 3}) routes.AddChallenge(week, {}, {});
     EXPECT_EQ(downloadsAt(2020y / 9 / 12, 23h + 50min), 0u);

@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "game/GameManager.h"
-#include "online/workshop/Workshop.h"
 #include "online/rankings/LeaderboardCaches.h"
 #include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
 
 namespace {

@@ -50,9 +50,9 @@ struct OwnRankRequest {
     LeaderBoards::OnOwnRank callback;
 };
 
-RequestQueue<LeaderboardUploadScore> scoresToUpload;
-RequestQueue<std::string> leaderboardsToDownload;
-RequestQueue<OwnRankRequest> ownRanksToDownload;
+RequestQueue<LeaderboardUploadScore> m_ScoresToUpload;
+RequestQueue<std::string> m_LeaderboardsToDownload;
+RequestQueue<OwnRankRequest> m_LeaderboardOwnRanksToDownload;
 
 bool HasChallengePrefix(const std::string& levelId) {
     return levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
@@ -60,7 +60,7 @@ bool HasChallengePrefix(const std::string& levelId) {
 
 // The reply's body says nothing that counts: the score is checked and ranked later.
 void OnScoreAccepted() {
-    const LeaderboardUploadScore upload = scoresToUpload.TakeAnswered();
+    const LeaderboardUploadScore upload = m_ScoresToUpload.TakeAnswered();
     ResponseData::LeaderboardSubmitScoreResponse response;
     response.any = {.score = upload.m_Body.m_Value, .did_break = upload.m_DidBreak};
     if (!upload.m_DidBreak) response.unbroken = response.any;
@@ -69,7 +69,7 @@ void OnScoreAccepted() {
 }
 
 void OnScoreFailed() {
-    const LeaderboardUploadScore upload = scoresToUpload.TakeAnswered();
+    const LeaderboardUploadScore upload = m_ScoresToUpload.TakeAnswered();
     if (upload.m_OnUploadScoreCallback) upload.m_OnUploadScoreCallback(upload.m_LevelId, nullptr);
 }
 
@@ -90,7 +90,7 @@ void SendScore(const LeaderboardUploadScore& upload) {
 }
 
 void OnTopLists(const engine::HttpReply& reply) {
-    const std::string levelId = leaderboardsToDownload.TakeAnswered();
+    const std::string levelId = m_LeaderboardsToDownload.TakeAnswered();
     const auto json = Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}");
     if (!json) return;
     if (levelId.empty()) return engine::LogWarning("No level Id to match up with downloaded leaderboard");
@@ -107,7 +107,7 @@ void AskForTopLists(const std::string& levelId) {
 }
 
 void OnOwnRanks(std::shared_ptr<ResponseData::LeaderboardDownloadOwnRankResponse> response, long) {
-    const OwnRankRequest request = ownRanksToDownload.TakeAnswered();
+    const OwnRankRequest request = m_LeaderboardOwnRanksToDownload.TakeAnswered();
     if (response) LeaderBoards::CacheOwnRankResponse(request.levelId, *response);
     if (request.callback) request.callback(request.levelId, response.get());
 }
@@ -123,28 +123,28 @@ void AskForOwnRanks(const OwnRankRequest& request) {
 }  // namespace
 
 void LeaderBoards::UpdateManual() {
-    scoresToUpload.Pump(SendScore);
-    leaderboardsToDownload.Pump(AskForTopLists);
-    ownRanksToDownload.Pump(AskForOwnRanks);
+    m_ScoresToUpload.Pump(SendScore);
+    m_LeaderboardsToDownload.Pump(AskForTopLists);
+    m_LeaderboardOwnRanksToDownload.Pump(AskForOwnRanks);
 }
 
 void LeaderBoards::UploadScoreAsync(LeaderboardsUploadBody body, const std::string& levelId, bool didBreak,
                                     OnUploaded callback) {
-    scoresToUpload.waiting.push_back({std::move(body), didBreak, levelId, std::move(callback)});
+    m_ScoresToUpload.waiting.push_back({std::move(body), didBreak, levelId, std::move(callback)});
 }
 
 void LeaderBoards::DownloadLeaderboard(const std::string& levelId) {
-    if (!IsDownloading(levelId)) leaderboardsToDownload.waiting.push_back(levelId);
+    if (!IsDownloading(levelId)) m_LeaderboardsToDownload.waiting.push_back(levelId);
 }
 
 void LeaderBoards::DownloadOwnRank(const std::string& levelId, OnOwnRank callback) {
-    ownRanksToDownload.waiting.push_back({levelId, std::move(callback)});
+    m_LeaderboardOwnRanksToDownload.waiting.push_back({levelId, std::move(callback)});
 }
 
 bool LeaderBoards::IsDownloading(const std::string& levelId) {
-    return std::ranges::count(leaderboardsToDownload.waiting, levelId) > 0;
+    return std::ranges::count(m_LeaderboardsToDownload.waiting, levelId) > 0;
 }
 
 bool LeaderBoards::IsDownloading() {
-    return !leaderboardsToDownload.waiting.empty();
+    return !m_LeaderboardsToDownload.waiting.empty();
 }

@@ -37,22 +37,24 @@ RankingRoutes::RankingRoutes(WebService& service) : m_Service(service) {
     struct Kind {
         std::string prefix, upload, board, manifests;
     };
-    for (const Kind& kind : {Kind{"", "leaderboard/{}/{}/v3", "leaderboard", "leaderboards"},
-                             Kind{"WC.", "weekly_challenge/{}/{}", "weekly_challenge", "leaderboards/challenges"}}) {
+    for (const Kind& kind :
+         {Kind{"", "leaderboard/{}/{}/v3", "leaderboard", "leaderboards"},
+          Kind{"WC.", "weekly_challenge/{}/{}", "weekly_challenge", "leaderboards/challenges"}}) {
         service.Route("POST /v1/score/create/in/" + kind.upload, [this, kind](const Request& request) {
             if (!request.files.contains("savefile")) return Reply{422};
-            AddScore(kind.prefix + request.parameters[0], {request.user->id, request.user->name,
-                                                           std::stoi(request.Field("value")),
-                                                           request.parameters[1] == "broken"});
+            AddScore(kind.prefix + request.parameters[0],
+                     {request.user->id, request.user->name, std::stoi(request.Field("value")),
+                      request.parameters[1] == "broken"});
             return Reply{200};
         });
         service.Route("GET /v1/" + kind.board + "/{}/read/own/ranks", [this, kind](const Request& request) {
             return Reply::Of(OwnRanks(kind.prefix + request.parameters[0], request.user->id));
         });
-        service.Route("GET /content/manifests/" + kind.manifests + "/scores/{}.json", [this, kind](const Request& request) {
-            const std::string levelId = kind.prefix + request.parameters[0];
-            return m_Scores.contains(levelId) ? Reply::Of(TopLists(levelId)) : Reply{404};
-        });
+        service.Route("GET /content/manifests/" + kind.manifests + "/scores/{}.json",
+                      [this, kind](const Request& request) {
+                          const std::string levelId = kind.prefix + request.parameters[0];
+                          return m_Scores.contains(levelId) ? Reply::Of(TopLists(levelId)) : Reply{404};
+                      });
     }
     service.Route("GET /content/manifests/leaderboards/buckets/collated.bin",
                   [this](const Request&) { return Reply::Of(CampaignBuckets()); });
@@ -91,10 +93,11 @@ Json RankingRoutes::TopLists(const std::string& levelId) const {
         const RankedScores scores = Ranked(levelId, unbroken);
         Json rows = Json::NewArray();
         for (size_t i = 0; i < std::min<size_t>(scores.size(), 1000); i++)
-            rows.Add(JsonWith({{"id", "s" + scores[i].ownerId},
-                               {"owner", JsonWith({{"id", scores[i].ownerId}, {"display_name", scores[i].name}})},
-                               {"value", scores[i].value},
-                               {"didBreak", scores[i].didBreak}}));
+            rows.Add(
+                JsonWith({{"id", "s" + scores[i].ownerId},
+                          {"owner", JsonWith({{"id", scores[i].ownerId}, {"display_name", scores[i].name}})},
+                          {"value", scores[i].value},
+                          {"didBreak", scores[i].didBreak}}));
         const Json metadata = JsonWith({{"uniqueRanksCount", static_cast<int>(scores.size())}});
         lists.Add(key, JsonWith({{"top1000", rows}, {"metadata", metadata}}));
     }
@@ -107,7 +110,8 @@ Json RankingRoutes::OwnRanks(const std::string& levelId, const std::string& owne
         const RankedScores scores = Ranked(levelId, unbroken);
         const auto own = std::ranges::find(scores, ownerId, &Score::ownerId);
         if (own != scores.end())
-            ranks.Add(key, JsonWith({{"rank", static_cast<int>(own - scores.begin()) + 1}, {"value", own->value}}));
+            ranks.Add(
+                key, JsonWith({{"rank", static_cast<int>(own - scores.begin()) + 1}, {"value", own->value}}));
     }
     return ranks;
 }
@@ -120,7 +124,8 @@ engine::Bytes RankingRoutes::CampaignBuckets() const {
         for (const bool unbroken : {false, true})
             for (const auto& bucket : BucketsOf(Ranked(levelId, unbroken))) {
                 if (!bucket) ByteSerializer::SerializeInt(bytes, -1);
-                for (size_t i = 0; bucket && i < bucket->size(); i++) ByteSerializer::SerializeInt(bytes, (*bucket)[i]);
+                for (size_t i = 0; bucket && i < bucket->size(); i++)
+                    ByteSerializer::SerializeInt(bytes, (*bucket)[i]);
             }
     }
     return bytes;
@@ -134,8 +139,10 @@ Json RankingRoutes::ChallengeBuckets() const {
         for (const auto& [key, unbroken] : BothLists) {
             Json list = Json::NewArray();
             for (const auto& bucket : BucketsOf(Ranked(levelId, unbroken)))
-                list.Add(bucket ? JsonWith({{"startRank", (*bucket)[0]}, {"endRank", (*bucket)[1]},
-                                            {"startValue", (*bucket)[2]}, {"endValue", (*bucket)[3]}})
+                list.Add(bucket ? JsonWith({{"startRank", (*bucket)[0]},
+                                            {"endRank", (*bucket)[1]},
+                                            {"startValue", (*bucket)[2]},
+                                            {"endValue", (*bucket)[3]}})
                                 : Json());
             lists.Add(key, list);
         }

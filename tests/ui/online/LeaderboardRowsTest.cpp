@@ -19,7 +19,8 @@ class LeaderboardRows : public Hub {
         Scores scores;
         for (const int value : values) {
             const int rank = firstRank + static_cast<int>(scores.size());
-            scores.push_back(std::make_shared<Score>(Score{"p" + std::to_string(rank), "s", "Bo", value, false, rank}));
+            scores.push_back(
+                std::make_shared<Score>(Score{"p" + std::to_string(rank), "s", "Bo", value, false, rank}));
         }
         return scores;
     }

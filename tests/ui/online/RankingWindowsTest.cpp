@@ -52,8 +52,9 @@ class RankingWindows : public Menus {
     }
     static const std::string& LevelId(int number) { return World(1).m_Levels[number - 1].m_Id; }
     static bool Shows(std::string_view text) {
-        return std::ranges::any_of(engine::Driver::ShownTexts(),
-                                   [&](const std::string& shown) { return shown.find(text) != std::string::npos; });
+        return std::ranges::any_of(engine::Driver::ShownTexts(), [&](const std::string& shown) {
+            return shown.find(text) != std::string::npos;
+        });
     }
 
     WebService m_Service;
@@ -86,7 +87,8 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_EQ(Utils::UnZipPayload(m_Service.Last("score/create").files.at("savefile").bytes),
               Bridge::m_BridgeRestore.SerializeBinary());
     EXPECT_EQ(RanksOn(small), "1 1 3 3 5 5 ... 100 ... 295 297 297 [299]");
-    EXPECT_TRUE(Shows("Top 50%") && Shows("Players: 600") && Shows("<b>Ada</b>") && small.m_Legend->IsActiveInTree());
+    EXPECT_TRUE(Shows("Top 50%") && Shows("Players: 600") && Shows("<b>Ada</b>") &&
+                small.m_Legend->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     GoTo(GameState::MAIN_MENU);
@@ -121,11 +123,13 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     EXPECT_TRUE(Shows(Localize::Get("UI_UNRANKED")));
     Click("Leaderboards/PrevButton");
     Pump();
-    EXPECT_EQ(TextOf("Leaderboards/LevelDropdown"), World(5).m_Levels.back().GetLocalizedDisplayNameWithPrefix());
+    EXPECT_EQ(TextOf("Leaderboards/LevelDropdown"),
+              World(5).m_Levels.back().GetLocalizedDisplayNameWithPrefix());
     EXPECT_TRUE(Shows(GameManager::GetOfflineMessage()));
     Click("Leaderboards/ChallengesToggle");
     Pump();
-    EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Hub().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())->m_IsChallenge);
+    EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Hub().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())
+                    ->m_IsChallenge);
     EXPECT_TRUE(Hub().m_Leaderboards->m_WaterMark->IsActiveInTree());
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
@@ -149,8 +153,10 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     LeaderBoards::m_CachedBestUnbrokenScores[LevelId(2)] = {0, 1300, false};
     for (const int level : {3, 4}) {
         m_Routes.AddCrowd(LevelId(level), 99, 1000, 10);
-        const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(World(1).m_Levels[level - 1].m_Filename);
-        auto saved = BridgeSaveSlots::Create(BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::BUDGET), "Best");
+        const std::string directory =
+            BridgeSaveSlots::GetDirectoryForLayout(World(1).m_Levels[level - 1].m_Filename);
+        auto saved = BridgeSaveSlots::Create(
+            BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::BUDGET), "Best");
         saved.m_Budget = 1245;
         ASSERT_TRUE(BridgeSaveSlots::Save(directory, saved));
     }
@@ -160,7 +166,8 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     Hub().m_MyRankings->Open(LevelId(3));
     EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
     Pump();
-    EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}), (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
+    EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
+              (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
     EXPECT_EQ(m_Service.Count("/scores/"), 2);  // none for a score past rank 1000
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
@@ -181,7 +188,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     WeeklyChallengesExport::Export(20);
     const std::string exported = GamePersistentPath::GetPersistentDataDirectory() + "/WeeklyChallenges/20";
     for (const int week : {1, 19, 20, 21})
-        m_Routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(), engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-03.png")).value());
+        m_Routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(),
+                              engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-03.png")).value());
     m_Routes.AddCrowd("WC.c1", 2, 9000, 75);
     m_Routes.AddCrowd("WC.c20", 40, 12000, 135);
     GoTo(GameState::MAIN_MENU);
@@ -194,16 +202,19 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     m_Service.AnswerNext("collated.json", {500});
     window.Open(stray);
     Pump();
-    EXPECT_TRUE(!window.Item() && !CanClick("WeeklyChallenges/PlayButton") && OpenPanels() == Names{"WeeklyChallenges"});
+    EXPECT_TRUE(!window.Item() && !CanClick("WeeklyChallenges/PlayButton") &&
+                OpenPanels() == Names{"WeeklyChallenges"});
 
     WeeklyChallenges::Init();
     m_Service.Settle();
     window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
     EXPECT_EQ(OpenPanels().back(), "Status");
     Pump();
-    EXPECT_EQ(window.m_LevelDropdown->Options(), (Names{"Week 20 Challenge (this week)", "Week 19", "Week 1"}));
+    EXPECT_EQ(window.m_LevelDropdown->Options(),
+              (Names{"Week 20 Challenge (this week)", "Week 19", "Week 1"}));
     EXPECT_EQ(TextOf("WeeklyChallenges/LevelDropdown"), "Week 1");
-    EXPECT_TRUE(window.Item()->week == 1 && window.Item()->m_PreviewTexture && window.m_WaterMark->IsActiveInTree());
+    EXPECT_TRUE(window.Item()->week == 1 && window.Item()->m_PreviewTexture &&
+                window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
     Hub().m_Status->Open("Another window's");
@@ -214,13 +225,15 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
     m_Service.Hold(window.Item()->payload.substr(m_Service.Address("").size()));
     Click("WeeklyChallenges/PlayButton");
-    EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() && !CanClick("WeeklyChallenges/PlayButton"));
+    EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() &&
+                !CanClick("WeeklyChallenges/PlayButton"));
     window.m_LevelDropdown->SetValue(0);
     Pump();
     m_Service.Release("");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c1") && !PersistentWorkshopItems::Exists("WC.c20"));
-    EXPECT_TRUE(Shows("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() && !window.m_WaterMark->IsActiveInTree());
+    EXPECT_TRUE(Shows("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() &&
+                !window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     m_Service.AnswerNext("", {200, ""});

@@ -31,7 +31,7 @@ LeaderboardFilterState LeaderboardPanel::ChosenFilter(const std::string& levelId
     return {m_FriendsOnlyToggle->IsOn(), m_UnbreakingOnlyToggle->IsOn(), levelId};
 }
 
-bool LeaderboardPanel::TogglesHaveChanged() const {
+bool LeaderboardPanel::ShouldRefreshLeaderboard() const {
     return m_FriendsOnlyToggle->IsOn() != m_CurrentFilterState.m_FriendsOnly ||
            m_UnbreakingOnlyToggle->IsOn() != m_CurrentFilterState.m_UnbreakableOnly;
 }
@@ -50,8 +50,8 @@ void LeaderboardPanel::HideFriendsToggle() {
 void LeaderboardPanel::RebuildRows(const TopLists& lists, int topCount, int topCountReduced) {
     const bool unbreaking = m_CurrentFilterState.m_UnbreakableOnly;
     Slots().DestroyAll();
-    Slots().AddSlots(m_CurrentFilterState.m_LevelId, unbreaking, lists.List(unbreaking),
-                     topCount, topCountReduced);
+    Slots().AddSlots(m_CurrentFilterState.m_LevelId, unbreaking, lists.List(unbreaking), topCount,
+                     topCountReduced);
 }
 
 const LeaderboardSlot* LeaderboardPanel::PlayersRow() {

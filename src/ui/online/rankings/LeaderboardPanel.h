@@ -29,7 +29,7 @@ class LeaderboardPanel : public engine::Component {
     using TopLists = ResponseData::LeaderboardDownloadReponse;
 
     LeaderboardFilterState ChosenFilter(const std::string& levelId) const;
-    bool TogglesHaveChanged() const;
+    bool ShouldRefreshLeaderboard() const;                    // a toggle has changed
     bool KnowsPlayersBest(const std::string& levelId) const;  // or that there is none
     void HideFriendsToggle();
 

@@ -26,7 +26,8 @@ int GetIndexForPlayerScore(const ScoreList& list) {
 }
 
 // The published lists lag behind, so the player's own best takes the place of what they hold.
-void InjectCachedScoreIntoScoreList(const std::shared_ptr<ListedScore>& best, ScoreList& list, bool unbreakingOnly) {
+void InjectCachedScoreIntoScoreList(const std::shared_ptr<ListedScore>& best, ScoreList& list,
+                                    bool unbreakingOnly) {
     if (best->didBreak && unbreakingOnly) return;
     const int listed = GetIndexForPlayerScore(list);
     const bool liesInside = !list.empty() && list.back()->score >= best->score;
@@ -79,7 +80,8 @@ void LeaderboardSlots::AddSlots(const std::string& levelId, bool unbreakingOnly,
     if (own && GetIndexForPlayerScore(list) < 0) {
         own->rank = ComputeRankFromBuckets(levelId, *own, unbreakingOnly);
         // The estimate must not put the player ahead of a full list that has no room for that score.
-        if (const int length = static_cast<int>(list.size()); length == FirstMilestone || length == LastMilestone)
+        if (const int length = static_cast<int>(list.size());
+            length == FirstMilestone || length == LastMilestone)
             own->rank = RankBehind(length, list.back()->score, *own);
         list.push_back(own);
     }
@@ -123,8 +125,8 @@ void LeaderboardSlots::AddRowsAround(const Scores& list, int player, int topCoun
     }
 }
 
-void LeaderboardSlots::AddSlots(const Score& playerScore, const Scores& top,
-                                const Scores& above, const Scores& below) {
+void LeaderboardSlots::AddSlots(const Score& playerScore, const Scores& top, const Scores& above,
+                                const Scores& below) {
     for (const auto& score : top) AddSlot(*score);
     for (const Scores* neighbours : {&above, &below})
         for (const auto& score : *neighbours)
@@ -162,7 +164,8 @@ void LeaderboardSlots::SortSlots() {
 
 LeaderboardSlot* LeaderboardSlots::AddSlot(const Score& item) {
     LeaderboardSlot* slot = InstantiateSlot();
-    if (slot) slot->Populate(item.rank, item.ownerId, item.scoreId, item.displayName, item.score, item.didBreak);
+    if (slot)
+        slot->Populate(item.rank, item.ownerId, item.scoreId, item.displayName, item.score, item.didBreak);
     return slot;
 }
 

@@ -11,8 +11,8 @@ class SceneObject;
 }
 class LeaderboardSlot;
 
-// Builds the rows of a leaderboard. Of a list of up to 1000 scores it shows the best, the places 100 and 1000,
-// and the player with those just ahead.
+// Builds the rows of a leaderboard. Of a list of up to 1000 scores it shows the best, the places 100 and
+// 1000, and the player with those just ahead.
 class LeaderboardSlots {
   public:
     using Score = ResponseData::LeaderboardScoreItem;
@@ -27,8 +27,7 @@ class LeaderboardSlots {
     void AddSlots(const std::string& levelId, bool unbreakingOnly, const Scores& scores, int topCount,
                   int topCountReduced);
     // For a reply that has chosen the places itself. These two leave the colors to the caller.
-    void AddSlots(const Score& playerScore, const Scores& top, const Scores& above,
-                  const Scores& below);
+    void AddSlots(const Score& playerScore, const Scores& top, const Scores& above, const Scores& below);
     void AddFriendSlots(const Scores& friends);
 
     // Each gives none without a template.

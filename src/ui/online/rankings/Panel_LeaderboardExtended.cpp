@@ -104,7 +104,7 @@ void Panel_LeaderboardExtended::ShowLoading() {
 }
 
 void Panel_LeaderboardExtended::Update() {
-    if (!DownloadInProgress() && TogglesHaveChanged()) OnRefresh(CurrentLevelId());
+    if (!DownloadInProgress() && ShouldRefreshLeaderboard()) OnRefresh(CurrentLevelId());
     if (!AwaitedListHasEnded()) return;
     m_WaitingForLeaderboard = false;
     PopulateLeaderboard(LeaderboardCaches::GetCached(m_PendingFilterState.m_LevelId));
@@ -129,7 +129,8 @@ void Panel_LeaderboardExtended::PopulateLeaderboard(const TopLists* response) {
 
 void Panel_LeaderboardExtended::DownloadFriendsExtendedComplete(
     const ResponseData::LeaderboardFriendsDownloadReponse* response) {
-    if (DownloadInProgress()) PopulateFriendsLeaderboard(response ? response->friends : LeaderboardSlots::Scores());
+    if (DownloadInProgress())
+        PopulateFriendsLeaderboard(response ? response->friends : LeaderboardSlots::Scores());
 }
 
 void Panel_LeaderboardExtended::PopulateFriendsLeaderboard(const LeaderboardSlots::Scores& friends) {
@@ -146,5 +147,6 @@ void Panel_LeaderboardExtended::FinalizeLeaderboardDisplay() {
     m_HideDuringLoad->SetActive(true);
     m_Legend->SetActive(Slots().HasSlotThatBreaks());
     if (!Slots().m_Slots.empty()) return m_FailedToLoadText->Hide();
-    m_FailedToLoadText->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline : WebNotice::Reason::Empty);
+    m_FailedToLoadText->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
+                                                      : WebNotice::Reason::Empty);
 }

@@ -91,7 +91,8 @@ void Panel_Leaderboards::PopulateLevelDropdown() {
     std::vector<Option> options;
     for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
         if (world.IsSecretWorld() && !GameManager::IsSecretWorldUnlocked()) continue;
-        for (const CampaignLevel& level : m_ChallengesToggle->IsOn() ? world.m_ChallengeLevels : world.m_Levels)
+        for (const CampaignLevel& level :
+             m_ChallengesToggle->IsOn() ? world.m_ChallengeLevels : world.m_Levels)
             options.push_back({level.GetLocalizedDisplayNameWithPrefix(), level.m_Id});
     }
     std::ranges::stable_sort(options, ComesBefore, &Option::text);

@@ -75,7 +75,8 @@ void Panel_LevelCompleteLeaderboard::ForceRefresh() {
 }
 
 void Panel_LevelCompleteLeaderboard::MaybeRefreshLeaderboard() {
-    if (!(m_ForceRefresh || TogglesHaveChanged()) || !LeaderBoards::CurrentLevelAllowsLeaderboards()) return;
+    if (!(m_ForceRefresh || ShouldRefreshLeaderboard()) || !LeaderBoards::CurrentLevelAllowsLeaderboards())
+        return;
     OnRefresh();
     m_ForceRefresh = false;
 }
@@ -99,9 +100,10 @@ void Panel_LevelCompleteLeaderboard::PopulateOnceBestIsKnown(const std::string& 
         return PopulateLeaderboard(levelId);
     }
     WaitFor(levelId);
-    LeaderBoards::DownloadOwnRank(levelId, [self = engine::Ref(this)](const std::string& id, const auto* response) {
-        if (self) self->DownloadOwnRankComplete(id, response);
-    });
+    LeaderBoards::DownloadOwnRank(levelId,
+                                  [self = engine::Ref(this)](const std::string& id, const auto* response) {
+                                      if (self) self->DownloadOwnRankComplete(id, response);
+                                  });
 }
 
 void Panel_LevelCompleteLeaderboard::WaitFor(const std::string& levelId) {
@@ -128,7 +130,7 @@ void Panel_LevelCompleteLeaderboard::OnDownloadFriendsComplete(
 void Panel_LevelCompleteLeaderboard::PopulateLeaderboard(const std::string& levelId) {
     m_Root->SetActive(true);
     const TopLists* lists = LeaderboardCaches::GetCached(levelId);
-    lists && LeaderboardBuckets::GetCached(levelId) ? ShowTopList(*lists) : ShowPlayerAlone(levelId);
+    lists&& LeaderboardBuckets::GetCached(levelId) ? ShowTopList(*lists) : ShowPlayerAlone(levelId);
     FinalizeLeaderboardDisplay();
 }
 
@@ -155,8 +157,7 @@ void Panel_LevelCompleteLeaderboard::ShowPlayerAlone(const std::string& levelId)
 
 void Panel_LevelCompleteLeaderboard::PopulateLeaderboard(const Score& playerScore, int scoresCount,
                                                          int percentile, const Scores& top5,
-                                                         const Scores& above,
-                                                         const Scores& below) {
+                                                         const Scores& above, const Scores& below) {
     Slots().DestroyAll();
     Slots().AddSlots(playerScore, top5, above, below);
     SetStanding(percentile, scoresCount);

@@ -18,16 +18,16 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     bool DownloadInProgress() const;
 
     // Each gets no response when its request has failed.
-    void OnUploadScoreSuccess(const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse*);
+    void OnUploadScoreSuccess(const std::string& levelId,
+                              const ResponseData::LeaderboardSubmitScoreResponse*);
     void DownloadOwnRankComplete(const std::string& levelId,
                                  const ResponseData::LeaderboardDownloadOwnRankResponse*);
     void OnDownloadFriendsComplete(const ResponseData::LeaderboardFriendsDownloadReponse*);
 
     void PopulateLeaderboard(const std::string& levelId);
     // For a reply that has chosen the places itself.
-    void PopulateLeaderboard(const Score& playerScore, int scoresCount, int percentile,
-                             const Scores& top5, const Scores& above,
-                             const Scores& below);
+    void PopulateLeaderboard(const Score& playerScore, int scoresCount, int percentile, const Scores& top5,
+                             const Scores& above, const Scores& below);
     void DisableLeaderboard(const std::string& failText);
     static std::string GetFailText();
 

@@ -84,7 +84,8 @@ void Panel_MyRankings::ShowState() {
     m_HideDuringLoad->SetActive(hasBuckets && !LeaderBoards::IsDownloading());
     m_LoadingOverlay->SetActive(hasBuckets && LeaderBoards::IsDownloading());
     if (hasBuckets) return m_FailedToLoadOverlay->Hide();
-    m_FailedToLoadOverlay->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline : WebNotice::Reason::Failed);
+    m_FailedToLoadOverlay->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
+                                                         : WebNotice::Reason::Failed);
 }
 
 void Panel_MyRankings::InitHeaders() {
@@ -148,7 +149,8 @@ void Panel_MyRankings::RefineSlot(RankSlot& slot, bool unbreaking) {
 int Panel_MyRankings::GetPersonalBest(const std::string& levelId, bool unbreaking) {
     const auto best = LeaderBoards::GetCachedPersonalBest(levelId, unbreaking);
     if (!best)
-        return LeaderBoards::PlayerKnownToNotBeOnLeaderboard(levelId) ? NoScore : GetSavedBest(levelId, unbreaking);
+        return LeaderBoards::PlayerKnownToNotBeOnLeaderboard(levelId) ? NoScore
+                                                                      : GetSavedBest(levelId, unbreaking);
     const auto* lists = LeaderboardCaches::GetCached(levelId);
     if (!lists) return best->score;
     return std::min(best->score, lists->GetScoreForOwnerId(Workshop::GetLocalPlayerId(), unbreaking));

@@ -45,7 +45,7 @@ class Panel_MyRankings : public MenuWindow {
     int GetPersonalBest(const std::string& levelId, bool unbreaking);
     int GetSavedBest(const std::string& levelId, bool unbreaking);
 
-    std::map<std::string, engine::Ref<RankSlot>> m_SlotDict;  // those in use, by level
+    std::map<std::string, engine::Ref<RankSlot>> m_SlotDict;   // those in use, by level
     std::map<std::pair<std::string, bool>, int> m_SavedBests;  // so that no frame reads the files again
     bool m_SlotsDirty = false;
     std::string m_LevelIdToSelectOnClose;

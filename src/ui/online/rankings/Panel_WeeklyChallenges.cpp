@@ -29,7 +29,8 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_WeeklyChallenges, LeaderboardWindow, m_WorkshopItemParent,
-                  m_WaitingForDownloadAnimation, m_Countdown, m_Title, m_Preview, m_GalleryButton, m_PlayButton)
+                  m_WaitingForDownloadAnimation, m_Countdown, m_Title, m_Preview, m_GalleryButton,
+                  m_PlayButton)
 
 void Panel_WeeklyChallenges::Created() {
     ConnectEntry(*m_CancelButton, &Panel_WeeklyChallenges::Close);
@@ -65,7 +66,8 @@ void Panel_WeeklyChallenges::StopWaitingForBuckets() {
 }
 
 void Panel_WeeklyChallenges::PopulateLevelDropdown() {
-    const int thisWeek = m_LevelDropdownPopulatedToWeek = WeeklyChallengesCalendar::GetWeekRelativeToBaseline();
+    const int thisWeek = m_LevelDropdownPopulatedToWeek =
+        WeeklyChallengesCalendar::GetWeekRelativeToBaseline();
     std::vector<Option> options;
     for (const Challenge& challenge : WeeklyChallenges::GetAllWeeklyChallenges()) {
         if (challenge->week > thisWeek) continue;
@@ -114,7 +116,8 @@ void Panel_WeeklyChallenges::ShowChallenge() {
 }
 
 bool Panel_WeeklyChallenges::IsLeaderboardShowing() const {
-    return !m_LeaderboardExtended->DownloadInProgress() && !IsShown(*m_LeaderboardExtended->m_FailedToLoadText);
+    return !m_LeaderboardExtended->DownloadInProgress() &&
+           !IsShown(*m_LeaderboardExtended->m_FailedToLoadText);
 }
 
 WeeklyChallengesCalendar::Day Panel_WeeklyChallenges::GetNextMonday() {
@@ -154,7 +157,7 @@ void Panel_WeeklyChallenges::Play() {
     BridgeCheat::Clear();
     GameStateBuild::SetWaterProperties();
     PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
-    FadeOut();
+    CloseAfterPlay();
 }
 
 void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
@@ -165,7 +168,8 @@ void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
 }
 
 // The level is kept in any case, but only the challenge that is still shown starts or complains.
-void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, const engine::HttpReply& reply) {
+void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item,
+                                                       const engine::HttpReply& reply) {
     m_ItemsWaitingForPayload.erase(item->id);
     if (reply.HasFailed() || reply.body.empty() || TnManager::m_ForceOffline) {
         engine::LogWarning("Workshop payload download failure: " + WebRequest::GetErrorMessage(reply));
@@ -178,6 +182,6 @@ void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, co
 }
 
 void Panel_WeeklyChallenges::DisplayDownloadFailedPopup() {
-    PopUpWarning::DisplayAndLog(Localize::Get(GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR"
-                                                                       : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::DisplayAndLog(Localize::Get(
+        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
 }

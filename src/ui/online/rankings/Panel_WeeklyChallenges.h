@@ -45,11 +45,12 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
     void OnGallery();
     void OnPlay();
     void Play();
+    void CloseAfterPlay() { FadeOut(); }
     void DownloadPayloadAsync(const Challenge& item);
     void OnPayloadDownloadComplete(const Challenge& item, const engine::HttpReply& reply);
     static void DisplayDownloadFailedPopup();
 
-    Challenge m_Item;  // none while the drop-down has no week to offer
+    Challenge m_Item;                                // none while the drop-down has no week to offer
     std::set<std::string> m_ItemsWaitingForPayload;  // by id
     bool m_PlayAfterDownload = false;
     bool m_WaitingForBuckets = false;  // behind the status dialog, which other windows use, too
