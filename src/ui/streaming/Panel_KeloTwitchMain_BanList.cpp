@@ -13,6 +13,11 @@ void Panel_KeloTwitchMain_BanList::Created() {
     Connect(*m_UnBanAllButton, this, &Panel_KeloTwitchMain_BanList::OnUnBanAll);
 }
 
+void Panel_KeloTwitchMain_BanList::Update() {
+    KeloTwitchListTab::Update();
+    m_UnBanAllButton->m_IsInteractable = ShowsRows();
+}
+
 void Panel_KeloTwitchMain_BanList::AddBan(const std::shared_ptr<KeloTwitchBan>& ban) {
     AddSlotOnTop<KeloTwitchMuteSlot>().Init(ban);
 }

@@ -18,6 +18,7 @@ class Panel_KeloTwitchMain_BanList : public KeloTwitchListTab {
     void RemoveBan(const KeloTwitchBan& ban);
 
     void Created() override;
+    void Update() override;
 
   private:
     void OnUnBanAll();

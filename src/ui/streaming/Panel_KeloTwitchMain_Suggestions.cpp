@@ -24,6 +24,12 @@ const std::shared_ptr<KeloTwitchSuggestion>& SuggestionOfRow(const SceneObject& 
     return row.Get<KeloTwitchSuggestionSlot>()->m_Suggestion;
 }
 
+void HideIfMuted(SceneObject& row) {
+    KeloTwitchSuggestion& suggestion = *SuggestionOfRow(row);
+    suggestion.m_Muted = suggestion.IsOwnerMuted();
+    row.SetActive(!suggestion.m_Muted);
+}
+
 }  // namespace
 
 FIELDS_OF_DERIVED(Panel_KeloTwitchMain_Suggestions, KeloTwitchListTab, m_RemoveAllButton,
@@ -43,10 +49,7 @@ KeloTwitchSuggestionSlot* Panel_KeloTwitchMain_Suggestions::AddSuggestion(
     auto& slot = AddSlotOnTop<KeloTwitchSuggestionSlot>();
     slot.Object().name = m_SlotPrefab->name + "_" + suggestion->m_Username;
     slot.Init(suggestion);
-    if (suggestion->IsOwnerMuted()) {
-        suggestion->m_Muted = true;
-        SetShown(slot, false);
-    }
+    HideIfMuted(slot.Object());
     return &slot;
 }
 
@@ -77,9 +80,11 @@ void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::s
     if (!holder) return;
     MoveRows(holder->Object(), List());
     auto& listed = KeloTwitchSuggestions::m_Suggestions;
-    for (const SceneObject* row : List().Children())
-        if (std::ranges::find(listed, SuggestionOfRow(*row)) == listed.end())
-            listed.push_back(SuggestionOfRow(*row));
+    for (SceneObject* row : List().Children()) {
+        HideIfMuted(*row);  // bans that came or went meanwhile have not reached the parked ones
+        const auto& suggestion = SuggestionOfRow(*row);
+        if (std::ranges::find(listed, suggestion) == listed.end()) listed.push_back(suggestion);
+    }
     KeloTwitchSuggestions::SortAutoplayList();
 }
 

@@ -1,0 +1,102 @@
+#include "engine/core/Files.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "online/client/TnManager.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitch.h"
+#include "tests/online/service/StreamRoutes.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/settings/Panel_Settings.h"
+#include "ui/streaming/Panel_SettingsTwitch.h"
+
+using namespace engine;
+
+namespace {
+
+class StreamingAccount : public Menus {
+  protected:
+    static Panel_SettingsTwitch& Tab() { return *Hub().m_Settings->m_TwitchPanel; }
+    static std::optional<std::string> StoredKey() {
+        return ReadTextFile(KeloTwitch::GetCachedKeyPathAndFilename());
+    }
+    static void OpenTab() {
+        Hub().m_Settings->OpenTwitchSettings();
+        Settle();
+    }
+    static void Paste(const std::string& text) {
+        Window::SetClipboardText(text);
+        EXPECT_EQ(Driver::Click("KeyInputField", 1), "");
+    }
+    static void Link(const std::string& key) {
+        Paste(key);
+        Click("KeyLinkButton");
+    }
+    static void Acknowledge(std::string_view key) {
+        EXPECT_EQ(TextOf("PopUpWarning"), Localize::Get(key));
+        Click("PopUpWarning/OkButton");
+    }
+};
+
+TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
+    WebService service;
+    const StreamRoutes& stream = service.Area<StreamRoutes>();
+    const std::string key = StreamRoutes::Key;
+    OpenTab();
+    TakeSounds();
+    Driver::MoveTo(Tab().m_URL->GetElement().PixelRect().Center());
+    Driver::RunFrames(3);
+    EXPECT_TRUE(Tab().m_URL->Text().starts_with("<u>"));
+    EXPECT_EQ(TakeSounds(), Names{"ui_menu_hover"});
+    Paste(std::string(99, 'x') + "äöü");
+    EXPECT_EQ(Tab().m_KeyInputField->Text(), std::string(99, 'x') + "ä");
+
+    Link(key);
+    Acknowledge("WARN_KELOTWITCH_AUTH");
+    service.SignIn("Ada");
+    Link("   ");
+    Acknowledge("WARN_KELOTWITCH_PASTE_KEY");
+    Link("a wrong key");
+    service.Settle();
+    Acknowledge("WARN_KELOTWITCH_LINK_FAIL");
+    EXPECT_EQ(TakeLogged("Twitch integration failed to enable: "), 1);
+    EXPECT_FALSE(KeloTwitch::m_Authorized || StoredKey());
+
+    service.Hold("link");
+    Link(" " + key + " ");
+    Click("Settings/Cancel");
+    OpenTab();
+    EXPECT_TRUE(Tab().m_LinkingAnimation->IsActiveInTree() && !CanClick("KeyLinkButton"));
+    service.Release("link");
+    service.Settle();
+    Acknowledge("WARN_KELOTWITCH_LINK_SUCCESS");
+    EXPECT_EQ(StoredKey(), key);
+    EXPECT_EQ(Tab().m_KeyInputField->Text(), "");
+    EXPECT_FALSE(CanClick("KeyInputField"));
+
+    Click("StartSessionButton");
+    EXPECT_TRUE(Tab().m_StartingSessionText->IsOn() && !CanClick("StartSessionButton"));
+    service.Settle();
+    EXPECT_TRUE(stream.isLive);
+    EXPECT_EQ(TextOf("SessionActive"), GameUI::MarkupForYellow("Yes"));
+    Click("StartSessionButton");
+    service.Settle();
+    EXPECT_FALSE(stream.isLive);
+    Click("StartSessionButton");
+    service.Settle();
+
+    Click("EnableIntegrationButton");
+    service.Settle();
+    EXPECT_FALSE(stream.isLive || KeloTwitch::m_Authorized || StoredKey() || CanClick("StartSessionButton"));
+    EXPECT_EQ(TextOf("TwitchUserName"), " [" + std::string(StreamRoutes::Channel) + "]");
+
+    TnManager::m_ForceOffline = true;
+    Link("taken on trust");
+    Acknowledge("WARN_KELOTWITCH_LINK_SUCCESS");
+    EXPECT_EQ(StoredKey(), "taken on trust");
+    EXPECT_EQ(TakeLogged(key), 0);
+}
+
+}  // namespace
