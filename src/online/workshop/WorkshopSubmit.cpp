@@ -10,6 +10,24 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "game/GameSettings.h"
 #include "sim/vehicles/Vehicles.h"
+#include "bridge/Budget.h"
+#include "bridge/actuators/Pistons.h"
+#include "engine/core/Log.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "level/Sandbox.h"
+#include "level/SandboxSettings.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopPreview.h"
+#include "online/workshop/WorkshopUpload.h"
+#include "online/workshop/WorkshopUploadBody.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "sim/events/EventTimelines.h"
+#include "ui/build/GameUI.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpWarning.h"
 
 namespace {
 
@@ -29,6 +47,11 @@ bool LiesIllegally(const BridgeEdge& edge) {
 }
 
 }  // namespace
+
+void WorkshopSubmit::Init() {
+    WorkshopPreview::Init();
+    Reset();
+}
 
 void WorkshopSubmit::Reset() {
     Deserialize({});
@@ -52,6 +75,51 @@ void WorkshopSubmit::Deserialize(const WorkshopProxy& proxy) {
     m_Description = proxy.m_Description;
     m_Tags = proxy.m_Tags;
     m_AutoPlay = proxy.m_AutoPlay;
+    m_RanSimulation = false;  // a test run that was left for the menu says nothing about this level
+}
+
+void WorkshopSubmit::SetTags(bool autoPlay) {
+    const bool hasHydraulics = EventTimelines::ContainsHydraulicsPhase() && Pistons::GetNumPistons() > 0;
+    m_Tags.clear();
+    if (autoPlay) m_Tags.emplace_back(Workshop::AUTOPLAY_TAG);
+    if (hasHydraulics) m_Tags.emplace_back(Workshop::HYDRAULICS_TAG);
+    if (Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET)
+        m_Tags.emplace_back(Workshop::UNLIMITED_BUDGET_TAG);
+    if (SandboxSettings::m_Unbreakable) m_Tags.emplace_back(Workshop::UNBREAKING_TAG);
+    if (hasHydraulics && SandboxSettings::m_HydraulicControllerEnabled)
+        m_Tags.emplace_back(Workshop::HYDRAULIC_CONTROLLER_TAG);
+}
+
+void WorkshopSubmit::Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& layout) {
+    const WorkshopUploadBody body(m_Title, m_Description, Budget::m_CashBudget,
+                                  Budget::BuildDisplayListOfResources(), m_Tags, layout.SerializeBinary(),
+                                  previewBytes);
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
+    WorkshopUpload::UploadLevelAsync(m_ForceCreate ? "" : m_Id, body, OnSubmitComplete);
+}
+
+void WorkshopSubmit::OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
+                                      const std::string& failureMessage) {
+    Panel_Status& status = *GameUI::m_Instance->m_Status;
+    if (itemId.empty() || GameStateManager::GetState() != GameState::SANDBOX) {
+        status.Complete(Localize::Get(GameManager::IsOffline() ? "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR"
+                                                               : "UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
+        return engine::LogWarning("Submit To Workshop Failure: " + failureMessage);
+    }
+    status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
+    KeepIds(itemId, leaderboardId);
+}
+
+void WorkshopSubmit::KeepIds(const std::string& itemId, const std::string& leaderboardId) {
+    m_Id = itemId;
+    m_LeaderboardId = leaderboardId;
+    SaveLevelIfNamed();
+}
+
+void WorkshopSubmit::SaveLevelIfNamed() {
+    const std::string& name = Sandbox::m_CurrentLayoutName;
+    if (!name.empty() && !SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name))
+        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", name));
 }
 
 bool WorkshopSubmit::VehiclesInLevel() {

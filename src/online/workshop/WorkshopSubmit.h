@@ -9,9 +9,10 @@
 
 struct SandboxLayoutData;
 
-// What the workshop knows of the current level, and whether it would take it. Nothing is sent yet.
+// Who the current level is on the workshop, whether the workshop would take it, and its way there.
 class WorkshopSubmit {
   public:
+    static constexpr int MIN_CHARS_IN_TITLE = 3;
     static constexpr const char* DEFAULT_TITLE = "";
     static constexpr const char* DEFAULT_DESCRIPTION = "";
 
@@ -21,17 +22,25 @@ class WorkshopSubmit {
     static inline std::string m_Description;
     static inline std::vector<std::string> m_Tags;
     static inline bool m_AutoPlay = false;
+    static inline bool m_ForceCreate = false;  // it goes up as a new item although it has an id
 
-    // The run that proves a level can be solved.
-    static inline bool m_RunSimulationBeforeSubmit = false;
-    static inline bool m_RanSimulation = false;
+    // The run that proves a level can be solved. The dialog starts it, the run leaves its verdict here, and
+    // the editor submits the level once its camera is back.
+    static inline bool m_RunSimulationBeforeSubmit = false;  // until the run ends
+    static inline bool m_RanSimulation = false;              // until the editor has seen the verdict
     static inline bool m_SimulationPassed = false;
 
+    static void Init();
     static void Reset();
     static WorkshopProxy Serialize();
     static void Deserialize(const WorkshopProxy& proxy);
-    static void SetTags(bool /*autoPlay*/) {}
-    static void Submit(const engine::Bytes& /*previewBytes*/, const SandboxLayoutData&) {}
+
+    static void SetTags(bool autoPlay);
+    static void Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& layout);
+    static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
+                                 const std::string& failureMessage);
+    static void KeepIds(const std::string& itemId, const std::string& leaderboardId);  // also in its file
+    static void SaveLevelIfNamed();
 
     static bool VehiclesInLevel();
     static bool BridgeInLevel();

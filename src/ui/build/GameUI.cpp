@@ -14,6 +14,8 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -21,6 +23,9 @@
 void GameUI::Created() {
     m_Instance = this;
     m_RectTransform = Object().Get<engine::Canvas>();
+    // These two also stand over the gallery, so they are no children of the panels that hold them.
+    m_Workshop->m_WorkshopItemPanel = m_WorkshopItemPanel;
+    m_WorkshopItemPanel->m_WorkshopUpdateItemPanel = m_WorkshopUpdateItemPanel;
 }
 
 void GameUI::Init() {

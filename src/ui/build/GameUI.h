@@ -88,7 +88,9 @@ class Panel_TopBar;
 class Panel_TraceTool;
 class Panel_WeeklyChallenges;
 class Panel_Workshop;
+class Panel_WorkshopItem;
 class Panel_WorkshopSubmit;
+class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
@@ -191,6 +193,8 @@ class GameUI : public engine::Component {
     // Online.
     engine::Ref<Panel_WeeklyChallenges> m_WeeklyChallenges;
     engine::Ref<Panel_Workshop> m_Workshop;
+    engine::Ref<Panel_WorkshopItem> m_WorkshopItemPanel;
+    engine::Ref<Panel_WorkshopUpdateItem> m_WorkshopUpdateItemPanel;
     engine::Ref<Panel_WorkshopSubmit> m_WorkshopSubmit;
     engine::Ref<Panel_Gallery> m_Gallery;
     engine::Ref<Panel_Leaderboards> m_Leaderboards;

@@ -36,7 +36,9 @@
 #include "ui/online/rankings/Panel_MyRankings.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
+#include "ui/online/workshop/Panel_WorkshopUpdateItem.h"
 #include "ui/popups/Panel_PopUpInputField.h"
 #include "ui/popups/Panel_PopUpMessage.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
@@ -93,7 +95,7 @@ FIELDS_OF(GameUI, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, 
           m_SandboxEditZedAxisVehicle, m_EventEditor, m_CustomShapeReset, m_LoadSandboxLayout,
           m_SaveSandboxLayout, m_KeloTwitchMain, m_KeloTwitchBridge, m_MainMenuNew, m_Campaign, m_PauseMenu,
           m_Settings, m_Credits, m_Achievements, m_ReplayTutorial, m_WeeklyChallenges, m_Workshop,
-          m_WorkshopSubmit, m_Gallery, m_Leaderboards, m_MyRankings, m_ShareReplay, m_ShareReplayStatus,
+          m_WorkshopItemPanel, m_WorkshopUpdateItemPanel, m_WorkshopSubmit, m_Gallery, m_Leaderboards, m_MyRankings, m_ShareReplay, m_ShareReplayStatus,
           m_Status, m_PopUpBinding, m_PopUpBindingConflict, m_PopUpVideoSettingsConfirm, m_PopUpMessage,
           m_PopUpTwoChoices, m_PopUpWarning, m_PopUpInputField, m_AchievementPopup, m_JointColor,
           m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor, m_StaticJointOutlineColor,

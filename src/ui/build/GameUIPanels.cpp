@@ -41,7 +41,9 @@
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/Panel_WorkshopConfirmBudget.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
+#include "ui/online/workshop/Panel_WorkshopUpdateItem.h"
 #include "ui/popups/Panel_PopUpInputField.h"
 #include "ui/popups/Panel_PopUpMessage.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
@@ -127,7 +129,7 @@ void GameUI::HideLevelPanels() const {
     HideAll(m_PointOfView, m_LevelInfo, m_LevelInfoWorkshop, m_LevelInfoLite, m_Tip, m_CampaignTutorial,
             m_HydraulicsController, m_ToolTip, m_BuildToolTip, m_CustomShapeReset, m_LevelComplete,
             m_LevelFailed, m_ShareReplay, m_KeloTwitchMain, m_KeloTwitchBridge, m_Recenter);
-    m_WorkshopSubmit->m_ConfirmBudgetPanel->SetActive(false);
+    HideAll(m_WorkshopSubmit->m_ConfirmBudgetPanel);
     m_TopBar->m_OverbudgetPanel->SetActive(false);
     m_TraceTool->m_RolloutPanel->SetActive(false);
     m_TraceTool->m_FillPanel->SetActive(false);
@@ -139,7 +141,7 @@ void GameUI::HideMenus() const {
             m_PopUpVideoSettingsConfirm, m_PopUpWarning, m_AchievementPopup, m_Status);
     HideAll(m_MainMenuNew, m_Campaign, m_Credits, m_Achievements, m_Leaderboards, m_MyRankings,
             m_ReplayTutorial, m_PauseMenu, m_Settings, m_WeeklyChallenges, m_Gallery,
-            m_Gallery->m_GalleryVideo, m_Workshop, m_Workshop->m_WorkshopItemPanel,
+            m_Gallery->m_GalleryVideo, m_Workshop, m_WorkshopItemPanel, m_WorkshopUpdateItemPanel,
             m_Workshop->m_WorkshopCampaignItemPanel);
     m_Workshop->m_WorkshopCampaignPanel->m_WorkshopMyCampaignsPanel->m_MyCampaignsParent->SetActive(false);
 }

@@ -7,12 +7,8 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
-#include "ui/online/workshop/Panel_WorkshopItem.h"
-#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 
 FIELDS_OF(Panel_WorkshopCampaign, m_WorkshopMyCampaignsPanel)
 FIELDS_OF(Panel_WorkshopCampaignComplete)
 FIELDS_OF(Panel_WorkshopCampaignItem)
-FIELDS_OF(Panel_WorkshopItem)
 FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent)
-FIELDS_OF(Panel_WorkshopSubmit, m_ConfirmBudgetPanel)

@@ -23,7 +23,7 @@
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Workshop, MenuWindow, m_WorkshopItemPanel, m_WorkshopCampaignItemPanel,
+FIELDS_OF_DERIVED(Panel_Workshop, MenuWindow, m_WorkshopCampaignItemPanel,
                   m_PickLevelPanel, m_OfflineText, m_CancelButton, m_ClassicCampaignsLinkButton,
                   m_FeaturedTabButton, m_LevelsTabButton, m_CampaignTabButton, m_ClassicCampaignsTabButton,
                   m_MyCampaignsTabButton, m_FeaturedTab, m_LevelsTab, m_CampaignTab, m_MyCampaignsTab,

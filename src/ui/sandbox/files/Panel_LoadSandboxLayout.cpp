@@ -37,6 +37,7 @@ void Panel_LoadSandboxLayout::Created() {
 
 void Panel_LoadSandboxLayout::Enabled() {
     SandboxLayout::RefreshSlotMetaData();
+    m_DownloadingLevel = nullptr;
     OnTab(m_CurrentTab);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
     RefreshWidgets();

@@ -12,7 +12,6 @@ class PointerEvents;
 namespace engine {
 class Label;
 class Toggle;
-struct HttpReply;
 }  // namespace engine
 namespace ResponseData {
 struct Item;
@@ -48,7 +47,7 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void WorkshopSlotClickedCallback(FileSlot& slot);
     void WorkshopSlotLoad();
     void DownloadLevel(Item item);
-    void OnDownloadLevelComplete(const engine::HttpReply& reply);
+    void OnDownloadLevelComplete(const std::string& failure);
 
     void Created() override;
     void Enabled() override;
@@ -64,10 +63,10 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
 
     void PopulateWorkshopSlots();
     void DisplayDownloadedItems();
-    bool EditIfStored(const Item& item);
+    void EditAndClose(const Item& item);
 
     engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // while the player is asked
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
-    Item m_DownloadingLevel;
+    Item m_DownloadingLevel;  // the one that was chosen last, in this showing
 };

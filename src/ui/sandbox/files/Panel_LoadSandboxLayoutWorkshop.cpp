@@ -1,7 +1,7 @@
 #include <utility>
 
-#include "engine/net/Http.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Animator.h"
 #include "foundation/Localize.h"
 #include "online/client/Command.h"
 #include "online/client/ResponseData.h"
@@ -9,6 +9,7 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopFilterParameters.h"
+#include "online/workshop/WorkshopLevelDownload.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpWarning.h"
@@ -34,7 +35,7 @@ void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
 
 void Panel_LoadSandboxLayout::DownloadListComplete(const ResponseData::ItemList& page) {
     m_DownloadedItems.insert(m_DownloadedItems.end(), page.data.begin(), page.data.end());
-    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && page.meta &&
+    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && !page.data.empty() && page.meta &&
         page.meta->current_page < page.meta->last_page)
         return DownloadListPageAsync(page.meta->current_page + 1);
     DisplayDownloadedItems();
@@ -66,32 +67,28 @@ void Panel_LoadSandboxLayout::WorkshopSlotLoad() {
     const auto found = m_SlotDict.find(std::exchange(m_SlotToLoadWorkshop, nullptr).Get());
     if (found == m_SlotDict.end()) return;
     const Item item = found->second;
-    if (!EditIfStored(item)) DownloadLevel(item);
+    // An older download, once changed and sent again, would take the place of the newer level.
+    PersistentWorkshopItems::NeedsDownload(*item) ? DownloadLevel(item) : EditAndClose(item);
 }
 
-bool Panel_LoadSandboxLayout::EditIfStored(const Item& item) {
-    if (!PersistentWorkshopItems::Exists(item->id)) return false;
+void Panel_LoadSandboxLayout::EditAndClose(const Item& item) {
     Workshop::EditLevel(item);
     Close();
-    return true;
 }
 
 void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
     m_DownloadingLevel = item;
-    engine::Http::Get(item->payload, [self = engine::Ref<Panel_LoadSandboxLayout>(this),
-                                      item](const engine::HttpReply& reply) {
-        // An answer that comes after another level was chosen would be stored under that one's id.
-        if (self && self->m_DownloadingLevel == item) self->OnDownloadLevelComplete(reply);
+    const engine::Ref<Panel_LoadSandboxLayout> self = this;
+    WorkshopLevelDownload::Start(item, [self, item](const std::string& failure) {
+        if (self && self->m_DownloadingLevel == item) self->OnDownloadLevelComplete(failure);
     });
 }
 
-void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const engine::HttpReply& reply) {
+void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const std::string& failure) {
     const Item item = std::exchange(m_DownloadingLevel, nullptr);
-    if (reply.HasFailed()) {
-        PopUpWarning::DisplayAndLog(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
-        return PopUpWarning::UseCancelButtonInsteadOfOK();
-    }
-    if (!item || reply.body.empty()) return;
-    PersistentWorkshopItems::Create(item, {}, reply.body);
-    EditIfStored(item);
+    // Who has left the dialog may be working on the level that this one would replace.
+    if (!IsOn() || m_Animator->IsClosing()) return;
+    if (failure.empty()) return EditAndClose(item);
+    PopUpWarning::DisplayAndLog(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::UseCancelButtonInsteadOfOK();
 }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Files.h"
+
+struct SandboxLayoutData;
+
+enum class BatchUploadSubMode { LOAD_LEVEL, UPLOAD };
+
+// The job that sends every saved level to the workshop as a new item, without a test run. Whoever starts it
+// calls Process once a frame while m_Uploading holds.
+class BatchUploadToWorkshop {
+  public:
+    static inline std::vector<std::string> m_LevelsToUpload;  // file names
+    static inline int m_NextLevelToUploadIndex = 0;
+    static inline BatchUploadSubMode m_UploadSubMode = BatchUploadSubMode::LOAD_LEVEL;
+    static inline bool m_WaitOneMoreFrame = false;
+    static inline bool m_Uploading = false;
+    static inline bool m_WaitingForSubmitToComplete = false;
+
+    static void BatchUploadAll();  // from the editor only
+    static void Process();
+    static void Upload();  // the level that is loaded
+    static void Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& saveData);
+    static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
+                                 const std::string& failureMessage);
+
+  private:
+    static void LoadLevel(const std::string& filename);
+    static void UploadIfLoaded(const std::string& filename);
+};

@@ -1,0 +1,81 @@
+#include <utility>
+
+#include "bridge/BridgeCheat.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "online/campaigns/CampaignWorkshop.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopLevelDownload.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+void Panel_WorkshopItem::OnImage() {
+    const float now = engine::Time::UnscaledNow();
+    const std::optional<float> before = std::exchange(m_LastClickTime, now);
+    const bool isSecond = before && now - *before < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+    if (isSecond && m_PlayEditButtons->IsActive()) OnPlay();
+}
+
+void Panel_WorkshopItem::OnPlay() {
+    InterfaceAudio::Play("ui_menu_select");
+    if (!PersistentWorkshopItems::NeedsDownload(*m_Item)) return Play();
+    m_PlayAfterDownload = true;
+    DownloadItem();
+}
+
+// The download outlasts the view: a level that is no longer shown is stored all the same.
+void Panel_WorkshopItem::DownloadItem() {
+    SetWaiting(true);
+    const engine::Ref<Panel_WorkshopItem> self = this;
+    WorkshopLevelDownload::Start(m_Item, [self, item = m_Item](const std::string& failure) {
+        if (self) self->OnPayloadDownloadComplete(item, failure);
+    });
+}
+
+void Panel_WorkshopItem::OnPayloadDownloadComplete(const Item& item, const std::string& failure) {
+    if (failure.empty())
+        engine::LogInfo("Download Workshop payload success");
+    else
+        engine::LogWarning("Workshop payload download failure: " + failure);
+    if (item != m_Item) return;
+    SetWaiting(false);
+    if (!failure.empty()) return DisplayDownloadFailedPopup();
+    if (m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
+}
+
+void Panel_WorkshopItem::DisplayDownloadFailedPopup() {
+    PopUpWarning::DisplayAndLog(Localize::Get(GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR"
+                                                                       : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::UseCancelButtonInsteadOfOK();
+}
+
+void Panel_WorkshopItem::Play() {
+    if (!PersistentWorkshopItems::Exists(m_Item->id)) return DisplayDownloadFailedPopup();
+    if (!Workshop::PlayLevel(m_Item)) return;
+    BridgeCheat::Clear();
+    GameStateBuild::SetWaterProperties();
+    PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
+    Close();
+
+    const GameUI& ui = *GameUI::m_Instance;
+    if (!m_Slot) {
+        if (CampaignWorkshop::IsPlayingACampaign())
+            Panel_WorkshopCampaignItem::SetPersistentCampaignAsPlayed(Workshop::m_LastPlayedCampaign->id);
+        return SetShown(*ui.m_Workshop, false);
+    }
+    CampaignWorkshop::m_CampaignData = nullptr;
+    ui.m_Workshop->Close(true);
+    // The gallery would bring back the window that it came from, over the level.
+    ui.m_Gallery->m_ReturnToWorkshop = ui.m_Gallery->m_ReturnToMainMenu = false;
+    ui.m_Gallery->Close();
+}

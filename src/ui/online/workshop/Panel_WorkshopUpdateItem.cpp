@@ -1,0 +1,94 @@
+#include "ui/online/workshop/Panel_WorkshopUpdateItem.h"
+
+#include "engine/content/FieldValues.h"
+#include "foundation/Localize.h"
+#include "online/workshop/Workshop.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/WorkshopItemSlot.h"
+#include "ui/popups/PopUpWarning.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF_DERIVED(Panel_WorkshopUpdateItem, WorkshopTextsDialog, m_UpdateButton, m_WaitingAnimation)
+
+void Panel_WorkshopUpdateItem::Created() {
+    WorkshopTextsDialog::Created();
+    ConnectEntry(*m_UpdateButton, &Panel_WorkshopUpdateItem::OnUpdate);
+}
+
+void Panel_WorkshopUpdateItem::Update() {
+    WorkshopTextsDialog::Update();
+    ShowWhetherWaiting();
+    if (m_AutoCloseWhenZero == 0) Close();
+}
+
+void Panel_WorkshopUpdateItem::Open(WorkshopItemSlot* slot, Item item) {
+    FadeIn();
+    m_Item = std::move(item);
+    m_Slot = slot;
+    ShowTexts(m_Item->title, m_Item->description);
+    m_UploadingTitle = m_UploadingDescription = false;
+    m_AutoCloseWhenZero = NoChangeExpected;
+    ShowWhetherWaiting();
+    SetShown(*GameUI::m_Instance->m_WorkshopItemPanel, false);
+}
+
+void Panel_WorkshopUpdateItem::Close() {
+    m_AutoCloseWhenZero = NoChangeExpected;
+    FadeOut();
+    InterfaceAudio::Play("ui_window_close");
+    SetShown(*GameUI::m_Instance->m_WorkshopItemPanel, true);
+}
+
+void Panel_WorkshopUpdateItem::ShowWhetherWaiting() const {
+    const bool waits = m_UploadingTitle || m_UploadingDescription;
+    m_WaitingAnimation->SetActive(waits);
+    SetShown(*m_UpdateButton, !waits);
+}
+
+void Panel_WorkshopUpdateItem::OnUpdate() {
+    InterfaceAudio::Play("ui_menu_select");
+    const std::string title = TrimmedTitle(), description = TrimmedDescription();
+    m_UploadingTitle = title != m_Item->title;
+    m_UploadingDescription = description != m_Item->description;
+    const int numChanges = int{m_UploadingTitle} + int{m_UploadingDescription};
+    m_AutoCloseWhenZero = numChanges > 0 ? numChanges : NoChangeExpected;
+    if (numChanges == 0) return PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
+
+    const engine::Ref<Panel_WorkshopUpdateItem> self = this;
+    if (m_UploadingTitle)
+        Workshop::SetTitleAsync(m_Item->id, title, [self](const Item& item) {
+            if (self) self->OnSetTitleComplete(item);
+        });
+    if (m_UploadingDescription)
+        Workshop::SetDescriptionAsync(m_Item->id, description, [self](const Item& item) {
+            if (self) self->OnSetDescriptionComplete(item);
+        });
+}
+
+void Panel_WorkshopUpdateItem::OnSetTitleComplete(const Item& item) {
+    m_UploadingTitle = false;
+    TakeChange(item, &ResponseData::Item::title, "WARN_WORKSHOP_UPDATE_FAIL");
+}
+
+void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& item) {
+    m_UploadingDescription = false;
+    TakeChange(item, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
+}
+
+// Each change shows at once, since the other may fail or the player may leave before its answer.
+void Panel_WorkshopUpdateItem::TakeChange(const Item& answer, std::string ResponseData::Item::*text,
+                                          const char* failureKey) {
+    if (!answer || answer->id.empty()) {
+        if (!PopUpWarning::IsActive()) PopUpWarning::Display(Localize::Get(failureKey));
+        return;
+    }
+    if (answer->id != m_Item->id) return;
+    (*m_Item).*text = (*answer).*text;
+    m_AutoCloseWhenZero--;
+    Panel_WorkshopItem& view = *GameUI::m_Instance->m_WorkshopItemPanel;
+    view.UpdateFooter();
+    view.UpdateHeader();
+    if (m_Slot) m_Slot->UpdateFooter();
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <algorithm>
+
+#include "dev/LevelViewer.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopSubmit.h"
+#include "records/level/SandboxLayoutData.h"
+#include "tests/online/service/SubmitRoutes.h"
+#include "tests/online/service/WebService.h"
+#include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+
+// Ada has signed in and stands in the editor. The ways into the workshop that this edition hides are open.
+class SharingLevels : public InTheEditor {
+  protected:
+    using Lines = std::vector<std::string>;
+
+    WebService service;
+    ItemRoutes& items = service.Area<ItemRoutes>();
+
+    void SetUp() override {
+        InTheEditor::SetUp();
+        service.Area<SubmitRoutes>();
+        service.SignIn("Ada");
+        Workshop::Init();
+        service.TakeLines();
+    }
+
+    // A shipped level with its bridge, as one of the player's own.
+    static void Edit(const std::string& level) {
+        LevelViewer::Open("", LevelViewer::Find(level), true);
+        GoTo(GameState::SANDBOX);
+    }
+    static engine::Bytes PayloadOf(const std::string& level) {
+        return Utils::ZipPayload(LevelViewer::Find(level)->SerializeBinary());
+    }
+    static void OpenSubmission() {
+        SetShown(*Hub().m_TopBar->m_SandboxWorkshopButton, true);
+        engine::Driver::RunFrames();
+        Click("TopBar/SandboxWorkshopButton");
+        Settle();
+    }
+    static void Write(const std::string& field, const std::string& text) {
+        Click(field);
+        engine::Driver::Strike(engine::KeyCode::Delete);
+        engine::Driver::Type(text);
+    }
+    static void WaitForTestRun() {
+        for (int frame = 0; frame < 600 && WorkshopSubmit::m_RanSimulation; frame++)
+            engine::Driver::RunFrames(1, 0.1);
+        EXPECT_EQ(State(), GameState::SANDBOX);
+    }
+
+    static bool Shows(const std::string& text) {
+        return std::ranges::count(engine::Driver::ShownTexts(), text) > 0;
+    }
+    static void TakeWarning(const std::string& text) {
+        EXPECT_EQ(engine::Driver::TextOf("PopUpWarning/Message"), text);
+        engine::Driver::Strike(engine::KeyCode::Escape);
+    }
+    static void TakeStatus(const char* key) {
+        EXPECT_EQ(engine::Driver::TextOf("Status/Text"), Localize::Get(key));
+        Click("Status/OK");
+    }
+};

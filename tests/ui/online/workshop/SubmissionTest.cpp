@@ -1,0 +1,283 @@
+#include "bridge/Bridge.h"
+#include "bridge/Budget.h"
+#include "bridge/actuators/Pistons.h"
+#include "dev/BatchUploadToWorkshop.h"
+#include "engine/net/HttpForm.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "level/SandboxSettings.h"
+#include "online/workshop/WorkshopPreview.h"
+#include "online/workshop/WorkshopUpload.h"
+#include "online/workshop/WorkshopUploadBody.h"
+#include "progress/Profile.h"
+#include "saves/SandboxLayout.h"
+#include "tests/ui/online/workshop/SharingLevels.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/menus/FileSlot.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/online/workshop/Panel_WorkshopConfirmBudget.h"
+#include "ui/online/workshop/Panel_WorkshopSubmit.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
+
+using namespace engine;
+
+namespace {
+
+class Submission : public SharingLevels {
+  protected:
+    static WorkshopProxy SavedIdentity(const std::string& name) {
+        return SandboxLayout::Load(SandboxLayout::GetSavePath(), name)->m_Workshop;
+    }
+    // Of a level that has an id, up to the service's word on that.
+    void SubmitAgain() {
+        OpenSubmission();
+        Click("SubmitButton");
+        EXPECT_TRUE(Shows(Localize::Get("UI_STATUS_CHECKING_LEVEL")));
+        service.Settle();
+    }
+    void ExpectUpload(const std::string& line, const char* statusKey) {
+        service.TakeLines();
+        WaitForTestRun();
+        service.Settle();
+        EXPECT_EQ(service.TakeLines(), Lines{line});
+        TakeStatus(statusKey);
+    }
+};
+
+TEST(WorkshopUpload, TheFormHoldsWhatTheServiceAsksForInItsOrder) {
+    const Bytes level{1, 2, 3}, png = Texture(2, 2).ToPng();
+    const WorkshopUploadBody full(" Gorge\n", " Deep ", 12000, "Wood", {"autoplay", "hydraulics"}, level, png);
+    const WorkshopUploadBody bare("Gorge", "  ", Budget::UNLIMITED_CASH_BUDGET, "None", {}, level, level);
+    const auto partsOf = [](const WorkshopUploadBody& body) {
+        std::string text;
+        const HttpForm form = WorkshopUpload::CreateUploadForm(body);
+        for (const HttpForm::Part& part : form.Parts())
+            text += part.name + "=" +
+                    (part.filename.empty() ? part.value : part.filename + " " + part.contentType) + ";";
+        return text;
+    };
+    const std::string payload =
+        "payload_hash=" + Utils::MD5HashFor(full.m_Payload) + ";payload=file.zip zip;preview_type=image;";
+    EXPECT_EQ(partsOf(full), "title=Gorge;description=Deep;" + payload +
+                                 "preview_payload=preview_payload.png image/png;visibility=public;"
+                                 "metadata[budget]=$12,000;metadata[resources]=Wood;autoplay=1;");
+    EXPECT_EQ(partsOf(bare), "title=Gorge;" + payload +
+                                 "preview_payload=preview_payload.dat application/octet-stream;visibility=public;"
+                                 "metadata[budget]=Unlimited;metadata[resources]=None;autoplay=0;");
+    EXPECT_EQ(Utils::UnZipPayload(full.m_Payload), level);
+    EXPECT_EQ(full.m_Tags, "autoplay, hydraulics");
+    EXPECT_EQ(bare.m_Tags, "none");
+}
+
+TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
+    Edit("2-01");
+    ASSERT_TRUE(Sandbox::Save("Gorge.layout", "Gorge"));
+    OpenSubmission();
+    EXPECT_EQ(Hub().m_WorkshopSubmit->m_TitleInputField->Text(), "Gorge");
+    Write("WorkshopSubmit/TitleInputField", " 橋梁 ");
+    Click("SubmitButton");
+    TakeWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
+    Write("WorkshopSubmit/TitleInputField", " Gap ");
+    Write("WorkshopSubmit/DescriptionInputField", "Mind it");
+    Click("AutoPlayToggle");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    EXPECT_FALSE(Hub().m_WorkshopSubmit->IsOn());
+
+    OpenSubmission();
+    Click("SubmitButton");
+    ASSERT_EQ(State(), GameState::SIM);
+    Driver::RunFrames(15, 0.1);
+    Driver::Strike(KeyCode::Space);
+    WaitForTestRun();
+    TakeWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
+    service.Settle();
+    EXPECT_EQ(service.TakeLines(), Lines{});
+
+    OpenSubmission();
+    Click("SubmitButton");
+    ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_FALSE(Hub().m_LevelComplete->IsOn());
+    const WebService::Request& sent = service.Last("item/create");
+    EXPECT_EQ(sent.Field("title") + "|" + sent.Field("description") + "|" + sent.Field("autoplay"), "Gap|Mind it|1");
+    const std::string first = WorkshopSubmit::m_Id;
+    ASSERT_NE(first, "");
+    EXPECT_EQ(SavedIdentity("Gorge").m_Id, first);
+    EXPECT_NE(SavedIdentity("Gorge").m_LeaderboardId, "");
+
+    SubmitAgain();
+    Click("PopUpTwoChoices/ChoiceA");
+    ExpectUpload("POST /v1/item/" + first + "/update", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_EQ(WorkshopSubmit::m_Id, first);
+
+    SubmitAgain();
+    Click("PopUpTwoChoices/ChoiceB");
+    ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    const std::string second = SavedIdentity("Gorge").m_Id;
+    EXPECT_NE(second, first);
+
+    // Offline the item can't be read, so it would go up as a new one. It keeps its id until that has worked.
+    service.SignOut();
+    SubmitAgain();
+    ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR");
+    EXPECT_EQ(TakeLogged("Submit To Workshop Failure: Code 401"), 1);
+    EXPECT_EQ(WorkshopSubmit::m_Id, second);
+
+    service.SignIn("Ada");
+    for (const WebService::Reply& garbage : WebService::Garbage()) {
+        if (garbage.body.starts_with(R"({"id")")) continue;  // whatever stands there is read as an id
+        service.AnswerNext("POST", garbage);
+        WorkshopSubmit::Submit({}, *SandboxLayout::SerializeToProxies());
+        service.Settle();
+        TakeStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
+        EXPECT_EQ(WorkshopSubmit::m_Id, second);
+    }
+}
+
+TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
+    for (const auto& [cost, suggestion] :
+         {std::pair(0.0f, 0), {1.0f, 1000}, {1234.0f, 2000}, {2000.0f, 3000}, {12345.6f, 19000}}) {
+        Budget::m_BridgeCost = cost;
+        Panel_WorkshopConfirmBudget::SetSuggestedBudget();
+        EXPECT_EQ(Budget::m_CashBudget, suggestion) << cost;
+    }
+
+    Edit("2-01");
+    Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
+    ASSERT_TRUE(Sandbox::Save("Gorge.layout", "Gorge"));
+    const int cost = RoundToInt(Budget::m_BridgeCost);
+    OpenSubmission();
+    Click("SubmitButton");
+    Settle();
+    Write("CashBudgetInputField/InputField", "77000 ");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    EXPECT_EQ(Budget::m_CashBudget, Budget::UNLIMITED_CASH_BUDGET);
+    EXPECT_EQ(State(), GameState::SANDBOX);
+
+    Click("SubmitButton");
+    Settle();
+    Write("CashBudgetInputField/InputField", "500");
+    Click("ConfirmBudgetPanel/OKButton");
+    EXPECT_EQ(SandboxLayout::Load(SandboxLayout::GetSavePath(), "Gorge")->m_Budget.m_CashBudget, cost);
+    ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_EQ(service.Last("create").Field("metadata[budget]"), Utils::FormatCash(cost));
+    OpenSubmission();
+    EXPECT_EQ(Driver::WhyUnclickable("SubmitButton"), "");
+}
+
+TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
+    Edit("3-04");
+    SandboxSettings::m_HydraulicControllerEnabled = true;
+    WorkshopSubmit::SetTags(true);
+    EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"autoplay", "hydraulics", "hydraulic-controller"}));
+    const Vector3 view = Cameras::View().Position(), pivot = PointsOfView::m_Pivot;
+    WorkshopPreview::Create();
+    const Bytes withBridge = WorkshopPreview::m_PreviewBytes;
+    EXPECT_TRUE(Cameras::View().Position() == view && PointsOfView::m_Pivot == pivot);
+    const auto picture = Texture::FromPng(withBridge);
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(std::pair(picture->Width(), picture->Height()), std::pair(512, 288));
+
+    Bridge::Clear();
+    Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
+    SandboxSettings::m_Unbreakable = true;
+    WorkshopSubmit::SetTags(false);
+    EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"unlimited-budget", "unbreaking"}));
+    WorkshopPreview::Create();
+    EXPECT_TRUE(WorkshopPreview::m_PreviewBytes == withBridge);
+    Edit("3-03");
+    WorkshopPreview::Create();
+    EXPECT_FALSE(WorkshopPreview::m_PreviewBytes == withBridge);
+}
+
+TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOne) {
+    const WebService::Account& ada = service.AccountOf("Ada");
+    ItemRoutes::Item& oldest = items.Add(ada, "A first try", PayloadOf("2-01"));
+    for (int i = 0; i < 100; i++) items.Add(ada, "Try " + std::to_string(i));
+    items.Add(service.AccountOf("Bo"), "Not hers");
+    const Panel_FileLoader& list = *Hub().m_LoadSandboxLayout->m_FileLoader;
+    Profile::m_SortSandboxLayoutsByDate = false;
+    const auto openList = [&] {
+        Driver::Strike(FunctionKey(8));
+        Settle();
+        Click("WorkshopTabButton");
+        EXPECT_TRUE(Hub().m_LoadSandboxLayout->m_WaitAnimation->IsActive());
+        service.Settle();
+    };
+    const auto chooseFirst = [&] {
+        Driver::Strike(KeyCode::Return);
+        service.Settle();
+        Settle();
+    };
+
+    openList();
+    const std::string search = "GET /v1/items/search?page=";
+    const std::string mine = "&per_page=100&only_owned_by_me=1&order_by=MOST_RECENT&timeframe=ALL";
+    EXPECT_EQ(service.TakeLines(), (Lines{search + "1" + mine, search + "2" + mine}));
+    ASSERT_EQ(list.NumSlots(), 101);
+    service.AnswerNext("/files/", {200, ""});
+    chooseFirst();
+    TakeWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+
+    // A level that comes after the dialog was left is stored, but takes nobody's work away.
+    service.Hold("/files/");
+    chooseFirst();
+    Driver::Strike(KeyCode::Escape);
+    service.Release("/files/");
+    service.Settle();
+    Settle();
+    EXPECT_EQ(WorkshopSubmit::m_Id, "");
+    openList();
+    chooseFirst();
+    EXPECT_EQ(service.Count("/files/"), 2);
+    EXPECT_EQ(WorkshopSubmit::m_Id, oldest.id);
+    EXPECT_TRUE(WorkshopSubmit::BridgeInLevel());
+    EXPECT_FALSE(Hub().m_LoadSandboxLayout->IsOn() || Sandbox::m_UnsavedChanges);
+
+    oldest.payload = service.Store(PayloadOf("3-04"));
+    oldest.lastUpdate++;
+    openList();
+    chooseFirst();
+    EXPECT_GT(Pistons::GetNumPistons(), 0);
+
+    service.AnswerNext("page=2", {500});
+    openList();
+    EXPECT_EQ(list.NumSlots(), 100);
+}
+
+TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
+    Edit("2-01");
+    ASSERT_TRUE(Sandbox::Save("A.layout", "A"));
+    WorkshopSubmit::m_Title = "Named";
+    ASSERT_TRUE(Sandbox::Save("C.layout", "C") && Sandbox::Save("D.layout", "D"));
+    const Bytes garbled{26, 0, 0, 0, 9};
+    ASSERT_TRUE(SandboxLayout::Write("B.layout", garbled));
+    service.AnswerNext("create", {500});
+
+    BatchUploadToWorkshop::BatchUploadAll();
+    for (int step = 0; step < 50 && BatchUploadToWorkshop::m_Uploading; step++) {
+        BatchUploadToWorkshop::Process();
+        service.Settle();
+    }
+    EXPECT_FALSE(BatchUploadToWorkshop::m_Uploading || Hub().m_Status->IsOn());
+    EXPECT_EQ(TakeLogged("Skipping B.layout"), 1);
+    Lines sent;
+    for (const WebService::Request& request : service.Requests())
+        if (request.method == "POST") sent.push_back(request.Field("title") + "|" + request.Field("description"));
+    EXPECT_EQ(sent, (Lines{"No Title|No Description", "Named|", "Named|"}));
+    EXPECT_EQ(ReadFile(SandboxLayout::GetLocalPath("B")), garbled);
+    EXPECT_EQ(SavedIdentity("A").m_Id, "");
+    EXPECT_NE(SavedIdentity("C").m_Id, "");
+    EXPECT_NE(SavedIdentity("C").m_Id, SavedIdentity("D").m_Id);
+
+    GoTo(GameState::BUILD);
+    BatchUploadToWorkshop::BatchUploadAll();
+    EXPECT_EQ(TakeLogged("Batch Upload must be run from Sandbox Mode"), 1);
+    EXPECT_FALSE(BatchUploadToWorkshop::m_Uploading);
+}
+
+}  // namespace
