@@ -149,10 +149,10 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
     return AnyIsShown({ui.m_PauseMenu, ui.m_LevelInfo, ui.m_Tip, ui.m_Workshop}) ||
            GameUI::LevelEndPanelIsActive() ||
            AnyIsOnTop({ui.m_Status, ui.m_PopUpMessage, ui.m_PopUpWarning, ui.m_PopUpInputField,
-                       ui.m_PopUpTwoChoices, ui.m_PopUpBinding, ui.m_WorkshopSubmit, ui.m_WorkshopSubmit->m_ConfirmBudgetPanel, ui.m_CustomShapeReset,
-                       ui.m_ShareReplay, ui.m_ShareReplayStatus, ui.m_LoadSandboxLayout,
-                       ui.m_SaveSandboxLayout, ui.m_LoadBridge, ui.m_SaveBridge,
-                       ui.m_SandboxEditCustomShape->m_ColorPicker});
+                       ui.m_PopUpTwoChoices, ui.m_PopUpBinding, ui.m_WorkshopSubmit,
+                       ui.m_WorkshopSubmit->m_ConfirmBudgetPanel, ui.m_CustomShapeReset, ui.m_ShareReplay,
+                       ui.m_ShareReplayStatus, ui.m_LoadSandboxLayout, ui.m_SaveSandboxLayout,
+                       ui.m_LoadBridge, ui.m_SaveBridge, ui.m_SandboxEditCustomShape->m_ColorPicker});
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

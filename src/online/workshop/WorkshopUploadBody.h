@@ -19,7 +19,7 @@ struct WorkshopUploadBody {
     std::string m_BudgetMetaData;
     std::string m_ResourcesMetaData;
 
-    WorkshopUploadBody(std::string_view title, std::string_view description, int budget, std::string resources,
-                       const std::vector<std::string>& tags, const engine::Bytes& payload,
-                       engine::Bytes preview);
+    WorkshopUploadBody(std::string_view title, std::string_view description, int budget,
+                       std::string resources, const std::vector<std::string>& tags,
+                       const engine::Bytes& payload, engine::Bytes preview);
 };

@@ -14,11 +14,11 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/online/workshop/Panel_Workshop.h"
-#include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
 
 void GameUI::Created() {
     m_Instance = this;

@@ -23,11 +23,11 @@
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Workshop, MenuWindow, m_WorkshopCampaignItemPanel,
-                  m_PickLevelPanel, m_OfflineText, m_CancelButton, m_ClassicCampaignsLinkButton,
-                  m_FeaturedTabButton, m_LevelsTabButton, m_CampaignTabButton, m_ClassicCampaignsTabButton,
-                  m_MyCampaignsTabButton, m_FeaturedTab, m_LevelsTab, m_CampaignTab, m_MyCampaignsTab,
-                  m_WorkshopFeaturedPanel, m_WorkshopBrowsePanel, m_WorkshopCampaignPanel, m_Sprites)
+FIELDS_OF_DERIVED(Panel_Workshop, MenuWindow, m_WorkshopCampaignItemPanel, m_PickLevelPanel, m_OfflineText,
+                  m_CancelButton, m_ClassicCampaignsLinkButton, m_FeaturedTabButton, m_LevelsTabButton,
+                  m_CampaignTabButton, m_ClassicCampaignsTabButton, m_MyCampaignsTabButton, m_FeaturedTab,
+                  m_LevelsTab, m_CampaignTab, m_MyCampaignsTab, m_WorkshopFeaturedPanel,
+                  m_WorkshopBrowsePanel, m_WorkshopCampaignPanel, m_Sprites)
 
 void Panel_Workshop::Created() {
     ConnectEntry(*m_CancelButton, &Panel_Workshop::OnCancel);

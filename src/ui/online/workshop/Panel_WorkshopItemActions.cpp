@@ -65,8 +65,9 @@ void Panel_WorkshopItem::OnTrash() {
 void Panel_WorkshopItem::OnTrashConfirm() {
     const std::string id = m_Item->id;
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_DELETING_WORKSHOP_ITEM"));
-    Workshop::DeleteItemAsync(
-        id, [slot = m_Slot](const std::string& failureMessage) { OnWorkshopDeleteComplete(failureMessage, slot); });
+    Workshop::DeleteItemAsync(id, [slot = m_Slot](const std::string& failureMessage) {
+        OnWorkshopDeleteComplete(failureMessage, slot);
+    });
     if (m_SlotGrid) m_SlotGrid->HandleLevelDeletion(id);
     Close();
 }
@@ -93,7 +94,8 @@ bool Panel_WorkshopItem::IsLastSlot(int slotIndex) const {
 }
 
 void Panel_WorkshopItem::OnNext() {
-    if (!IsLastSlot(SlotIndexFromVideoIndex(m_ItemIndex)) || m_SlotGrid->OnLastPage()) return OpenNeighbour(1);
+    if (!IsLastSlot(SlotIndexFromVideoIndex(m_ItemIndex)) || m_SlotGrid->OnLastPage())
+        return OpenNeighbour(1);
     m_SlotGrid->PageForwardAndLoadSlotIndex(0);
     Close();
 }

@@ -54,8 +54,8 @@ void Panel_WorkshopItem::OnPayloadDownloadComplete(const Item& item, const std::
 }
 
 void Panel_WorkshopItem::DisplayDownloadFailedPopup() {
-    PopUpWarning::DisplayAndLog(Localize::Get(GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR"
-                                                                       : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::DisplayAndLog(Localize::Get(
+        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
     PopUpWarning::UseCancelButtonInsteadOfOK();
 }
 

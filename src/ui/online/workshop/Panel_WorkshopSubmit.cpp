@@ -31,7 +31,8 @@ FIELDS_OF_DERIVED(Panel_WorkshopSubmit, WorkshopTextsDialog, m_ConfirmBudgetPane
 void Panel_WorkshopSubmit::Created() {
     WorkshopTextsDialog::Created();
     ConnectEntry(*m_SubmitButton, &Panel_WorkshopSubmit::TrySubmit);
-    m_AutoPlayTogglePointerEvents->RegisterOnClickedDelegate([] { InterfaceAudio::Play("ui_settings_toggle"); });
+    m_AutoPlayTogglePointerEvents->RegisterOnClickedDelegate(
+        [] { InterfaceAudio::Play("ui_settings_toggle"); });
 }
 
 void Panel_WorkshopSubmit::Enabled() {
@@ -82,7 +83,8 @@ void Panel_WorkshopSubmit::PopulateToWorkshop() const {
 }
 
 bool Panel_WorkshopSubmit::TitleIsValid() const {
-    return std::ranges::count_if(TrimmedTitle(), engine::BeginsCharacter) >= WorkshopSubmit::MIN_CHARS_IN_TITLE;
+    return std::ranges::count_if(TrimmedTitle(), engine::BeginsCharacter) >=
+           WorkshopSubmit::MIN_CHARS_IN_TITLE;
 }
 
 void Panel_WorkshopSubmit::TrySubmit() {
@@ -108,9 +110,9 @@ void Panel_WorkshopSubmit::OnReadItem(const ResponseData::Item* item) {
         WorkshopSubmit::m_ForceCreate = true;
         return SimulateAndSubmit();
     }
-    PopUpTwoChoices::Display(Localize::Get("UI_WORKSHOP_CONFIRM_SUBMISSION"),
-                             Localize::Get("UI_WORKSHOPUPDATEITEM_UPDATE"),
-                             Localize::Get("UI_WORKSHOP_CREATE_CAMPAIGN"), SimulateAndSubmit, OnCreateNewLevel);
+    PopUpTwoChoices::Display(
+        Localize::Get("UI_WORKSHOP_CONFIRM_SUBMISSION"), Localize::Get("UI_WORKSHOPUPDATEITEM_UPDATE"),
+        Localize::Get("UI_WORKSHOP_CREATE_CAMPAIGN"), SimulateAndSubmit, OnCreateNewLevel);
 }
 
 void Panel_WorkshopSubmit::OnCreateNewLevel() {

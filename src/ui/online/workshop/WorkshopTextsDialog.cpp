@@ -5,8 +5,7 @@
 #include "foundation/utils/Utils.h"
 #include "ui/menus/MenuKeys.h"
 
-FIELDS_OF_DERIVED(WorkshopTextsDialog, MenuWindow, m_TitleInputField, m_DescriptionInputField,
-                  m_CancelButton)
+FIELDS_OF_DERIVED(WorkshopTextsDialog, MenuWindow, m_TitleInputField, m_DescriptionInputField, m_CancelButton)
 
 void WorkshopTextsDialog::Created() {
     ConnectEntry(*m_CancelButton, &WorkshopTextsDialog::Close);

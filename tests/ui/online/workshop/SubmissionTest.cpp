@@ -49,7 +49,8 @@ class Submission : public SharingLevels {
 
 TEST(WorkshopUpload, TheFormHoldsWhatTheServiceAsksForInItsOrder) {
     const Bytes level{1, 2, 3}, png = Texture(2, 2).ToPng();
-    const WorkshopUploadBody full(" Gorge\n", " Deep ", 12000, "Wood", {"autoplay", "hydraulics"}, level, png);
+    const WorkshopUploadBody full(" Gorge\n", " Deep ", 12000, "Wood", {"autoplay", "hydraulics"}, level,
+                                  png);
     const WorkshopUploadBody bare("Gorge", "  ", Budget::UNLIMITED_CASH_BUDGET, "None", {}, level, level);
     const auto partsOf = [](const WorkshopUploadBody& body) {
         std::string text;
@@ -64,9 +65,10 @@ TEST(WorkshopUpload, TheFormHoldsWhatTheServiceAsksForInItsOrder) {
     EXPECT_EQ(partsOf(full), "title=Gorge;description=Deep;" + payload +
                                  "preview_payload=preview_payload.png image/png;visibility=public;"
                                  "metadata[budget]=$12,000;metadata[resources]=Wood;autoplay=1;");
-    EXPECT_EQ(partsOf(bare), "title=Gorge;" + payload +
-                                 "preview_payload=preview_payload.dat application/octet-stream;visibility=public;"
-                                 "metadata[budget]=Unlimited;metadata[resources]=None;autoplay=0;");
+    EXPECT_EQ(partsOf(bare),
+              "title=Gorge;" + payload +
+                  "preview_payload=preview_payload.dat application/octet-stream;visibility=public;"
+                  "metadata[budget]=Unlimited;metadata[resources]=None;autoplay=0;");
     EXPECT_EQ(Utils::UnZipPayload(full.m_Payload), level);
     EXPECT_EQ(full.m_Tags, "autoplay, hydraulics");
     EXPECT_EQ(bare.m_Tags, "none");
@@ -102,7 +104,8 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_FALSE(Hub().m_LevelComplete->IsOn());
     const WebService::Request& sent = service.Last("item/create");
-    EXPECT_EQ(sent.Field("title") + "|" + sent.Field("description") + "|" + sent.Field("autoplay"), "Gap|Mind it|1");
+    EXPECT_EQ(sent.Field("title") + "|" + sent.Field("description") + "|" + sent.Field("autoplay"),
+              "Gap|Mind it|1");
     const std::string first = WorkshopSubmit::m_Id;
     ASSERT_NE(first, "");
     EXPECT_EQ(SavedIdentity("Gorge").m_Id, first);
@@ -267,7 +270,8 @@ TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
     EXPECT_EQ(TakeLogged("Skipping B.layout"), 1);
     Lines sent;
     for (const WebService::Request& request : service.Requests())
-        if (request.method == "POST") sent.push_back(request.Field("title") + "|" + request.Field("description"));
+        if (request.method == "POST")
+            sent.push_back(request.Field("title") + "|" + request.Field("description"));
     EXPECT_EQ(sent, (Lines{"No Title|No Description", "Named|", "Named|"}));
     EXPECT_EQ(ReadFile(SandboxLayout::GetLocalPath("B")), garbled);
     EXPECT_EQ(SavedIdentity("A").m_Id, "");
