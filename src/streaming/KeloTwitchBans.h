@@ -13,6 +13,16 @@ struct KeloTwitchBan {
     void UnMute();
 };
 
+// A ban as plain data.
+struct KeloTwitchBanProxy {
+    explicit KeloTwitchBanProxy(const KeloTwitchBan& ban)
+        : m_Username(ban.m_Username), m_HashId(ban.m_OwnerId), m_Muted(ban.m_Muted) {}
+
+    std::string m_Username;
+    std::string m_HashId;
+    bool m_Muted;
+};
+
 // The viewers whose suggestions the streamer doesn't want to see.
 class KeloTwitchBans {
   public:

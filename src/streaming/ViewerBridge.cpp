@@ -1,7 +1,9 @@
 #include "streaming/ViewerBridge.h"
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
+#include <utility>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -22,11 +24,24 @@ void Require(bool condition, const char* otherwise) {
     if (!condition) throw std::runtime_error(otherwise);
 }
 
+bool IsMadeOfLinks(BridgeMaterialType material) {
+    using enum BridgeMaterialType;
+    return material == ROPE || material == CABLE || material == BUNGINE_ROPE || material == SPRING;
+}
+
+bool IsMoving(const BridgeEdgeProxy& edge) {
+    return IsMadeOfLinks(edge.m_Material) || edge.m_Material == BridgeMaterialType::HYDRAULICS;
+}
+
 void CheckCounts(const BridgeSaveData& bridge) {
     Require(bridge.m_BridgeJoints.size() + bridge.m_Anchors.size() <= MostJoints, "too many joints");
     Require(bridge.m_BridgeEdges.size() <= MostEdges, "too many edges");
-    Require(bridge.m_BridgeSprings.size() + bridge.m_Pistons.size() <= MostEdges,
+    Require(bridge.m_BridgeSprings.size() + bridge.m_Pistons.size() <= MostMovingEdges,
             "too many springs and pistons");
+    Require(std::cmp_less_equal(std::ranges::count_if(bridge.m_BridgeEdges, IsMoving), MostMovingEdges),
+            "too many moving edges");
+    const auto split = std::ranges::count_if(bridge.m_BridgeJoints, &BridgeJointProxy::m_IsSplit);
+    Require(std::cmp_less_equal(split, MostSplitJoints), "too many split joints");
     size_t entries = 0;
     for (const HydraulicsControllerPhaseProxy& phase : bridge.m_HydraulicsController.m_Phases)
         entries += 1 + phase.m_PistonGuids.size() + phase.m_BridgeSplitJoints.size();
@@ -64,11 +79,6 @@ JointsById PlaceJoints(const BridgeSaveData& bridge) {
     for (const BridgeJointProxy& joint : bridge.m_BridgeJoints) add(joint);
     for (const BridgeJointProxy& anchor : bridge.m_Anchors) add(anchor);
     return joints;
-}
-
-bool IsMadeOfLinks(BridgeMaterialType material) {
-    using enum BridgeMaterialType;
-    return material == ROPE || material == CABLE || material == BUNGINE_ROPE || material == SPRING;
 }
 
 void CheckEdges(const BridgeSaveData& bridge) {

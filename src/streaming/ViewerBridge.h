@@ -13,6 +13,8 @@ namespace ViewerBridge {
 inline constexpr size_t MostBytes = 1 << 20;  // packed or not
 inline constexpr size_t MostJoints = 2000;
 inline constexpr size_t MostEdges = 2000;
+inline constexpr size_t MostSplitJoints = 48;   // each may meet and join every other
+inline constexpr size_t MostMovingEdges = 500;  // ropes, springs and hydraulics
 inline constexpr size_t MostEdgesAtOneJoint = 64;
 inline constexpr size_t MostPhaseEntries = 10000;  // phases, with the pistons and joints in each
 inline constexpr size_t MostIdLength = 64;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -94,7 +95,13 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
         {"long id", [](auto& bridge) { bridge.m_BridgeEdges[0].m_Guid.assign(60000, '\xff'); }},
         {"joints", [](auto& bridge) { bridge.m_BridgeJoints.resize(ViewerBridge::MostJoints); }},
         {"edges", [](auto& bridge) { Heap(bridge, ViewerBridge::MostEdges, WOOD, 1.0f); }},
-        {"springs", [](auto& bridge) { bridge.m_BridgeSprings.resize(ViewerBridge::MostEdges + 1); }},
+        {"springs", [](auto& bridge) { bridge.m_BridgeSprings.resize(ViewerBridge::MostMovingEdges + 1); }},
+        {"pistons", [](auto& bridge) { Heap(bridge, ViewerBridge::MostMovingEdges + 1, HYDRAULICS, 1.0f); }},
+        {"split joints",
+         [](auto& bridge) {
+             bridge.m_BridgeJoints.insert(bridge.m_BridgeJoints.end(), ViewerBridge::MostSplitJoints + 1,
+                                          {.m_Pos = {}, .m_IsSplit = true, .m_Guid = ""});
+         }},
         {"rope", [](auto& bridge) { Heap(bridge, 8, ROPE, 400.0f); }},
         {"star",
          [](auto& bridge) {
