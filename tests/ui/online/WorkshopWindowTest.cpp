@@ -308,7 +308,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     EXPECT_EQ(Grid().NumActiveSlots(), 100);
 
     auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Hub().Object());
-    tick.name = "Tag";
+    tick.name = "WorkshopTag";
     tick.Add<PointerEvents>();
     tick.Add<WorkshopTag>([&](WorkshopTag& tag) {
             tag.m_Toggle = tick.Get<engine::Toggle>();
@@ -316,8 +316,8 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
         })
         .SetText("hydraulics");
     TakeSounds();
-    Click("GameUI/Tag");
-    EXPECT_EQ(TextOf("GameUI/Tag"), "hydraulics");
+    Click("WorkshopTag");
+    EXPECT_EQ(TextOf("WorkshopTag"), "hydraulics");
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_settings_toggle"});
 }
 
