@@ -217,10 +217,17 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
                 window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
-    Hub().m_Status->Open("Another window's");
+    m_Service.AnswerNext("gallery/entries", {200, "{}"}, 2);
+    Click("WeeklyChallenges/GalleryButton");
+    Pump();
+    EXPECT_EQ(m_Service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c1");
+    EXPECT_FALSE(window.m_WorkshopItemParent->IsActive());
+    Hub().m_Status->Open("The gallery's");
     Settle();
     EXPECT_EQ(OpenPanels().back(), "Status");
     Hub().m_Status->Close();
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
     // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
     m_Service.Hold(window.Item()->payload.substr(m_Service.Address("").size()));
