@@ -189,7 +189,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     const std::string exported = GamePersistentPath::GetPersistentDataDirectory() + "/WeeklyChallenges/20";
     for (const int week : {1, 19, 20, 21})
         m_Routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(),
-                              engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-03.png")).value());
+                              engine::ReadFile(exported + ".png").value());
     m_Routes.AddCrowd("WC.c1", 2, 9000, 75);
     m_Routes.AddCrowd("WC.c20", 40, 12000, 135);
     GoTo(GameState::MAIN_MENU);

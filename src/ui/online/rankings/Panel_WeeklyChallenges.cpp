@@ -9,13 +9,12 @@
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "online/client/ResponseData.h"
-#include "online/client/TnManager.h"
-#include "online/client/WebRequest.h"
 #include "online/rankings/LeaderboardBuckets.h"
 #include "online/rankings/LeaderboardCaches.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopLevelDownload.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
@@ -162,22 +161,20 @@ void Panel_WeeklyChallenges::Play() {
 
 void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
     m_ItemsWaitingForPayload.insert(item->id);
-    engine::Http::Get(item->payload, [self = engine::Ref(this), item](const engine::HttpReply& reply) {
-        if (self) self->OnPayloadDownloadComplete(item, reply);
+    WorkshopLevelDownload::Start(item, [self = engine::Ref(this), item](const std::string& failure) {
+        if (self) self->OnPayloadDownloadComplete(item, failure);
     });
 }
 
 // The level is kept in any case, but only the challenge that is still shown starts or complains.
-void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item,
-                                                       const engine::HttpReply& reply) {
+void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, const std::string& failure) {
     m_ItemsWaitingForPayload.erase(item->id);
-    if (reply.HasFailed() || reply.body.empty() || TnManager::m_ForceOffline) {
-        engine::LogWarning("Workshop payload download failure: " + WebRequest::GetErrorMessage(reply));
+    if (!failure.empty()) {
+        engine::LogWarning("Workshop payload download failure: " + failure);
         if (item == m_Item) DisplayDownloadFailedPopup();
         return;
     }
     engine::LogInfo("Download Workshop payload success");
-    PersistentWorkshopItems::Create(item, item->m_PreviewData, reply.body);
     if (item == m_Item && m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
 }
 

@@ -8,7 +8,6 @@
 
 namespace engine {
 class Label;
-struct HttpReply;
 }  // namespace engine
 namespace ResponseData {
 struct Item;
@@ -47,7 +46,7 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
     void Play();
     void CloseAfterPlay() { FadeOut(); }
     void DownloadPayloadAsync(const Challenge& item);
-    void OnPayloadDownloadComplete(const Challenge& item, const engine::HttpReply& reply);
+    void OnPayloadDownloadComplete(const Challenge& item, const std::string& failure);
     static void DisplayDownloadFailedPopup();
 
     Challenge m_Item;                                // none while the drop-down has no week to offer
