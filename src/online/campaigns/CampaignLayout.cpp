@@ -5,6 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
 #include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
 
@@ -14,7 +15,7 @@ constexpr size_t MostTitleBytesInFilename = 96;
 
 std::string CutBetweenLetters(std::string text, size_t bytes) {
     if (text.size() <= bytes) return text;
-    while (bytes > 0 && (text[bytes] & 0xC0) == 0x80) bytes--;
+    while (bytes > 0 && !engine::BeginsCharacter(text[bytes])) bytes--;
     text.resize(bytes);
     return text;
 }

@@ -1,5 +1,6 @@
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 
+#include "online/campaigns/ClassicCampaigns.h"
 #include "engine/core/Time.h"
 #include "online/campaigns/WorkshopCampaign.h"
 
@@ -9,7 +10,7 @@ void PersistentWorkshopCampaigns::Init(const std::string& parentWorkshopCachePat
 }
 
 void PersistentWorkshopCampaigns::LoadAll() {
-    if (!m_Campaigns.LoadFiles()) return;
+    if (m_Campaigns.LoadFiles()) ClassicCampaigns::Shipped().AddCampaigns();
 }
 
 void PersistentWorkshopCampaigns::UpdateManual() {

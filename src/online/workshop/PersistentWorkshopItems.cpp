@@ -1,5 +1,6 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 
+#include "online/campaigns/ClassicCampaigns.h"
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
 #include "online/rankings/WeeklyChallenges.h"
@@ -12,7 +13,7 @@ void PersistentWorkshopItems::Init(const std::string& parentWorkshopCachePath) {
 }
 
 void PersistentWorkshopItems::LoadAll() {
-    if (!m_Items.LoadFiles()) return;
+    if (m_Items.LoadFiles()) ClassicCampaigns::Shipped().AddLevels();
 }
 
 void PersistentWorkshopItems::UpdateManual() {

@@ -30,7 +30,6 @@
 #include "ui/menus/main/Panel_Credits.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "ui/online/campaigns/Panel_WorkshopCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
 #include "ui/online/gallery/Panel_Gallery.h"
@@ -143,7 +142,7 @@ void GameUI::HideMenus() const {
             m_ReplayTutorial, m_PauseMenu, m_Settings, m_WeeklyChallenges, m_Gallery,
             m_Gallery->m_GalleryVideo, m_Workshop, m_WorkshopItemPanel, m_WorkshopUpdateItemPanel,
             m_Workshop->m_WorkshopCampaignItemPanel);
-    m_Workshop->m_WorkshopCampaignPanel->m_WorkshopMyCampaignsPanel->m_MyCampaignsParent->SetActive(false);
+    m_Workshop->m_WorkshopMyCampaignsPanel->m_MyCampaignsParent->SetActive(false);
 }
 
 void GameUI::ClosePanelsWhenSwitchingModes() {

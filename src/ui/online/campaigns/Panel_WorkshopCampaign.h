@@ -2,18 +2,34 @@
 
 #include "engine/scene/Component.h"
 
-class Panel_WorkshopMyCampaigns;
 class Panel_WorkshopSearch;
 class WorkshopCampaignSlotGrid;
 
-// The workshop's campaigns. It lists none yet.
+// The workshop's tab of campaigns: those that a search finds, those on this device, or the classic ones.
 class Panel_WorkshopCampaign : public engine::Component {
     FIELDS(Panel_WorkshopCampaign)
     static inline bool m_ShowClassicCampaigns = false;
 
-    engine::Ref<Panel_WorkshopMyCampaigns> m_WorkshopMyCampaignsPanel;
+    engine::Ref<engine::SceneObject> m_SortAndSearchParent, m_ClassicCampaginsText;
     engine::Ref<WorkshopCampaignSlotGrid> m_WorkshopCampaignSlotGrid;
     engine::Ref<Panel_WorkshopSearch> m_WorkshopSearchPanel;
 
     void Open();
+    void Refresh();
+    void SwitchToOnline();
+    void SwitchToOffline();
+    void SwitchToOfflineAndPopulate();
+    void UpdateContentGrid();
+    bool ListsRecentlyPlayed() const;
+
+    // Whether the keys are meant for the list and the chosen campaign: not for a text, nor for a dialog.
+    bool TakesKeys() const;
+
+    void Enabled() override;
+    void Update() override;
+    void LateUpdate() override;
+    void Disabled() override;
+
+  private:
+    bool m_WasTyping = false;  // Return ends the typing before anybody asks
 };

@@ -3,10 +3,24 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "engine/scene/SceneObject.h"
 
-// The last words of a workshop campaign. Empty so far.
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// The last words of a workshop campaign: its author's, or ours.
 class Panel_WorkshopCampaignComplete : public engine::Component {
     FIELDS(Panel_WorkshopCampaignComplete)
-    void Open(const std::string& /*title*/, const std::string& /*winMessage*/) { Object().SetActive(true); }
+    engine::Ref<engine::Label> m_CampaignNameText, m_WinMessageText;
+    engine::Ref<engine::SceneObject> m_WinMessageTextParent, m_WinMessageDefaultText;
+    engine::Ref<engine::Button> m_OKButton;
+
+    void Open(const std::string& title, const std::string& winMessage);
+    void Close();
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
 };

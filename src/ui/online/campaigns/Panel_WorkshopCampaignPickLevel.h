@@ -1,7 +1,44 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "engine/scene/Component.h"
 
+namespace engine {
+class Button;
+}
+namespace ResponseData {
+struct Item;
+}
+class FileSlot;
+class Panel_FileLoader;
+class Panel_WorkshopCampaignCreate;
+
+// Where an author ticks those of their published levels that join the campaign.
 class Panel_WorkshopCampaignPickLevel : public engine::Component {
     FIELDS(Panel_WorkshopCampaignPickLevel)
+    using Items = std::vector<std::shared_ptr<ResponseData::Item>>;
+
+    engine::Ref<Panel_FileLoader> m_FileLoader;
+    engine::Ref<engine::SceneObject> m_NoLevelsText;
+    engine::Ref<engine::Button> m_OKButton, m_CancelButton;
+
+    void Open(Panel_WorkshopCampaignCreate& editor, const Items& items, int numLevelsInCampaign);
+    void Close();
+    int NumSelectedSlots() const;
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    void PopulateSlots(const Items& items);
+    void SlotClickedCallback(FileSlot& slot);
+    void OnOK();
+    void OnCancel();
+
+    engine::Ref<Panel_WorkshopCampaignCreate> m_Editor;
+    int m_MaxSelectedSlots = 0;
 };

@@ -2,10 +2,55 @@
 
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/online/campaigns/WorkshopCampaignSlot.h"
+#include "ui/online/workshop/WorkshopGridOf.h"
 
-class WorkshopCampaignSlotGrid : public engine::Component {
+class Panel_WorkshopCampaign;
+
+// Campaigns as tiles. One of them is always chosen, and the campaign view shows it.
+class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, ResponseData::Campaign> {
     FIELDS(WorkshopCampaignSlotGrid)
-    void DestroySlots();
+    static constexpr int DEFAULT_ITEMS_PER_PAGE = 10;
+    static constexpr size_t MAX_RECENTLY_PLAYED_CAMPAIGNS = 60;
+
+    engine::Ref<engine::SceneObject> m_SlotPrefab;
+
+    Panel_WorkshopCampaign& Tab() const;
+
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+    void DownloadAsync(const WorkshopSearchFilter& filter, int pageIndex) { DownloadPageAsync(filter, pageIndex); }
     void DownloadSingleCampaignAsync(const std::string& id);
+    void PopulateRecentlyPlayedCampaigns(bool includeUnplayed);
+    void PopulateClassicCampaigns();
+
+    void SelectSlot(WorkshopCampaignSlot* slot);
+    void OnSlotClicked(WorkshopCampaignSlot* slot);
+    // Past either end of the page, these turn it.
+    void OnPreviousCampaign() { MoveSelection(-1); }
+    void OnNextCampaign() { MoveSelection(1); }
+    void PageForwardAndLoadSlotIndex(int /*slotIndex*/) { OnNextPage(); }
+    void PageBackwardAndLoadSlotIndex(int /*slotIndex*/) { OnPreviousPage(); }
+
+    void HandleCampaignDeletion(const std::string& id);
+    void HideSlot(const std::string& campaignId);
+
+    static bool HasArrowKeys();  // with Shift they move between campaigns, else between levels
+
+  private:
+    using Campaign = std::shared_ptr<ResponseData::Campaign>;
+
+    void OnReadComplete(const Campaign& campaign);
+    void MoveSelection(int direction);
+    void ProcessInput();
+    static void SetCampaignItemPanelActive(bool isActive);
+
+    void Download(const WorkshopFilterParameters& parameters, bool isExtra) override;
+    int PageSize() const override { return DEFAULT_ITEMS_PER_PAGE; }
+    void OnPageShown() override { SelectSlot(GetSlotForIndex(0)); }
+    WorkshopCampaignSlot* MakeSlot(const Campaign& campaign, engine::SceneObject& parent) override;
+    const Campaign& RecordOf(const WorkshopCampaignSlot& slot) const override { return slot.m_Campaign; }
+    WorkshopPageCache<ResponseData::Campaign>& Cache() const override { return WorkshopCaches::m_Campaigns; }
 };

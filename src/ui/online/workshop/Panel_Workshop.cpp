@@ -27,7 +27,7 @@ FIELDS_OF_DERIVED(Panel_Workshop, MenuWindow, m_WorkshopCampaignItemPanel, m_Pic
                   m_CancelButton, m_ClassicCampaignsLinkButton, m_FeaturedTabButton, m_LevelsTabButton,
                   m_CampaignTabButton, m_ClassicCampaignsTabButton, m_MyCampaignsTabButton, m_FeaturedTab,
                   m_LevelsTab, m_CampaignTab, m_MyCampaignsTab, m_WorkshopFeaturedPanel,
-                  m_WorkshopBrowsePanel, m_WorkshopCampaignPanel, m_Sprites)
+                  m_WorkshopBrowsePanel, m_WorkshopCampaignPanel, m_WorkshopMyCampaignsPanel, m_Sprites)
 
 void Panel_Workshop::Created() {
     ConnectEntry(*m_CancelButton, &Panel_Workshop::OnCancel);
@@ -118,7 +118,7 @@ void Panel_Workshop::RefreshCurrentTab() {
         case WorkshopTab::CLASSIC_CAMPAIGNS:
             return m_WorkshopCampaignPanel->Open();
         case WorkshopTab::MY_CAMPAIGNS:
-            return m_WorkshopCampaignPanel->m_WorkshopMyCampaignsPanel->Open();
+            return m_WorkshopMyCampaignsPanel->Open();
     }
 }
 

@@ -16,6 +16,7 @@ class Panel_WorkshopCampaignItem;
 class Panel_WorkshopCampaignPickLevel;
 class Panel_WorkshopFeatured;
 class Panel_WorkshopItem;
+class Panel_WorkshopMyCampaigns;
 
 enum class WorkshopTab : int { FEATURED, LEVELS, CAMPAIGNS, CLASSIC_CAMPAIGNS, MY_CAMPAIGNS };
 
@@ -36,6 +37,7 @@ class Panel_Workshop : public MenuWindow {
     engine::Ref<Panel_WorkshopFeatured> m_WorkshopFeaturedPanel;
     engine::Ref<Panel_WorkshopBrowse> m_WorkshopBrowsePanel;
     engine::Ref<Panel_WorkshopCampaign> m_WorkshopCampaignPanel;
+    engine::Ref<Panel_WorkshopMyCampaigns> m_WorkshopMyCampaignsPanel;
     std::vector<std::shared_ptr<const engine::Picture>> m_Sprites;  // one for each bucket of win rates
 
     WorkshopTab m_CurrentTab = WorkshopTab::FEATURED;

@@ -1,0 +1,165 @@
+#include "online/campaigns/WorkshopCampaign.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Utf8.h"
+#include "game/GameManager.h"
+#include "online/client/TnManager.h"
+#include "online/workshop/BackEndSync.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopLevelDownload.h"
+#include "progress/Profile.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaign.h"
+#include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
+
+namespace {
+
+using CampaignPage = std::shared_ptr<ResponseData::CampaignList>;
+
+void RequestCampaignPage(const WorkshopFilterParameters& parameters, std::function<void(const CampaignPage&)> onAnswer) {
+    Command command(Command::Action::CampaignDownload);
+    command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
+    command.OnAnswer<ResponseData::CampaignList>([onAnswer](const CampaignPage& list, long) { onAnswer(list); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void ShowStoredCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
+    if (GameManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns) grid.Tab().SwitchToOfflineAndPopulate();
+}
+
+}  // namespace
+
+void WorkshopCampaign::Init() {
+    m_NextSyncEndorsementsTime = engine::Time::UnscaledNow() + SYNC_ENDORSEMENTS_INTERVAL_SECONDS;
+}
+
+void WorkshopCampaign::UpdateManual() {
+    if (engine::Time::UnscaledNow() <= m_NextSyncEndorsementsTime) return;
+    BackEndSync::SendFirstDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
+                                      EndorseCampaignAsync, UnEndorseCampaignAsync);
+    m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
+}
+
+void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters) {
+    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid), number = grid.RequestNumber()](const CampaignPage& list) {
+        if (!asker || asker->RequestNumber() != number) return;  // the player has gone on to another list
+        if (list) return ProcessCampaignList(*list, *asker);
+        asker->DownloadFailedSilent();
+        ShowStoredCampaignsIfOffline(*asker);
+    });
+}
+
+void WorkshopCampaign::DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters) {
+    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid)](const CampaignPage& list) {
+        if (!asker) return;
+        if (list) return asker->ProcessExtraPage(list->data);
+        asker->ExtraPageFailed();
+        ShowStoredCampaignsIfOffline(*asker);
+    });
+}
+
+void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& list, WorkshopCampaignSlotGrid& grid) {
+    grid.DestroySlots();
+    grid.CreatePendingSlots(list.data);
+    const int numSlots = static_cast<int>(grid.m_PendingSlots.size());
+
+    constexpr int PerPage = WorkshopCampaignSlotGrid::DEFAULT_ITEMS_PER_PAGE;
+    if (list.meta)
+        grid.DownloadCompleted(list.meta->total / PerPage + 1, numSlots > 0 ? list.meta->total : 0, PerPage);
+    else
+        grid.DownloadCompleted(1, numSlots, numSlots);
+    grid.Tab().SwitchToOnline();
+}
+
+void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
+    Command command(Command::Action::CampaignRead, id);
+    command.OnAnswer<ResponseData::Campaign>(
+        [callback](const auto& campaign, long) { callback(campaign && !campaign->id.empty() ? campaign : nullptr); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback) {
+    Command command(Command::Action::CampaignSubscribe, id);
+    command.OnAnswer<ResponseData::Campaign>([callback](const auto&, long responseCode) { callback(responseCode); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void WorkshopCampaign::DeleteAsync(const std::string& id, OnDeleteDelegate callback) {
+    Command command(Command::Action::CampaignDelete, id);
+    command.OnCommandFinished.Add([callback](const auto&, const auto&, long) { callback(""); });
+    command.OnCommandFailed.Add(
+        [callback](const auto&, const auto&, long responseCode) { callback("Code " + std::to_string(responseCode)); });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void WorkshopCampaign::DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item, OnDownloadPayloadDelegate callback) {
+    WorkshopLevelDownload::Start(item, [callback](const std::string& failure) {
+        if (failure.empty())
+            engine::LogInfo("Download Workshop payload success");
+        else
+            engine::LogWarning("Workshop payload download failure: " + failure);
+        callback(failure.empty());
+    });
+}
+
+bool WorkshopCampaign::IsCampaignEndorsed(const std::string& id) {
+    return Profile::m_EndorsedCampaignIds.contains(id);
+}
+
+void WorkshopCampaign::EndorseCampaign(const std::string& id) {
+    if (Profile::m_EndorsedCampaignIds.insert(id).second) Profile::Save();
+}
+
+void WorkshopCampaign::UnEndorseCampaign(const std::string& id) {
+    if (Profile::m_EndorsedCampaignIds.erase(id) > 0) Profile::Save();
+}
+
+void WorkshopCampaign::ToggleEndorsement(ResponseData::Campaign& campaign) {
+    if (IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0) {
+        campaign.endorsments--;
+        return UnEndorseCampaign(campaign.id);
+    }
+    if (campaign.endorsments < std::numeric_limits<int>::max()) campaign.endorsments++;
+    EndorseCampaign(campaign.id);
+}
+
+void WorkshopCampaign::EndorseCampaignAsync(const std::string& id) {
+    BackEndSync::Tell(Command::Action::CampaignEndorse, id, [](const std::string& confirmed) {
+        if (!Profile::m_EndorsedCampaignIdsBackEnd.insert(confirmed).second) return;
+        engine::LogInfo("ADDED endorsement for campaign ID " + confirmed);
+        Profile::Save();
+    });
+}
+
+void WorkshopCampaign::UnEndorseCampaignAsync(const std::string& id) {
+    BackEndSync::Tell(Command::Action::CampaignUnEndorse, id, [](const std::string& confirmed) {
+        if (Profile::m_EndorsedCampaignIdsBackEnd.erase(confirmed) == 0) return;
+        engine::LogInfo("REMOVED endorsement for campaign ID " + confirmed);
+        Profile::Save();
+    });
+}
+
+bool WorkshopCampaign::AllLevelsHaveLatestPayloadDownloaded(const ResponseData::Campaign* campaign) {
+    return !campaign || std::ranges::none_of(campaign->items, [](const auto& item) {
+        return PersistentWorkshopItems::NeedsDownload(*item);
+    });
+}
+
+bool WorkshopCampaign::SomeLevelsNeedToUpdate(const ResponseData::Campaign* campaign) {
+    return campaign && std::ranges::any_of(campaign->items, [](const auto& item) {
+        return PersistentWorkshopItems::Exists(item->id) && PersistentWorkshopItems::NeedsDownload(*item);
+    });
+}
+
+std::string WorkshopCampaign::StripNumberPrefixFromTitle(const std::string& title) {
+    const size_t colon = title.find(':');
+    if (colon == std::string::npos) return title;
+    // The character behind the colon goes too, however many bytes it has.
+    size_t start = std::min(colon + 2, title.size());
+    while (start < title.size() && !engine::BeginsCharacter(title[start])) start++;
+    return title.substr(start);
+}

@@ -1,0 +1,35 @@
+#include "online/campaigns/WorkshopCampaignUpload.h"
+
+#include "foundation/utils/Utils.h"
+#include "online/client/TnManager.h"
+
+WorkshopCampaignUploadBody::WorkshopCampaignUploadBody(const std::string& title, const std::string& description,
+        const std::string& winMessage, const std::vector<std::string>& itemIds)
+    : m_Title(Utils::Trim(title)), m_Description(Utils::Trim(description)), m_WinMessage(Utils::Trim(winMessage)) {
+    for (const std::string& id : itemIds) m_ItemIds += (m_ItemIds.empty() ? "" : ", ") + id;
+    if (itemIds.empty()) m_ItemIds = "none";
+}
+
+void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId, const WorkshopCampaignUploadBody& body, OnUploadDelegate callback) {
+    Command command = CreateCommand(campaignId, body);
+    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
+        if (campaign && !campaign->id.empty()) return callback(campaign, "");
+        callback(nullptr, "Code " + std::to_string(responseCode));
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+Command WorkshopCampaignUpload::CreateCommand(const std::string& campaignId, const WorkshopCampaignUploadBody& body) {
+    if (campaignId.empty()) return Command(Command::Action::CampaignCreate, CreateUploadForm(body));
+    return Command(Command::Action::CampaignUpdate, CreateUploadForm(body), campaignId);
+}
+
+engine::HttpForm WorkshopCampaignUpload::CreateUploadForm(const WorkshopCampaignUploadBody& body) {
+    engine::HttpForm form;
+    form.AddField("title", body.m_Title);
+    if (!body.m_Description.empty()) form.AddField("description", body.m_Description);
+    if (!body.m_WinMessage.empty()) form.AddField("win_message", body.m_WinMessage);
+    form.AddField("visibility", body.m_Visibility);
+    form.AddField("item_ids", body.m_ItemIds);
+    return form;
+}

@@ -1,0 +1,184 @@
+#include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "online/campaigns/CampaignLayout.h"
+#include "online/campaigns/WorkshopCampaign.h"
+#include "online/campaigns/WorkshopCampaignUpload.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/WorkshopCaches.h"
+#include "online/workshop/WorkshopSubmit.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
+#include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
+
+namespace {
+
+using CampaignEditor = engine::Ref<Panel_WorkshopCampaignCreate>;
+
+Panel_WorkshopMyCampaigns& MyCampaigns() {
+    return *GameUI::m_Instance->m_Workshop->m_WorkshopMyCampaignsPanel;
+}
+
+std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
+    auto saved = CampaignLayout::Save(draft.m_Filename, draft.m_Id, draft.m_Title, draft.m_Description, draft.m_WinMessage, draft.m_ItemIds);
+    if (!saved) PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", draft.m_Filename));
+    return saved;
+}
+
+}  // namespace
+
+FIELDS_OF(Panel_WorkshopCampaignCreate, m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent,
+          m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton, m_RemoveLevelButton,
+          m_MoveUpButton, m_MoveDownButton, m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton, m_LevelList, m_NoItemsMessage)
+
+void Panel_WorkshopCampaignCreate::Created() {
+    using Self = Panel_WorkshopCampaignCreate;
+    Connect(*m_AddLevelButton, this, &Self::OnAddLevel);
+    Connect(*m_RemoveLevelButton, this, &Self::RemoveSelectedSlot);
+    Connect(*m_SaveButton, this, &Self::TrySave);
+    Connect(*m_DeleteButton, this, &Self::OnDelete);
+    Connect(*m_SubmitToWorkshopButton, this, &Self::TrySubmit);
+    m_MoveUpButton->m_OnClick.Add(this, [this] { MoveSelectedLevel(-1); });
+    m_MoveDownButton->m_OnClick.Add(this, [this] { MoveSelectedLevel(1); });
+}
+
+void Panel_WorkshopCampaignCreate::Enabled() {
+    ActivePanels::Add(Object());
+    UpdateWidgets();
+}
+
+void Panel_WorkshopCampaignCreate::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void Panel_WorkshopCampaignCreate::Update() {
+    GameUI::m_Instance->m_Workshop->CloseOnEscapeIn(Object());
+    SelectSlotUnderPointer();
+    UpdateWidgets();
+}
+
+void Panel_WorkshopCampaignCreate::UpdateWidgets() {
+    const bool isSaved = CampaignLayout::m_CurrentLayout.has_value();
+    SetShown(*m_AddLevelButton, !m_Downloading);
+    SetShown(*m_RemoveLevelButton, !m_Downloading && !m_Slots.empty());
+    ShowButtons(isSaved, {m_DeleteButton, m_SubmitToWorkshopButton});
+    SetAccent(*m_SaveButton, !isSaved);
+    m_InputFields->SetActive(!IsShown(*GameUI::m_Instance->m_Workshop->m_PickLevelPanel));
+    m_WaitAnimation->SetActive(m_Downloading);
+
+    if (m_Downloading || !m_Slots.empty()) return m_NoItemsMessage->Hide();
+    using enum WebNotice::Reason;
+    m_NoItemsMessage->Show(!m_DownloadFailed ? Empty : GameManager::IsOffline() ? Offline : Failed);
+}
+
+void Panel_WorkshopCampaignCreate::Open() {
+    const CampaignLayoutData layout = CampaignLayout::m_CurrentLayout.value_or(CampaignLayoutData());
+    m_TitleInputField->SetText(layout.m_Title);
+    m_DescriptionInputField->SetText(layout.m_Description);
+    m_WinMessageInputField->SetText(layout.m_WinMessage);
+    m_ItemIds = layout.m_ItemIds;
+    DestroySlots();
+    PopulateSlots();
+    SetShown(*this, true);
+}
+
+void Panel_WorkshopCampaignCreate::Close() {
+    SetShown(*this, false);
+}
+
+CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() const {
+    CampaignLayoutData draft = CampaignLayout::m_CurrentLayout.value_or(CampaignLayoutData());
+    draft.m_Title = Utils::Trim(m_TitleInputField->Text());
+    draft.m_Description = m_DescriptionInputField->Text();
+    draft.m_WinMessage = m_WinMessageInputField->Text();
+    draft.m_ItemIds = m_ItemIds;
+    if (draft.m_Filename.empty()) draft.m_Filename = CampaignLayout::GenerateFilename(draft.m_Title);
+    return draft;
+}
+
+bool Panel_WorkshopCampaignCreate::CheckTitle() const {
+    const std::string title = Utils::Trim(m_TitleInputField->Text());
+    if (std::ranges::count_if(title, engine::BeginsCharacter) >= WorkshopSubmit::MIN_CHARS_IN_TITLE) return true;
+    PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", std::to_string(WorkshopSubmit::MIN_CHARS_IN_TITLE)));
+    return false;
+}
+
+void Panel_WorkshopCampaignCreate::TrySave() {
+    if (!CheckTitle()) return;
+    const auto saved = WriteOrWarn(Draft());
+    if (!saved) return;
+    CampaignLayout::m_CurrentLayout = saved;
+    MyCampaigns().RefreshAndSelectNewestSlot();
+}
+
+void Panel_WorkshopCampaignCreate::TrySubmit() {
+    if (!CheckTitle()) return;
+    if (m_ItemIds.size() < MIN_LEVELS_TO_SUBMIT) return PopUpWarning::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
+    if (!CampaignLayout::m_CurrentLayout) return engine::LogWarning("Tried to submit with a null campaign layout");
+
+    CampaignLayoutData draft = Draft();
+    if (draft.m_Id.empty()) return Submit(draft);
+    WorkshopCampaign::ReadAsync(draft.m_Id, [self = CampaignEditor(this), draft](const Campaign& published) mutable {
+        if (!published) draft.m_Id.clear();
+        if (self) self->Submit(draft);
+    });
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
+}
+
+void Panel_WorkshopCampaignCreate::Submit(const CampaignLayoutData& draft) {
+    const WorkshopCampaignUploadBody body(draft.m_Title, draft.m_Description, draft.m_WinMessage, draft.m_ItemIds);
+    WorkshopCampaignUpload::UploadAsync(draft.m_Id, body, [self = CampaignEditor(this), draft](const Campaign& campaign, const std::string& failureMessage) {
+        if (self) self->OnSubmitComplete(draft, campaign, failureMessage);
+    });
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
+}
+
+void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign, const std::string& failureMessage) {
+    Panel_Status& status = *GameUI::m_Instance->m_Status;
+    if (!campaign) {
+        status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
+        return engine::LogWarning("Submit To Workshop Failure: " + failureMessage);
+    }
+    if (PersistentWorkshopCampaign* record = PersistentWorkshopCampaigns::Get(campaign->id)) {
+        record->definition = campaign;
+        PersistentWorkshopCampaigns::Save(*record);
+    }
+    WorkshopCaches::ClearCampaignCache();
+    status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
+
+    draft.m_Id = campaign->id;
+    WriteOrWarn(draft);
+    auto& current = CampaignLayout::m_CurrentLayout;
+    if (!current || current->m_Filename != draft.m_Filename) return;
+    current = draft;
+    MyCampaigns().RefreshAndSelectNewestSlot();
+}
+
+void Panel_WorkshopCampaignCreate::OnDelete() {
+    if (!CampaignLayout::m_CurrentLayout) return;
+    PopUpMessage::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_DELETE"),
+                          [this, layout = *CampaignLayout::m_CurrentLayout] { DeleteAfterConfirmation(layout); });
+}
+
+void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {
+    Utils::DeleteFile(Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename));
+    MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
+    if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Button;
+class ScrollView;
+class TextField;
+}  // namespace engine
+namespace ResponseData {
+struct Campaign;
+struct Item;
+struct ItemList;
+}  // namespace ResponseData
+struct CampaignLayoutData;
+class FileSlotCampaign;
+class WebNotice;
+
+// Where an author puts a campaign together from their published levels, saves it and publishes it. It edits
+// `CampaignLayout::m_CurrentLayout`, and without one a new campaign.
+class Panel_WorkshopCampaignCreate : public engine::Component {
+    FIELDS(Panel_WorkshopCampaignCreate)
+    static constexpr size_t MIN_LEVELS_TO_SUBMIT = 3;
+
+    engine::Ref<engine::SceneObject> m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent;
+    engine::Ref<engine::TextField> m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField;
+    engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton, m_SaveButton,
+        m_DeleteButton, m_SubmitToWorkshopButton;
+    engine::Ref<engine::ScrollView> m_LevelList;
+    engine::Ref<WebNotice> m_NoItemsMessage;
+
+    std::vector<engine::Ref<FileSlotCampaign>> m_Slots;
+
+    void Open();
+    void Close();
+
+    // All levels in their order. One that the service hasn't listed has no row, and stays all the same.
+    const std::vector<std::string>& GetItemIds() const { return m_ItemIds; }
+    bool SlotsContainLevelId(const std::string& levelId) const;
+    void AddLevelToCampaign(const std::string& levelId, const std::string& title);
+
+    void Created() override;
+    void Enabled() override;
+    void Update() override;
+    void Disabled() override;
+
+  private:
+    using Campaign = std::shared_ptr<ResponseData::Campaign>;
+
+    void UpdateWidgets();
+
+    // The file and the workshop. A submission carries its own copy of the campaign, whatever is opened meanwhile.
+    CampaignLayoutData Draft() const;
+    bool CheckTitle() const;
+    void TrySave();
+    void TrySubmit();
+    void Submit(const CampaignLayoutData& draft);
+    void OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign, const std::string& failureMessage);
+    void OnDelete();
+    void DeleteAfterConfirmation(const CampaignLayoutData& layout);
+
+    // The rows.
+    void PopulateSlots();
+    void DownloadMyItemsAsync(int page);
+    void OnMyItems(int page, const ResponseData::ItemList* list);
+    void DisplayLevelsInCampaign();
+    void DestroySlots();
+    void AddSlot(const std::string& levelId, const std::string& title);
+    void RenumberSlotDisplayNames();
+    void SelectSlotUnderPointer();
+    void SelectSlot(const FileSlotCampaign& selectedSlot);
+    int SelectedIndex() const;  // -1 for none
+    void OnAddLevel();
+    void RemoveSelectedSlot();
+    void MoveSelectedLevel(int direction);
+
+    std::vector<std::string> m_ItemIds;
+    std::vector<std::shared_ptr<ResponseData::Item>> m_MyItems;
+    bool m_Downloading = false;
+    bool m_DownloadFailed = false;
+};

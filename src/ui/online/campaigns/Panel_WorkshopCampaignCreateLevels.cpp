@@ -1,0 +1,140 @@
+#include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
+
+#include <algorithm>
+
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "game/input/GameInput.h"
+#include "game/input/PointerEvents.h"
+#include "online/campaigns/CampaignWorkshop.h"
+#include "online/campaigns/WorkshopCampaign.h"
+#include "online/client/TnManager.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopFilterParameters.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/menus/campaign/FileSlotCampaign.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+void DestroyLevelRow(const FileSlotCampaign& row) {
+    SetShown(row, false);  // or it would hold its place for the rest of the frame
+    row.Object().Destroy();
+}
+
+}  // namespace
+
+void Panel_WorkshopCampaignCreate::PopulateSlots() {
+    if (std::exchange(m_Downloading, true)) return;
+    m_MyItems.clear();
+    DownloadMyItemsAsync(1);
+}
+
+void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
+    Command command(Command::Action::WorkshopDownload);
+    command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
+    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref<Panel_WorkshopCampaignCreate>(this), page](const auto& list, long) {
+        if (self) self->OnMyItems(page, list.get());
+    });
+    TnManager::m_Instance->EnqueueCommand(std::move(command));
+}
+
+void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemList* list) {
+    m_DownloadFailed = !list;
+    if (list) {
+        m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
+        if (list->meta && page < list->meta->last_page && !list->data.empty()) return DownloadMyItemsAsync(page + 1);
+    }
+    m_Downloading = false;
+    DisplayLevelsInCampaign();
+}
+
+void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
+    DestroySlots();
+    for (const std::string& id : m_ItemIds) {
+        const auto item = std::ranges::find_if(m_MyItems, [&](const auto& each) { return each->id == id; });
+        if (item != m_MyItems.end()) AddSlot(id, (*item)->title);
+    }
+    RenumberSlotDisplayNames();
+    m_LevelList->ScrollToTop();
+}
+
+void Panel_WorkshopCampaignCreate::DestroySlots() {
+    for (const auto& slot : std::exchange(m_Slots, {})) DestroyLevelRow(*slot);
+}
+
+void Panel_WorkshopCampaignCreate::AddSlot(const std::string& levelId, const std::string& title) {
+    auto* slot = engine::SceneObject::Copy(*m_SlotPrefab, m_SlotsParent).Get<FileSlotCampaign>();
+    slot->m_FileName = levelId;
+    slot->m_DisplayName->SetText(title);
+    m_Slots.emplace_back(slot);
+}
+
+void Panel_WorkshopCampaignCreate::AddLevelToCampaign(const std::string& levelId, const std::string& title) {
+    m_ItemIds.push_back(levelId);
+    AddSlot(levelId, title);
+    RenumberSlotDisplayNames();
+}
+
+bool Panel_WorkshopCampaignCreate::SlotsContainLevelId(const std::string& levelId) const {
+    return std::ranges::find(m_ItemIds, levelId) != m_ItemIds.end();
+}
+
+void Panel_WorkshopCampaignCreate::RenumberSlotDisplayNames() {
+    int index = 0;
+    for (const auto& slot : m_Slots) {
+        const std::string title = WorkshopCampaign::StripNumberPrefixFromTitle(slot->m_DisplayName->Text());
+        GameUI::SetAndEnableText(*slot->m_DisplayName, slot->m_DisplayNameSystemFont, CampaignWorkshop::FormatTitle(index++, title));
+    }
+}
+
+void Panel_WorkshopCampaignCreate::SelectSlotUnderPointer() {
+    if (!GameInput::GetMouseButtonDown(0)) return;
+    const auto slot = std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_PointerEvents->m_IsHovering; });
+    if (slot != m_Slots.end()) SelectSlot(**slot);
+}
+
+void Panel_WorkshopCampaignCreate::SelectSlot(const FileSlotCampaign& selectedSlot) {
+    for (const auto& slot : m_Slots) slot->m_SelectedHighlight->SetActive(slot.Get() == &selectedSlot);
+    InterfaceAudio::Play("ui_menu_select");
+}
+
+int Panel_WorkshopCampaignCreate::SelectedIndex() const {
+    const auto slot = std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_SelectedHighlight->IsActive(); });
+    return slot == m_Slots.end() ? -1 : static_cast<int>(slot - m_Slots.begin());
+}
+
+void Panel_WorkshopCampaignCreate::OnAddLevel() {
+    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems, static_cast<int>(m_ItemIds.size()));
+    InterfaceAudio::Play("ui_window_open");
+}
+
+void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
+    const int index = SelectedIndex();
+    if (index < 0) return InterfaceAudio::PlayErrorBeep();
+    const auto removed = m_Slots.begin() + index;
+    m_ItemIds.erase(std::ranges::find(m_ItemIds, (*removed)->m_FileName));
+    DestroyLevelRow(**removed);
+    const auto next = m_Slots.erase(removed);
+    RenumberSlotDisplayNames();
+    if (m_Slots.empty()) return InterfaceAudio::Play("ui_menu_select");
+    SelectSlot(next == m_Slots.end() ? *m_Slots.back() : **next);
+}
+
+void Panel_WorkshopCampaignCreate::MoveSelectedLevel(int direction) {
+    const int from = SelectedIndex(), to = from + direction;
+    if (from < 0 || to < 0 || to >= std::ssize(m_Slots)) return InterfaceAudio::PlayErrorBeep();
+    FileSlotCampaign& moved = *m_Slots[static_cast<size_t>(from)];
+    FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
+    m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // where the moved row will stand
+
+    std::iter_swap(std::ranges::find(m_ItemIds, moved.m_FileName), std::ranges::find(m_ItemIds, passed.m_FileName));
+    std::iter_swap(m_Slots.begin() + from, m_Slots.begin() + to);
+    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
+    RenumberSlotDisplayNames();
+    InterfaceAudio::Play("ui_menu_select");
+}

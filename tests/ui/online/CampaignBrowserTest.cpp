@@ -1,0 +1,227 @@
+#include "engine/core/DateText.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/RawImage.h"
+#include "game/GameManager.h"
+#include "online/campaigns/CampaignWorkshop.h"
+#include "online/campaigns/ClassicCampaigns.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "tests/ui/online/CampaignWindows.h"
+#include "ui/online/common/PageFooter.h"
+#include "ui/online/common/WebNotice.h"
+#include "ui/online/workshop/Panel_WorkshopSearch.h"
+
+namespace {
+
+using engine::KeyCode;
+
+class CampaignBrowser : public CampaignWindows {
+  protected:
+    static Panel_WorkshopSearch& Search() { return *Window().m_WorkshopCampaignPanel->m_WorkshopSearchPanel; }
+    static std::string ShownId() { return View().IsOn() ? CampaignWorkshop::m_CampaignData->id : ""; }
+
+    void StrikeWithShift(KeyCode key) {
+        engine::Input::ReportKey(KeyCode::LeftShift, true);
+        Strike(key);
+        engine::Input::ReportKey(KeyCode::LeftShift, false);
+    }
+    void PassMinutes(int minutes) {
+        engine::Time::SetLongestFrame(60.0f);
+        engine::Driver::RunFrames(minutes, 60.0);
+        engine::Time::SetLongestFrame(0.1f);
+        Workshop::UpdateManual();
+        service.Settle();
+    }
+};
+
+TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
+    OpenTab("Campaign");
+    EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_NO_CAMPAIGNS")));
+    EXPECT_EQ(ShownId(), "");
+
+    for (int i = 1; i <= 20; i++) campaigns.Add(*ada, "Tour " + std::to_string(i), {"i1", "i2"});
+    campaigns.Find("c19")->itemIds.clear();
+    service.TakeLines();
+    service.Hold("page=2");
+    OpenTab("Campaign");
+    EXPECT_EQ(Tiles().size(), 9u);
+    EXPECT_EQ(Grid().m_Footer->m_NumPagesText->Text(), "3");
+    EXPECT_EQ(ShownId(), "c20");
+    StrikeWithShift(KeyCode::DownArrow);
+    EXPECT_EQ(ShownId(), "c18");
+
+    Strike(KeyCode::RightArrow);
+    EXPECT_EQ(ShownId(), "");
+    service.Release("");
+    service.Settle();
+    EXPECT_EQ(ShownId(), "c10");
+    StrikeWithShift(KeyCode::UpArrow);
+    EXPECT_EQ(ShownId(), "c20");
+    const auto page = [](const std::string& number) {
+        return "GET /v1/campaigns/search?page=" + number + "&per_page=10&order_by=MOST_RECENT&timeframe=ALL";
+    };
+    EXPECT_EQ(service.TakeLines(), (Texts{page("1"), page("2"), page("3")}));
+
+    // The Return that ends the typing plays no level.
+    Click("WorkshopCampaignItemPanel/DownloadButton");
+    Write("CampaignTab/SearchInputField", "tour 7");
+    Strike(KeyCode::Return);
+    ASSERT_TRUE(IsShown(Window()));
+    EXPECT_EQ(Tiles(), Texts{"Tour 7"});
+
+    for (const auto& [id, shown] : {std::pair("c3", "c3"), {"c19", ""}, {"../x", ""}}) {
+        Search().FindById(id);
+        service.Settle();
+        EXPECT_EQ(ShownId(), shown);
+    }
+    for (const WebService::Reply& reply : WebService::Garbage()) {
+        service.AnswerNext("campaigns/search", reply);
+        WorkshopCaches::ClearAll();
+        OpenTab("Campaign");
+        EXPECT_TRUE(IsShown(*Grid().m_ZeroItemsMessage));
+    }
+}
+
+TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
+    campaigns.Add(*ada, "Tour", {"i1", "i2", "i3"});
+    levels.Find("i1")->metadata = {{"budget", "$4,200"}, {"resources", "Wood, Steel"}};
+    OpenTab("Campaign");
+    EXPECT_TRUE(Shows("$4,200"));
+    EXPECT_TRUE(View().m_RoadIcon->IsActive() && View().m_SteelIcon->IsActive() && !View().m_RopeIcon->IsActive());
+    Strike(KeyCode::UpArrow);
+    EXPECT_EQ(View().GetSelectedItem()->id, "i3");
+    EXPECT_FALSE(View().m_Materials->IsActive());
+    Strike(KeyCode::Return);
+    EXPECT_EQ(TakeLogged("Failed to load Bay"), 1);
+
+    const std::string second = levels.Find("i2")->payload.substr(service.Address("").size());
+    for (const WebService::Reply& reply : {WebService::Reply{200, ""}, {200, "no level"}, {404}}) {
+        service.AnswerNext(second, reply);
+        Click("WorkshopCampaignItemPanel/DownloadButton");
+        ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+        EXPECT_TRUE(PersistentWorkshopItems::Exists("i1"));
+        EXPECT_FALSE(PersistentWorkshopItems::Exists("i2") || PersistentWorkshopItems::Exists("i3"));
+    }
+    Click("WorkshopCampaignItemPanel/DownloadButton");
+    EXPECT_TRUE(Grid().m_Slots[0]->m_DownloadedIcon->IsActive());
+
+    const FileSlot& first = *View().m_FileLoader->m_Slots[0];
+    ClickOn(first);
+    engine::Driver::RunFrames(6, 0.1);
+    ClickOn(first);
+    EXPECT_TRUE(IsShown(Window()));
+    ClickOn(first);
+    EXPECT_FALSE(IsShown(Window()));
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");
+}
+
+TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
+    campaigns.Add(*ada, "Unplayed", {"i2", "i1"});
+    CampaignRoutes::Campaign& tour = campaigns.Add(*ada, "Tour", {"i1", "i2"});
+    OpenTab("Campaign");
+    ClickOn(*Grid().m_Slots.at(1), "/BodyButton");
+    ClickOn(*Grid().m_Slots[0], "/BodyButton");
+    Click("WorkshopCampaignItemPanel/DownloadButton");
+    Click("WorkshopCampaignItemPanel/PlayButton");
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // not the second level of the other
+    GoTo(GameState::BUILD);
+
+    tour.itemIds.push_back("i3");
+    levels.Find("i1")->lastUpdate++;
+    OpenTab("Campaign");
+    Search().SetSortFilter(WorkshopSortBy::MOST_RECENTLY_PLAYED);
+    service.Settle();
+    EXPECT_EQ(Tiles(), Texts{"Tour"});
+    EXPECT_EQ(service.Count("campaign/c2/read"), 0);
+    PersistentWorkshopCampaigns::Get("c2")->m_LastSaved -= 45 * 60 * engine::TicksPerSecond;
+    for (int i = 0; i < 2; i++) ClickOn(*Grid().m_Slots[0], "/BodyButton");
+    EXPECT_EQ(service.Count("campaign/c2/read"), 1);
+    EXPECT_EQ(PersistentWorkshopItems::GetItem("i1")->lastUpdate, 2);
+
+    Workshop::Init();
+    service.SignOut();
+    service.Settle();
+    EXPECT_FALSE(Search().IsOn());
+    EXPECT_EQ(Tiles().at(0), "Tour");
+    EXPECT_EQ(std::ranges::count(Tiles(), "Unplayed"), 1);
+    EXPECT_EQ(View().m_FileLoader->NumSlots(), 3);
+    EXPECT_TRUE(IsShown(*View().m_PlayButton));
+
+    // The way back from a level that was started on another tab.
+    OpenTab("Levels");
+    CampaignWorkshop::m_CampaignData = nullptr;
+    Window().Object().SetActive(false);
+    Window().OpenCampaign(PersistentWorkshopCampaigns::Get("c1")->definition);
+    engine::Driver::RunFrames(4, 0.1);
+    EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Arch: Twin Towers", "2: Creek"}));
+    Click("WorkshopCampaignItemPanel/CancelButton");
+    EXPECT_EQ(ShownId(), "");
+}
+
+TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCanDelete) {
+    const CampaignRoutes::Campaign& bens = campaigns.Add(service.AccountOf("Ben"), "Ben's", {"i1"});
+    campaigns.Add(*ada, "Ada's", {"i1"});
+    OpenTab("Campaign");
+    Click("WorkshopCampaignItemPanel/TrashButton");
+    Click("PopUpMessage/OkButton");
+    ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_SUCCESS");
+    EXPECT_FALSE(campaigns.Find("c2") || PersistentWorkshopCampaigns::Exists("c2"));
+    ASSERT_EQ(Tiles(), Texts{"Ben's"});
+
+    Click("WorkshopCampaignItemPanel/CopyToClipboardButton");
+    EXPECT_EQ(engine::Window::ClipboardText(), "c1");
+    Click("CampaignSlot/EndorseButton");
+    EXPECT_EQ(View().m_EndorsementsText->Text(), "1");
+    PassMinutes(0);
+    EXPECT_TRUE(bens.endorsers.empty());
+    for (int i = 0; i < 2; i++) PassMinutes(2);
+    EXPECT_EQ(service.Count("c1/endorse"), 1);
+    EXPECT_TRUE(bens.endorsers.contains(ada->id));
+    Click("WorkshopCampaignItemPanel/EndorseButton");
+    PersistentWorkshopCampaigns::UpdateManual();
+    PassMinutes(2);
+    EXPECT_TRUE(bens.endorsers.empty());
+    EXPECT_TRUE(PersistentWorkshopCampaigns::Get("c1")->m_Subscribed);
+}
+
+TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
+    const auto& shipped = ClassicCampaigns::Shipped().m_Campaigns;
+    EXPECT_TRUE(std::ranges::equal(shipped, CampaignWorkshop::m_ClassicCampaignIDs, {}, &ClassicCampaigns::Campaign::m_Id));
+    for (const auto& campaign : shipped) {
+        const auto& items = PersistentWorkshopCampaigns::Get(campaign.m_Id)->definition->items;
+        EXPECT_EQ(items.size(), campaign.m_Levels.size());
+        for (const auto& item : items) {
+            EXPECT_TRUE(PersistentWorkshopItems::LoadLayout(*item)) << item->id;
+            EXPECT_FALSE(PersistentWorkshopItems::Get(item->id)->previewData.empty()) << item->id;
+        }
+    }
+
+    const ClassicCampaigns sample{{{"5VlRA", "CLASSIC_ODDS_AND_ENDS", "CLASSIC_ODDS_AND_ENDS_DESC", {{"first", "1-02", "UI_YES", "UI_NO"}}}}};
+    PersistentWorkshopCampaigns::Delete("5VlRA");
+    sample.AddLevels();
+    sample.AddCampaigns();
+
+    // The answer for the tab that the player has left changes nothing.
+    campaigns.Add(*ada, "Late", {"i1"});
+    service.Hold("campaigns/search");
+    OpenTab("Campaign");
+    OpenTab("ClassicCampaigns");
+    service.Release("");
+    service.Settle();
+    EXPECT_EQ(Tiles().at(0), "Odds and Ends");
+    EXPECT_TRUE(Shows("by Tarnwick"));
+    EXPECT_TRUE(View().m_RawImage->m_Texture);
+    EXPECT_TRUE(View().m_LevelBudget->Text().starts_with("$"));
+    EXPECT_TRUE(View().m_WoodIcon->IsActive() && !View().m_SteelIcon->IsActive());
+    EXPECT_FALSE(Search().IsOn() || View().m_LevelIDText->IsOn() || Grid().m_Slots[0]->m_EndorseButton->IsOn());
+    Click("WorkshopCampaignItemPanel/PlayButton");
+    EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
+    GoTo(GameState::BUILD);
+
+    Localize::SwitchToLanguage(Language::GERMAN);
+    OpenTab("ClassicCampaigns");
+    EXPECT_EQ(Tiles().at(0), "Dies und das");
+}
+
+}  // namespace

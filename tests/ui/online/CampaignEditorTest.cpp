@@ -1,0 +1,200 @@
+#include "bridge/Bridge.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "online/campaigns/CampaignLayout.h"
+#include "online/campaigns/CampaignWorkshop.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "records/level/SandboxLayoutData.h"
+#include "tests/ui/online/CampaignWindows.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+
+namespace {
+
+using engine::KeyCode;
+
+class CampaignEditor : public CampaignWindows {
+  protected:
+    static const auto& Offered() { return Window().m_PickLevelPanel->m_FileLoader->m_Slots; }
+    static Texts Files() { return engine::ListFiles(CampaignLayout::GetSavePath(), ".campaign"); }
+    static CampaignLayoutData Saved() { return CampaignLayout::Load(CampaignLayout::GetSavePath(), Files().at(0)).value(); }
+
+    void PassLevel() {
+        ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+        GoTo(GameState::BUILD);
+        Bridge::ClearAndLoad(PersistentWorkshopItems::LoadLayout(*Workshop::m_LastPlayedWorkshopItem)->m_Bridge);
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        ASSERT_TRUE(RunUntil([] { return IsShown(*GameUI::m_Instance->m_LevelComplete); }));
+        engine::Driver::RunFrames(4, 0.1);
+    }
+};
+
+TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
+    OpenTab("MyCampaigns");
+    EXPECT_FALSE(IsShown(Editor()));
+    Click("MyCampaignsTab/CreateButton");
+    Write("MyCampaignsTab/TitleInputField", " A/B <b>tour ");
+    Write("MyCampaignsTab/DescriptionInputField", "Three gaps");
+    Write("MyCampaignsTab/WinMessageInputField", "Tea is <b>ready");
+    Click("AddLevelButton");
+    ASSERT_EQ(NamesOf(Offered()), (Texts{"Arch: Twin Towers", "Bay", "Creek"}));
+    for (const auto& row : Offered()) ClickOn(*row);
+    Click("PickLevelPanel/OKButton");
+    ClickOn(*Editor().m_Slots[0]);
+    for (int i = 0; i < 2; i++) Click("MoveDownButton");
+    EXPECT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Bay", "2: Creek", "3: Twin Towers"}));
+    Click("MyCampaignsTab/SaveButton");
+    Click("SubmitToWorkshopButton");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_EQ(NamesOf(Mine().m_FileLoader->m_Slots), Texts{"A/B <b>tour"});
+    EXPECT_EQ(Saved().m_Id, "c1");
+
+    service.SignIn("Ben");
+    OpenTab("Campaign");
+    ASSERT_EQ(Tiles(), Texts{"A/B <b>tour"});
+    EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Bay", "2: Creek", "3: Arch: Twin Towers"}));
+    EXPECT_TRUE(Shows("Three gaps") && Shows("by Ada") && Shows("0 of 3 solved"));
+    EXPECT_FALSE(IsShown(*View().m_PlayButton) || IsShown(*View().m_TrashButton));
+    Click("WorkshopCampaignItemPanel/DownloadButton");
+    Click("WorkshopCampaignItemPanel/PlayButton");
+
+    for (const char* title : {"1: Bay", "2: Creek"}) {
+        EXPECT_EQ(GameManager::GetLevelTitle(), title);
+        ASSERT_NO_FATAL_FAILURE(PassLevel());
+        EXPECT_FALSE(Shows("Tea is <b>ready"));
+        Click("LevelComplete/NextLevelButton");
+    }
+    ASSERT_NO_FATAL_FAILURE(PassLevel());
+    EXPECT_TRUE(Shows("Tea is <b>ready"));
+    Click("WorkshopCampaignComplete/OKButton");
+    EXPECT_NE(engine::Driver::WhyUnclickable("LevelComplete/NextLevelButton"), "");
+    Click("LevelComplete/ExitButton");
+    engine::Driver::RunFrames(4, 0.1);
+    EXPECT_TRUE(View().IsOn());
+    EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
+    EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
+
+    Workshop::Init();  // as at the next start
+    EXPECT_TRUE(CampaignWorkshop::WinMessageHasBeenShown());
+    EXPECT_NE(PersistentWorkshopCampaigns::Get("c1")->m_LastPlayed, 0);
+}
+
+TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
+    for (int i = 4; i <= 102; i++) levels.Add(*ada, "Level " + std::to_string(i));
+    levels.Add(service.AccountOf("Ben"), "A stranger's");
+    OpenTab("MyCampaigns");
+    Click("MyCampaignsTab/CreateButton");
+    Write("MyCampaignsTab/TitleInputField", " 橋橋 ");
+    Click("MyCampaignsTab/SaveButton");
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
+    EXPECT_TRUE(Files().empty());
+
+    Editor().m_TitleInputField->SetText("Duo");
+    for (const char* id : {"i1", "i2"}) Editor().AddLevelToCampaign(id, id);
+    for (int i = 0; i < 2; i++) Click("MyCampaignsTab/SaveButton");
+    EXPECT_EQ(Files().size(), 1u);
+    Click("SubmitToWorkshopButton");
+    ExpectWarning(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
+
+    TakeSounds();
+    Click("RemoveLevelButton");
+    ClickOn(*Editor().m_Slots[0]);
+    Click("MoveUpButton");
+    EXPECT_EQ(TakeSounds(), (Texts{"ui_error", "ui_menu_select", "ui_error"}));
+
+    for (int i = 3; i <= 14; i++) Editor().AddLevelToCampaign("i" + std::to_string(i), "Level");
+    Click("AddLevelButton");
+    EXPECT_EQ(Offered().size(), 102u - 14u);
+    TakeSounds();
+    for (const size_t row : {0, 1, 2, 0, 2}) ClickOn(*Offered()[row]);
+    EXPECT_EQ(TakeSounds(), (Texts{"ui_menu_select", "ui_menu_select", "ui_error", "ui_menu_select", "ui_menu_select"}));
+    Strike(KeyCode::Escape);
+    EXPECT_EQ(Editor().m_Slots.size(), 14u);
+    EXPECT_FALSE(IsShown(*Window().m_PickLevelPanel) || Window().m_Animator->IsClosing());
+}
+
+TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
+    const Texts all = {"i1", "unlisted", "i2", "i3"};
+    campaigns.Add(*ada, "Tour", all);
+    ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", all));
+
+    service.Hold("only_owned_by_me");
+    OpenTab("MyCampaigns");
+    Click("MyCampaignsTab/SaveButton");
+    EXPECT_EQ(Saved().m_ItemIds, all);
+    service.Release("");
+    service.Settle();
+    ClickOn(*Editor().m_Slots.at(2));
+    Click("MoveUpButton");
+    ClickOn(*Editor().m_Slots[0]);
+    Click("RemoveLevelButton");
+    Click("SubmitToWorkshopButton");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_EQ(campaigns.Find("c1")->itemIds, (Texts{"unlisted", "i3", "i2"}));
+    EXPECT_EQ(service.Count("campaign/create"), 0);
+
+    for (const WebService::Reply& reply : WebService::Garbage()) {
+        service.AnswerNext("/v1/", reply, 3);
+        OpenTab("MyCampaigns");
+        Click("SubmitToWorkshopButton");
+        if (reply.body.starts_with(R"({"id":[])")) {  // such an id reads as "0"
+            Click("Status/OK");
+            ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", Saved().m_ItemIds));
+            continue;
+        }
+        ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
+        Click("MyCampaignsTab/SaveButton");
+        EXPECT_EQ(Saved().m_Id, "c1");
+        EXPECT_EQ(Saved().m_ItemIds.size(), 3u);
+    }
+
+    campaigns.campaigns.clear();
+    OpenTab("MyCampaigns");
+    Click("SubmitToWorkshopButton");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    EXPECT_EQ(Saved().m_Id, "c2");
+}
+
+TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
+    const std::string folder = CampaignLayout::GetSavePath(), bystander = engine::PersistentPath("Bystander");
+    for (const char* name : {"B", "C"}) ASSERT_TRUE(CampaignLayout::Save(name, campaigns.Add(*ada, name, {"i1"}).id, name, "", "", {}));
+    ASSERT_TRUE(engine::WriteTextFile(bystander, "mine"));
+    ASSERT_TRUE(engine::WriteTextFile(folder + "/A.campaign", R"({"m_Filename":"../Bystander","m_Title":"A"})"));
+    ASSERT_TRUE(engine::WriteTextFile(folder + "/Torn.campaign", "{"));
+    OpenTab("MyCampaigns");
+    const auto& rows = Mine().m_FileLoader->m_Slots;
+    ASSERT_EQ(NamesOf(rows), (Texts{"A", "B", "C"}));
+
+    Editor().m_TitleInputField->SetText("Unsaved");
+    ClickOn(*rows[0]);
+    EXPECT_EQ(Editor().m_TitleInputField->Text(), "Unsaved");
+    TakeSounds();
+    Mine().ScrollUp();
+    Mine().ScrollDown();
+    Mine().SlotHoverCallback(*rows[2], true);  // the first after opening doesn't count
+    Mine().SlotHoverCallback(*rows[0], true);
+    EXPECT_EQ(TakeSounds(), (Texts{"ui_error", "ui_menu_hover", "ui_menu_hover"}));
+
+    const auto deleteOpenCampaign = [&] {
+        Click("MyCampaignsTab/DeleteButton");
+        Click("PopUpMessage/OkButton");
+    };
+    deleteOpenCampaign();
+    EXPECT_TRUE(engine::FileExists(bystander));
+    EXPECT_EQ(Editor().m_TitleInputField->Text(), "B");
+    service.AnswerNext("DELETE", {500});
+    deleteOpenCampaign();
+    ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_FAILED");
+    deleteOpenCampaign();
+    ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_SUCCESS");
+    EXPECT_TRUE(campaigns.Find("c1") && !campaigns.Find("c2"));
+    EXPECT_EQ(Files(), Texts{"Torn.campaign"});
+    EXPECT_FALSE(IsShown(Editor()));
+
+    service.SignOut();
+    service.Settle();
+    EXPECT_FALSE(Mine().m_MyCampaignsParent->IsActive());
+    EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_CAMPAIGN_OFFLINE_HINT")));
+}
+
+}  // namespace
