@@ -114,7 +114,8 @@ bool CampaignWorkshop::StartLevel(const std::shared_ptr<ResponseData::Item>& ite
     if (!Workshop::PlayLevel(item)) return false;
     // A level may stand in several campaigns, and the workshop has taken the first that it found.
     const auto isThis = [&](const auto& each) { return each->id == item->id; };
-    if (campaign && std::ranges::any_of(campaign->items, isThis)) Workshop::m_LastPlayedCampaign = std::move(campaign);
+    if (campaign && std::ranges::any_of(campaign->items, isThis))
+        Workshop::m_LastPlayedCampaign = std::move(campaign);
     BridgeCheat::Clear();
     GameStateBuild::SetWaterProperties();
     return true;

@@ -36,6 +36,7 @@ class CampaignWorkshop {
     static void LoadNextLevel(const std::string& currentItemId);  // only one that is on the device
     static void PlayLevel(const std::shared_ptr<ResponseData::Item>& item);
     // Loads it as a level of that campaign. False, with nothing changed, when it is not on the device.
-    [[nodiscard]] static bool StartLevel(const std::shared_ptr<ResponseData::Item>& item, std::shared_ptr<ResponseData::Campaign> campaign);
+    [[nodiscard]] static bool StartLevel(const std::shared_ptr<ResponseData::Item>& item,
+                                         std::shared_ptr<ResponseData::Campaign> campaign);
     static void PostLoadStateTransition();
 };

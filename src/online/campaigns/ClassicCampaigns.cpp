@@ -46,7 +46,8 @@ void Word(ResponseData::Campaign& definition, const ClassicCampaigns::Campaign& 
 }
 
 void AddClassicLevel(const ClassicCampaigns::Level& level) {
-    const SandboxLayout::Layout layout = SandboxLayout::Load(Campaign::GetLevelsPath(), level.m_Filename + ".layout");
+    const SandboxLayout::Layout layout =
+        SandboxLayout::Load(Campaign::GetLevelsPath(), level.m_Filename + ".layout");
     if (!layout) return engine::LogError("There is no classic level " + level.m_Filename);
 
     const auto item = std::make_shared<ResponseData::Item>();
@@ -59,7 +60,8 @@ void AddClassicLevel(const ClassicCampaigns::Level& level) {
     PersistentWorkshopItem record;
     record.definition = item;
     record.payloadData = Utils::ZipPayload(layout->SerializeBinary());
-    record.previewData = engine::ReadFile(engine::ShippedPath("LevelThumbnails/" + level.m_Filename + ".png")).value_or(engine::Bytes());
+    record.previewData = engine::ReadFile(engine::ShippedPath("LevelThumbnails/" + level.m_Filename + ".png"))
+                             .value_or(engine::Bytes());
     PersistentWorkshopItems::m_Items.AddShipped(std::move(record));
 }
 
@@ -83,7 +85,8 @@ void ClassicCampaigns::AddCampaigns() const {
         record.definition->id = campaign.m_Id;
         record.definition->ownedBy = ClassicAuthor;
         for (const Level& level : campaign.m_Levels)
-            if (auto item = PersistentWorkshopItems::GetItem(level.m_Id)) record.definition->items.push_back(item);
+            if (auto item = PersistentWorkshopItems::GetItem(level.m_Id))
+                record.definition->items.push_back(item);
         Word(*record.definition, campaign);
         PersistentWorkshopCampaigns::m_Campaigns.AddShipped(std::move(record));
     }
@@ -91,7 +94,8 @@ void ClassicCampaigns::AddCampaigns() const {
 
 void ClassicCampaigns::Translate() const {
     for (const Campaign& campaign : m_Campaigns) {
-        if (const auto* record = PersistentWorkshopCampaigns::Get(campaign.m_Id)) Word(*record->definition, campaign);
+        if (const auto* record = PersistentWorkshopCampaigns::Get(campaign.m_Id))
+            Word(*record->definition, campaign);
         for (const Level& level : campaign.m_Levels)
             if (const auto item = PersistentWorkshopItems::GetItem(level.m_Id)) Word(*item, level);
     }

@@ -6,8 +6,8 @@
 #include "engine/content/Fields.h"
 #include "engine/text/TextKey.h"
 
-// The campaigns that come with the game, as content/ClassicCampaigns/campaigns.json lists them. They enter the
-// workshop's stores as if they had been downloaded.
+// The campaigns that come with the game, as content/ClassicCampaigns/campaigns.json lists them. They enter
+// the workshop's stores as if they had been downloaded.
 struct ClassicCampaigns {
     FIELDS(ClassicCampaigns)
     static constexpr const char* TITLE_PREFIX = "Zorvane 1 - ";

@@ -20,15 +20,18 @@ namespace {
 
 using CampaignPage = std::shared_ptr<ResponseData::CampaignList>;
 
-void RequestCampaignPage(const WorkshopFilterParameters& parameters, std::function<void(const CampaignPage&)> onAnswer) {
+void RequestCampaignPage(const WorkshopFilterParameters& parameters,
+                         std::function<void(const CampaignPage&)> onAnswer) {
     Command command(Command::Action::CampaignDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
-    command.OnAnswer<ResponseData::CampaignList>([onAnswer](const CampaignPage& list, long) { onAnswer(list); });
+    command.OnAnswer<ResponseData::CampaignList>(
+        [onAnswer](const CampaignPage& list, long) { onAnswer(list); });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
 void ShowStoredCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
-    if (GameManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns) grid.Tab().SwitchToOfflineAndPopulate();
+    if (GameManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns)
+        grid.Tab().SwitchToOfflineAndPopulate();
 }
 
 }  // namespace
@@ -44,8 +47,10 @@ void WorkshopCampaign::UpdateManual() {
     m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
 }
 
-void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters) {
-    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid), number = grid.RequestNumber()](const CampaignPage& list) {
+void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid,
+                                     const WorkshopFilterParameters& parameters) {
+    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid),
+                                     number = grid.RequestNumber()](const CampaignPage& list) {
         if (!asker || asker->RequestNumber() != number) return;  // the player has gone on to another list
         if (list) return ProcessCampaignList(*list, *asker);
         asker->DownloadFailedSilent();
@@ -53,16 +58,19 @@ void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid, const Works
     });
 }
 
-void WorkshopCampaign::DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters) {
-    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid)](const CampaignPage& list) {
-        if (!asker) return;
-        if (list) return asker->ProcessExtraPage(list->data);
-        asker->ExtraPageFailed();
-        ShowStoredCampaignsIfOffline(*asker);
-    });
+void WorkshopCampaign::DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid,
+                                              const WorkshopFilterParameters& parameters) {
+    RequestCampaignPage(parameters,
+                        [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid)](const CampaignPage& list) {
+                            if (!asker) return;
+                            if (list) return asker->ProcessExtraPage(list->data);
+                            asker->ExtraPageFailed();
+                            ShowStoredCampaignsIfOffline(*asker);
+                        });
 }
 
-void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& list, WorkshopCampaignSlotGrid& grid) {
+void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& list,
+                                           WorkshopCampaignSlotGrid& grid) {
     grid.DestroySlots();
     grid.CreatePendingSlots(list.data);
     const int numSlots = static_cast<int>(grid.m_PendingSlots.size());
@@ -77,26 +85,30 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 
 void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
     Command command(Command::Action::CampaignRead, id);
-    command.OnAnswer<ResponseData::Campaign>(
-        [callback](const auto& campaign, long) { callback(campaign && !campaign->id.empty() ? campaign : nullptr); });
+    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long) {
+        callback(campaign && !campaign->id.empty() ? campaign : nullptr);
+    });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
 void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback) {
     Command command(Command::Action::CampaignSubscribe, id);
-    command.OnAnswer<ResponseData::Campaign>([callback](const auto&, long responseCode) { callback(responseCode); });
+    command.OnAnswer<ResponseData::Campaign>(
+        [callback](const auto&, long responseCode) { callback(responseCode); });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
 void WorkshopCampaign::DeleteAsync(const std::string& id, OnDeleteDelegate callback) {
     Command command(Command::Action::CampaignDelete, id);
     command.OnCommandFinished.Add([callback](const auto&, const auto&, long) { callback(""); });
-    command.OnCommandFailed.Add(
-        [callback](const auto&, const auto&, long responseCode) { callback("Code " + std::to_string(responseCode)); });
+    command.OnCommandFailed.Add([callback](const auto&, const auto&, long responseCode) {
+        callback("Code " + std::to_string(responseCode));
+    });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
-void WorkshopCampaign::DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item, OnDownloadPayloadDelegate callback) {
+void WorkshopCampaign::DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item,
+                                            OnDownloadPayloadDelegate callback) {
     WorkshopLevelDownload::Start(item, [callback](const std::string& failure) {
         if (failure.empty())
             engine::LogInfo("Download Workshop payload success");
@@ -151,8 +163,9 @@ bool WorkshopCampaign::AllLevelsHaveLatestPayloadDownloaded(const ResponseData::
 
 bool WorkshopCampaign::SomeLevelsNeedToUpdate(const ResponseData::Campaign* campaign) {
     return campaign && std::ranges::any_of(campaign->items, [](const auto& item) {
-        return PersistentWorkshopItems::Exists(item->id) && PersistentWorkshopItems::NeedsDownload(*item);
-    });
+               return PersistentWorkshopItems::Exists(item->id) &&
+                      PersistentWorkshopItems::NeedsDownload(*item);
+           });
 }
 
 std::string WorkshopCampaign::StripNumberPrefixFromTitle(const std::string& title) {

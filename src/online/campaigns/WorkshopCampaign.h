@@ -15,7 +15,7 @@ class WorkshopCampaign {
     using OnReadDelegate =
         std::function<void(const std::shared_ptr<ResponseData::Campaign>&)>;  // none: failed
     using OnSubscribeDelegate = std::function<void(long responseCode)>;
-    using OnDeleteDelegate = std::function<void(const std::string& failureMessage)>;   // empty: done
+    using OnDeleteDelegate = std::function<void(const std::string& failureMessage)>;  // empty: done
     using OnDownloadPayloadDelegate = std::function<void(bool isStored)>;
 
     static constexpr int MAX_LEVELS_PER_CAMPAIGN = 16;
@@ -26,13 +26,15 @@ class WorkshopCampaign {
 
     // Pages for the grid. An extra one is fetched ahead.
     static void DownloadAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters);
-    static void DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters);
+    static void DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid,
+                                       const WorkshopFilterParameters& parameters);
     static void ProcessCampaignList(const ResponseData::CampaignList& list, WorkshopCampaignSlotGrid& grid);
 
     static void ReadAsync(const std::string& id, OnReadDelegate callback);
     static void SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback);
     static void DeleteAsync(const std::string& id, OnDeleteDelegate callback);
-    static void DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item, OnDownloadPayloadDelegate callback);
+    static void DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item,
+                                     OnDownloadPayloadDelegate callback);
 
     static bool IsCampaignEndorsed(const std::string& id);
     static void EndorseCampaign(const std::string& id);

@@ -3,14 +3,19 @@
 #include "foundation/utils/Utils.h"
 #include "online/client/TnManager.h"
 
-WorkshopCampaignUploadBody::WorkshopCampaignUploadBody(const std::string& title, const std::string& description,
-        const std::string& winMessage, const std::vector<std::string>& itemIds)
-    : m_Title(Utils::Trim(title)), m_Description(Utils::Trim(description)), m_WinMessage(Utils::Trim(winMessage)) {
+WorkshopCampaignUploadBody::WorkshopCampaignUploadBody(const std::string& title,
+                                                       const std::string& description,
+                                                       const std::string& winMessage,
+                                                       const std::vector<std::string>& itemIds)
+    : m_Title(Utils::Trim(title)),
+      m_Description(Utils::Trim(description)),
+      m_WinMessage(Utils::Trim(winMessage)) {
     for (const std::string& id : itemIds) m_ItemIds += (m_ItemIds.empty() ? "" : ", ") + id;
     if (itemIds.empty()) m_ItemIds = "none";
 }
 
-void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId, const WorkshopCampaignUploadBody& body, OnUploadDelegate callback) {
+void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId,
+                                         const WorkshopCampaignUploadBody& body, OnUploadDelegate callback) {
     Command command = CreateCommand(campaignId, body);
     command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
         if (campaign && !campaign->id.empty()) return callback(campaign, "");
@@ -19,7 +24,8 @@ void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId, const Wo
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
-Command WorkshopCampaignUpload::CreateCommand(const std::string& campaignId, const WorkshopCampaignUploadBody& body) {
+Command WorkshopCampaignUpload::CreateCommand(const std::string& campaignId,
+                                              const WorkshopCampaignUploadBody& body) {
     if (campaignId.empty()) return Command(Command::Action::CampaignCreate, CreateUploadForm(body));
     return Command(Command::Action::CampaignUpdate, CreateUploadForm(body), campaignId);
 }

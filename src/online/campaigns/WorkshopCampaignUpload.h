@@ -13,17 +13,19 @@ struct WorkshopCampaignUploadBody {
     std::string m_Visibility = "public";
     std::string m_ItemIds;  // "4, 8, 15", or "none"
 
-    WorkshopCampaignUploadBody(const std::string& title, const std::string& description, const std::string& winMessage,
-                               const std::vector<std::string>& itemIds);
+    WorkshopCampaignUploadBody(const std::string& title, const std::string& description,
+                               const std::string& winMessage, const std::vector<std::string>& itemIds);
 };
 
 // Publishes a campaign: without an id as a new one, else in the place of the one that has it.
 class WorkshopCampaignUpload {
   public:
     // Either the campaign as the service now holds it, or why there is none.
-    using OnUploadDelegate = std::function<void(const std::shared_ptr<ResponseData::Campaign>&, const std::string& failureMessage)>;
+    using OnUploadDelegate = std::function<void(const std::shared_ptr<ResponseData::Campaign>&,
+                                                const std::string& failureMessage)>;
 
-    static void UploadAsync(const std::string& campaignId, const WorkshopCampaignUploadBody& body, OnUploadDelegate callback);
+    static void UploadAsync(const std::string& campaignId, const WorkshopCampaignUploadBody& body,
+                            OnUploadDelegate callback);
     static Command CreateCommand(const std::string& campaignId, const WorkshopCampaignUploadBody& body);
     static engine::HttpForm CreateUploadForm(const WorkshopCampaignUploadBody& body);
 };

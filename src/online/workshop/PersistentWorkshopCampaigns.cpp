@@ -1,7 +1,7 @@
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 
-#include "online/campaigns/ClassicCampaigns.h"
 #include "engine/core/Time.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"
 
 void PersistentWorkshopCampaigns::Init(const std::string& parentWorkshopCachePath) {

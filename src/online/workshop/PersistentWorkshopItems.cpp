@@ -1,8 +1,8 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 
-#include "online/campaigns/ClassicCampaigns.h"
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
 #include "records/level/SandboxLayoutData.h"

@@ -14,8 +14,10 @@ TEST(CampaignFiles, ComeBackAsTheyWereSavedUnderANameThatNoTitleCanBend) {
     const std::string folder = CampaignLayout::GetSavePath();
     std::string longTitle = "x";
     for (int i = 0; i < 200; i++) longTitle += "橋";
-    const std::pair<std::string, std::string> cases[] = {
-        {"A/B", "AB_"}, {"My/../Bridge: 1?", "My..Bridge 1_"}, {"..", "_"}, {longTitle, longTitle.substr(0, 94) + "_"}};
+    const std::pair<std::string, std::string> cases[] = {{"A/B", "AB_"},
+                                                         {"My/../Bridge: 1?", "My..Bridge 1_"},
+                                                         {"..", "_"},
+                                                         {longTitle, longTitle.substr(0, 94) + "_"}};
     for (const auto& [title, start] : cases) {
         const std::string name = CampaignLayout::GenerateFilename(title);
         EXPECT_EQ(name.substr(0, name.size() - 36 - std::string(".campaign").size()), start);
@@ -54,15 +56,17 @@ TEST(CampaignUpload, LeavesOutEmptyTextsAndListsTheLevelsInOne) {
         for (const auto& part : form.Parts()) fields.push_back(part.name + "=" + part.value);
         return fields;
     };
-    EXPECT_EQ(fieldsOf({" Tour ", " Far\n", " Bravo", {"a", "b", "c"}}),
-              (Ids{"title=Tour", "description=Far", "win_message=Bravo", "visibility=public", "item_ids=a, b, c"}));
+    EXPECT_EQ(
+        fieldsOf({" Tour ", " Far\n", " Bravo", {"a", "b", "c"}}),
+        (Ids{"title=Tour", "description=Far", "win_message=Bravo", "visibility=public", "item_ids=a, b, c"}));
     EXPECT_EQ(fieldsOf({"Tour", " ", "", {}}), (Ids{"title=Tour", "visibility=public", "item_ids=none"}));
 }
 
 TEST(CampaignTitles, LoseWhatStandsBeforeTheirFirstColon) {
     const std::pair<const char*, const char*> cases[] = {
         {"12: A: B", "A: B"}, {"Plain", "Plain"}, {"3:", ""}, {"3:x", ""}, {"1:橋の日", "の日"}};
-    for (const auto& [title, stripped] : cases) EXPECT_EQ(WorkshopCampaign::StripNumberPrefixFromTitle(title), stripped);
+    for (const auto& [title, stripped] : cases)
+        EXPECT_EQ(WorkshopCampaign::StripNumberPrefixFromTitle(title), stripped);
 }
 
 }  // namespace

@@ -5,10 +5,13 @@
 
 #include "foundation/utils/Utils.h"
 
-CampaignRoutes::CampaignRoutes(WebService& service) : m_Service(service), m_Levels(service.Area<ItemRoutes>()) {
+CampaignRoutes::CampaignRoutes(WebService& service)
+    : m_Service(service), m_Levels(service.Area<ItemRoutes>()) {
     service.Route("GET /v1/campaigns/search", [this](const Request& request) { return Search(request); });
-    service.Route("POST /v1/campaign/create", [this](const Request& request) { return Write(Add(*request.user, "", {}), request); });
-    RouteOfCampaign("GET /v1/campaign/{}/read", [this](Campaign& campaign, const Request&) { return Reply::Of(ToJson(campaign)); });
+    service.Route("POST /v1/campaign/create",
+                  [this](const Request& request) { return Write(Add(*request.user, "", {}), request); });
+    RouteOfCampaign("GET /v1/campaign/{}/read",
+                    [this](Campaign& campaign, const Request&) { return Reply::Of(ToJson(campaign)); });
     RouteOfCampaign("POST /v1/campaign/{}/update", [this](Campaign& campaign, const Request& request) {
         return campaign.owner == request.user ? Write(campaign, request) : Reply{403};
     });
@@ -31,7 +34,8 @@ CampaignRoutes::CampaignRoutes(WebService& service) : m_Service(service), m_Leve
     }
 }
 
-CampaignRoutes::Campaign& CampaignRoutes::Add(const WebService::Account& owner, const std::string& title, std::vector<std::string> itemIds) {
+CampaignRoutes::Campaign& CampaignRoutes::Add(const WebService::Account& owner, const std::string& title,
+                                              std::vector<std::string> itemIds) {
     Campaign& campaign = campaigns.emplace_back();
     campaign.id = "c" + std::to_string(++m_LastNumber);
     campaign.owner = &owner;
@@ -63,7 +67,8 @@ engine::Json CampaignRoutes::ToJson(const Campaign& campaign) const {
     return json;
 }
 
-void CampaignRoutes::RouteOfCampaign(const std::string& pattern, std::function<Reply(Campaign&, const Request&)> answer) {
+void CampaignRoutes::RouteOfCampaign(const std::string& pattern,
+                                     std::function<Reply(Campaign&, const Request&)> answer) {
     m_Service.Route(pattern, [this, answer](const Request& request) {
         Campaign* campaign = Find(request.parameters[0]);
         return campaign ? answer(*campaign, request) : Reply{404};
@@ -85,6 +90,7 @@ WebService::Reply CampaignRoutes::Search(const Request& request) {
     std::vector<const Published*> all;
     for (const Campaign& campaign : campaigns) all.push_back(&campaign);
     std::vector<engine::Json> found;
-    for (const Published* campaign : m_Levels.Search(request, all)) found.push_back(ToJson(*static_cast<const Campaign*>(campaign)));
+    for (const Published* campaign : m_Levels.Search(request, all))
+        found.push_back(ToJson(*static_cast<const Campaign*>(campaign)));
     return WebService::Page(request, found);
 }

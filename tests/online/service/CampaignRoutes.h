@@ -17,7 +17,8 @@ class CampaignRoutes {
     explicit CampaignRoutes(WebService& service);
 
     // With the ids "c1", "c2"..., each newer than the one before.
-    Campaign& Add(const WebService::Account& owner, const std::string& title, std::vector<std::string> itemIds);
+    Campaign& Add(const WebService::Account& owner, const std::string& title,
+                  std::vector<std::string> itemIds);
     Campaign* Find(const std::string& id);
 
     std::list<Campaign> campaigns;

@@ -88,7 +88,8 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
     levels.Find("i1")->metadata = {{"budget", "$4,200"}, {"resources", "Wood, Steel"}};
     OpenTab("Campaign");
     EXPECT_TRUE(Shows("$4,200"));
-    EXPECT_TRUE(View().m_RoadIcon->IsActive() && View().m_SteelIcon->IsActive() && !View().m_RopeIcon->IsActive());
+    EXPECT_TRUE(View().m_RoadIcon->IsActive() && View().m_SteelIcon->IsActive() &&
+                !View().m_RopeIcon->IsActive());
     Strike(KeyCode::UpArrow);
     EXPECT_EQ(View().GetSelectedItem()->id, "i3");
     EXPECT_FALSE(View().m_Materials->IsActive());
@@ -187,7 +188,8 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
 
 TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     const auto& shipped = ClassicCampaigns::Shipped().m_Campaigns;
-    EXPECT_TRUE(std::ranges::equal(shipped, CampaignWorkshop::m_ClassicCampaignIDs, {}, &ClassicCampaigns::Campaign::m_Id));
+    EXPECT_TRUE(std::ranges::equal(shipped, CampaignWorkshop::m_ClassicCampaignIDs, {},
+                                   &ClassicCampaigns::Campaign::m_Id));
     for (const auto& campaign : shipped) {
         const auto& items = PersistentWorkshopCampaigns::Get(campaign.m_Id)->definition->items;
         EXPECT_EQ(items.size(), campaign.m_Levels.size());
@@ -197,7 +199,10 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
         }
     }
 
-    const ClassicCampaigns sample{{{"5VlRA", "CLASSIC_ODDS_AND_ENDS", "CLASSIC_ODDS_AND_ENDS_DESC", {{"first", "1-02", "UI_YES", "UI_NO"}}}}};
+    const ClassicCampaigns sample{{{"5VlRA",
+                                    "CLASSIC_ODDS_AND_ENDS",
+                                    "CLASSIC_ODDS_AND_ENDS_DESC",
+                                    {{"first", "1-02", "UI_YES", "UI_NO"}}}}};
     PersistentWorkshopCampaigns::Delete("5VlRA");
     sample.AddLevels();
     sample.AddCampaigns();
@@ -214,7 +219,8 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_TRUE(View().m_RawImage->m_Texture);
     EXPECT_TRUE(View().m_LevelBudget->Text().starts_with("$"));
     EXPECT_TRUE(View().m_WoodIcon->IsActive() && !View().m_SteelIcon->IsActive());
-    EXPECT_FALSE(Search().IsOn() || View().m_LevelIDText->IsOn() || Grid().m_Slots[0]->m_EndorseButton->IsOn());
+    EXPECT_FALSE(Search().IsOn() || View().m_LevelIDText->IsOn() ||
+                 Grid().m_Slots[0]->m_EndorseButton->IsOn());
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);

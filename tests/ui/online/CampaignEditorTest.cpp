@@ -17,12 +17,15 @@ class CampaignEditor : public CampaignWindows {
   protected:
     static const auto& Offered() { return Window().m_PickLevelPanel->m_FileLoader->m_Slots; }
     static Texts Files() { return engine::ListFiles(CampaignLayout::GetSavePath(), ".campaign"); }
-    static CampaignLayoutData Saved() { return CampaignLayout::Load(CampaignLayout::GetSavePath(), Files().at(0)).value(); }
+    static CampaignLayoutData Saved() {
+        return CampaignLayout::Load(CampaignLayout::GetSavePath(), Files().at(0)).value();
+    }
 
     void PassLevel() {
         ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
         GoTo(GameState::BUILD);
-        Bridge::ClearAndLoad(PersistentWorkshopItems::LoadLayout(*Workshop::m_LastPlayedWorkshopItem)->m_Bridge);
+        Bridge::ClearAndLoad(
+            PersistentWorkshopItems::LoadLayout(*Workshop::m_LastPlayedWorkshopItem)->m_Bridge);
         ASSERT_EQ(TryBridge(), Outcome::Passed);
         ASSERT_TRUE(RunUntil([] { return IsShown(*GameUI::m_Instance->m_LevelComplete); }));
         engine::Driver::RunFrames(4, 0.1);
@@ -107,7 +110,8 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     EXPECT_EQ(Offered().size(), 102u - 14u);
     TakeSounds();
     for (const size_t row : {0, 1, 2, 0, 2}) ClickOn(*Offered()[row]);
-    EXPECT_EQ(TakeSounds(), (Texts{"ui_menu_select", "ui_menu_select", "ui_error", "ui_menu_select", "ui_menu_select"}));
+    EXPECT_EQ(TakeSounds(),
+              (Texts{"ui_menu_select", "ui_menu_select", "ui_error", "ui_menu_select", "ui_menu_select"}));
     Strike(KeyCode::Escape);
     EXPECT_EQ(Editor().m_Slots.size(), 14u);
     EXPECT_FALSE(IsShown(*Window().m_PickLevelPanel) || Window().m_Animator->IsClosing());
@@ -157,9 +161,11 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
 
 TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
     const std::string folder = CampaignLayout::GetSavePath(), bystander = engine::PersistentPath("Bystander");
-    for (const char* name : {"B", "C"}) ASSERT_TRUE(CampaignLayout::Save(name, campaigns.Add(*ada, name, {"i1"}).id, name, "", "", {}));
+    for (const char* name : {"B", "C"})
+        ASSERT_TRUE(CampaignLayout::Save(name, campaigns.Add(*ada, name, {"i1"}).id, name, "", "", {}));
     ASSERT_TRUE(engine::WriteTextFile(bystander, "mine"));
-    ASSERT_TRUE(engine::WriteTextFile(folder + "/A.campaign", R"({"m_Filename":"../Bystander","m_Title":"A"})"));
+    ASSERT_TRUE(
+        engine::WriteTextFile(folder + "/A.campaign", R"({"m_Filename":"../Bystander","m_Title":"A"})"));
     ASSERT_TRUE(engine::WriteTextFile(folder + "/Torn.campaign", "{"));
     OpenTab("MyCampaigns");
     const auto& rows = Mine().m_FileLoader->m_Slots;

@@ -34,11 +34,14 @@ class CampaignWindows : public Game {
     }
 
     ItemRoutes::Item& Publish(const std::string& title) {
-        return levels.Add(*ada, title, Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout"))));
+        return levels.Add(*ada, title,
+                          Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout"))));
     }
 
     static Panel_Workshop& Window() { return *GameUI::m_Instance->m_Workshop; }
-    static WorkshopCampaignSlotGrid& Grid() { return *Window().m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid; }
+    static WorkshopCampaignSlotGrid& Grid() {
+        return *Window().m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid;
+    }
     static Panel_WorkshopCampaignItem& View() { return *Window().m_WorkshopCampaignItemPanel; }
     static Panel_WorkshopMyCampaigns& Mine() { return *Window().m_WorkshopMyCampaignsPanel; }
     static Panel_WorkshopCampaignCreate& Editor() { return *Mine().m_WorkshopCampaignCreatePanel; }

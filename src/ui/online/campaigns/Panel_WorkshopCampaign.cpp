@@ -32,7 +32,8 @@ void Panel_WorkshopCampaign::Update() {
     if (GameManager::IsOffline() || m_ShowClassicCampaigns) return;
 
     m_WorkshopSearchPanel->SearchFilterUpdate();
-    if (m_WorkshopCampaignSlotGrid->IsLoadingScreenShown() || !m_WorkshopSearchPanel->SearchFilterChanged()) return;
+    if (m_WorkshopCampaignSlotGrid->IsLoadingScreenShown() || !m_WorkshopSearchPanel->SearchFilterChanged())
+        return;
     m_WorkshopSearchPanel->RefreshSearchText();
     Refresh();
     m_WorkshopSearchPanel->UpdateLastSearchFilter();
@@ -70,7 +71,8 @@ void Panel_WorkshopCampaign::Refresh() {
 }
 
 bool Panel_WorkshopCampaign::ListsRecentlyPlayed() const {
-    return !m_ShowClassicCampaigns && m_WorkshopSearchPanel->GetSortBy() == WorkshopSortBy::MOST_RECENTLY_PLAYED;
+    return !m_ShowClassicCampaigns &&
+           m_WorkshopSearchPanel->GetSortBy() == WorkshopSortBy::MOST_RECENTLY_PLAYED;
 }
 
 void Panel_WorkshopCampaign::SwitchToOnline() {

@@ -17,7 +17,8 @@ constexpr float MostWinMessageHeight = 168.0f;  // a longer one scrolls
 
 }  // namespace
 
-FIELDS_OF(Panel_WorkshopCampaignComplete, m_CampaignNameText, m_WinMessageText, m_WinMessageTextParent, m_WinMessageDefaultText, m_OKButton)
+FIELDS_OF(Panel_WorkshopCampaignComplete, m_CampaignNameText, m_WinMessageText, m_WinMessageTextParent,
+          m_WinMessageDefaultText, m_OKButton)
 
 void Panel_WorkshopCampaignComplete::Created() {
     Connect(*m_OKButton, this, &Panel_WorkshopCampaignComplete::Close);
@@ -45,7 +46,8 @@ void Panel_WorkshopCampaignComplete::Open(const std::string& title, const std::s
 
     engine::Layout::Arrange(*Object().Get<engine::Element>());
     engine::ScrollView& frame = *m_WinMessageTextParent->Get<engine::ScrollView>();
-    frame.GetElement().SetSize({frame.GetElement().WantedSize().x, std::min(frame.Content()->Size().y, MostWinMessageHeight)});
+    frame.GetElement().SetSize(
+        {frame.GetElement().WantedSize().x, std::min(frame.Content()->Size().y, MostWinMessageHeight)});
     frame.ScrollToTop();
     InterfaceAudio::Play("ui_window_open");
 }

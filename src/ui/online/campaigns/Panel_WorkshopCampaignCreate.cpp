@@ -37,7 +37,8 @@ Panel_WorkshopMyCampaigns& MyCampaigns() {
 }
 
 std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
-    auto saved = CampaignLayout::Save(draft.m_Filename, draft.m_Id, draft.m_Title, draft.m_Description, draft.m_WinMessage, draft.m_ItemIds);
+    auto saved = CampaignLayout::Save(draft.m_Filename, draft.m_Id, draft.m_Title, draft.m_Description,
+                                      draft.m_WinMessage, draft.m_ItemIds);
     if (!saved) PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", draft.m_Filename));
     return saved;
 }
@@ -45,8 +46,9 @@ std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
 }  // namespace
 
 FIELDS_OF(Panel_WorkshopCampaignCreate, m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent,
-          m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton, m_RemoveLevelButton,
-          m_MoveUpButton, m_MoveDownButton, m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton, m_LevelList, m_NoItemsMessage)
+          m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton,
+          m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton, m_SaveButton, m_DeleteButton,
+          m_SubmitToWorkshopButton, m_LevelList, m_NoItemsMessage)
 
 void Panel_WorkshopCampaignCreate::Created() {
     using Self = Panel_WorkshopCampaignCreate;
@@ -115,8 +117,10 @@ CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() const {
 
 bool Panel_WorkshopCampaignCreate::CheckTitle() const {
     const std::string title = Utils::Trim(m_TitleInputField->Text());
-    if (std::ranges::count_if(title, engine::BeginsCharacter) >= WorkshopSubmit::MIN_CHARS_IN_TITLE) return true;
-    PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", std::to_string(WorkshopSubmit::MIN_CHARS_IN_TITLE)));
+    if (std::ranges::count_if(title, engine::BeginsCharacter) >= WorkshopSubmit::MIN_CHARS_IN_TITLE)
+        return true;
+    PopUpWarning::Display(
+        Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", std::to_string(WorkshopSubmit::MIN_CHARS_IN_TITLE)));
     return false;
 }
 
@@ -130,27 +134,34 @@ void Panel_WorkshopCampaignCreate::TrySave() {
 
 void Panel_WorkshopCampaignCreate::TrySubmit() {
     if (!CheckTitle()) return;
-    if (m_ItemIds.size() < MIN_LEVELS_TO_SUBMIT) return PopUpWarning::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
-    if (!CampaignLayout::m_CurrentLayout) return engine::LogWarning("Tried to submit with a null campaign layout");
+    if (m_ItemIds.size() < MIN_LEVELS_TO_SUBMIT)
+        return PopUpWarning::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
+    if (!CampaignLayout::m_CurrentLayout)
+        return engine::LogWarning("Tried to submit with a null campaign layout");
 
     CampaignLayoutData draft = Draft();
     if (draft.m_Id.empty()) return Submit(draft);
-    WorkshopCampaign::ReadAsync(draft.m_Id, [self = CampaignEditor(this), draft](const Campaign& published) mutable {
-        if (!published) draft.m_Id.clear();
-        if (self) self->Submit(draft);
-    });
+    WorkshopCampaign::ReadAsync(draft.m_Id,
+                                [self = CampaignEditor(this), draft](const Campaign& published) mutable {
+                                    if (!published) draft.m_Id.clear();
+                                    if (self) self->Submit(draft);
+                                });
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
 }
 
 void Panel_WorkshopCampaignCreate::Submit(const CampaignLayoutData& draft) {
-    const WorkshopCampaignUploadBody body(draft.m_Title, draft.m_Description, draft.m_WinMessage, draft.m_ItemIds);
-    WorkshopCampaignUpload::UploadAsync(draft.m_Id, body, [self = CampaignEditor(this), draft](const Campaign& campaign, const std::string& failureMessage) {
-        if (self) self->OnSubmitComplete(draft, campaign, failureMessage);
-    });
+    const WorkshopCampaignUploadBody body(draft.m_Title, draft.m_Description, draft.m_WinMessage,
+                                          draft.m_ItemIds);
+    WorkshopCampaignUpload::UploadAsync(
+        draft.m_Id, body,
+        [self = CampaignEditor(this), draft](const Campaign& campaign, const std::string& failureMessage) {
+            if (self) self->OnSubmitComplete(draft, campaign, failureMessage);
+        });
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
 }
 
-void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign, const std::string& failureMessage) {
+void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign,
+                                                    const std::string& failureMessage) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
     if (!campaign) {
         status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
@@ -173,8 +184,9 @@ void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, co
 
 void Panel_WorkshopCampaignCreate::OnDelete() {
     if (!CampaignLayout::m_CurrentLayout) return;
-    PopUpMessage::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_DELETE"),
-                          [this, layout = *CampaignLayout::m_CurrentLayout] { DeleteAfterConfirmation(layout); });
+    PopUpMessage::Display(
+        Localize::Get("POPUP_WORKSHOP_CAMPAIGN_DELETE"),
+        [this, layout = *CampaignLayout::m_CurrentLayout] { DeleteAfterConfirmation(layout); });
 }
 
 void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {

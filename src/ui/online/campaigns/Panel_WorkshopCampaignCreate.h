@@ -28,8 +28,8 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
 
     engine::Ref<engine::SceneObject> m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent;
     engine::Ref<engine::TextField> m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField;
-    engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton, m_SaveButton,
-        m_DeleteButton, m_SubmitToWorkshopButton;
+    engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton,
+        m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton;
     engine::Ref<engine::ScrollView> m_LevelList;
     engine::Ref<WebNotice> m_NoItemsMessage;
 
@@ -53,13 +53,15 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
 
     void UpdateWidgets();
 
-    // The file and the workshop. A submission carries its own copy of the campaign, whatever is opened meanwhile.
+    // The file and the workshop. A submission carries its own copy of the campaign, whatever is opened
+    // meanwhile.
     CampaignLayoutData Draft() const;
     bool CheckTitle() const;
     void TrySave();
     void TrySubmit();
     void Submit(const CampaignLayoutData& draft);
-    void OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign, const std::string& failureMessage);
+    void OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign,
+                          const std::string& failureMessage);
     void OnDelete();
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 

@@ -37,9 +37,10 @@ void Panel_WorkshopCampaignCreate::PopulateSlots() {
 void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref<Panel_WorkshopCampaignCreate>(this), page](const auto& list, long) {
-        if (self) self->OnMyItems(page, list.get());
-    });
+    command.OnAnswer<ResponseData::ItemList>(
+        [self = engine::Ref<Panel_WorkshopCampaignCreate>(this), page](const auto& list, long) {
+            if (self) self->OnMyItems(page, list.get());
+        });
     TnManager::m_Instance->EnqueueCommand(std::move(command));
 }
 
@@ -47,7 +48,8 @@ void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemL
     m_DownloadFailed = !list;
     if (list) {
         m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
-        if (list->meta && page < list->meta->last_page && !list->data.empty()) return DownloadMyItemsAsync(page + 1);
+        if (list->meta && page < list->meta->last_page && !list->data.empty())
+            return DownloadMyItemsAsync(page + 1);
     }
     m_Downloading = false;
     DisplayLevelsInCampaign();
@@ -88,13 +90,15 @@ void Panel_WorkshopCampaignCreate::RenumberSlotDisplayNames() {
     int index = 0;
     for (const auto& slot : m_Slots) {
         const std::string title = WorkshopCampaign::StripNumberPrefixFromTitle(slot->m_DisplayName->Text());
-        GameUI::SetAndEnableText(*slot->m_DisplayName, slot->m_DisplayNameSystemFont, CampaignWorkshop::FormatTitle(index++, title));
+        GameUI::SetAndEnableText(*slot->m_DisplayName, slot->m_DisplayNameSystemFont,
+                                 CampaignWorkshop::FormatTitle(index++, title));
     }
 }
 
 void Panel_WorkshopCampaignCreate::SelectSlotUnderPointer() {
     if (!GameInput::GetMouseButtonDown(0)) return;
-    const auto slot = std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_PointerEvents->m_IsHovering; });
+    const auto slot =
+        std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_PointerEvents->m_IsHovering; });
     if (slot != m_Slots.end()) SelectSlot(**slot);
 }
 
@@ -104,12 +108,14 @@ void Panel_WorkshopCampaignCreate::SelectSlot(const FileSlotCampaign& selectedSl
 }
 
 int Panel_WorkshopCampaignCreate::SelectedIndex() const {
-    const auto slot = std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_SelectedHighlight->IsActive(); });
+    const auto slot =
+        std::ranges::find_if(m_Slots, [](const auto& each) { return each->m_SelectedHighlight->IsActive(); });
     return slot == m_Slots.end() ? -1 : static_cast<int>(slot - m_Slots.begin());
 }
 
 void Panel_WorkshopCampaignCreate::OnAddLevel() {
-    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems, static_cast<int>(m_ItemIds.size()));
+    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems,
+                                                           static_cast<int>(m_ItemIds.size()));
     InterfaceAudio::Play("ui_window_open");
 }
 
@@ -132,7 +138,8 @@ void Panel_WorkshopCampaignCreate::MoveSelectedLevel(int direction) {
     FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
     m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // where the moved row will stand
 
-    std::iter_swap(std::ranges::find(m_ItemIds, moved.m_FileName), std::ranges::find(m_ItemIds, passed.m_FileName));
+    std::iter_swap(std::ranges::find(m_ItemIds, moved.m_FileName),
+                   std::ranges::find(m_ItemIds, passed.m_FileName));
     std::iter_swap(m_Slots.begin() + from, m_Slots.begin() + to);
     for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
     RenumberSlotDisplayNames();

@@ -50,7 +50,8 @@ void StoreCampaign(const std::shared_ptr<ResponseData::Campaign>& campaign) {
 
 void OnCampaignDeleteComplete(const std::string& id, const std::string& failureMessage) {
     const bool isDeleted = failureMessage.empty();
-    GameUI::m_Instance->m_Status->Complete(Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
+    GameUI::m_Instance->m_Status->Complete(
+        Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
     if (!isDeleted) engine::LogWarning("Campaign Delete Failure: " + failureMessage);
     CampaignTab().m_WorkshopCampaignSlotGrid->HideSlot(id);
     WorkshopCaches::ClearCampaignCache();  // it may stand on any page
@@ -60,13 +61,14 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
 }  // namespace
 
 FIELDS_OF(Panel_WorkshopCampaignItem, m_CampaignName, m_CampaignNameSystemFont, m_ByName, m_ByNameSystemFont,
-          m_CampaignDescription, m_CampaignDescriptionSystemFont, m_EndorsementsText, m_LevelIDText, m_NumDownloadsText,
-          m_Progress, m_EndorseIcon, m_CancelButton, m_EndorseButton, m_CopyToClipboardButton, m_TrashButton,
-          m_DownloadButton, m_PlayButton, m_DownloadingText, m_DownloadedText, m_PanelWaitAnimation,
-          m_CampaignDescriptionFrame, m_FileLoader, m_LevelInfoPanel, m_ThumbnailWaitAnimation, m_ThumbnailHover,
-          m_RawImage, m_ThumbnailButton, m_InfoButton, m_ThumbnailPointerEvents, m_LevelName, m_LevelNameSystemFont,
-          m_LevelDescription, m_LevelDescriptionSystemFont, m_LevelBudget, m_LevelDescriptionFrame, m_Materials,
-          m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon)
+          m_CampaignDescription, m_CampaignDescriptionSystemFont, m_EndorsementsText, m_LevelIDText,
+          m_NumDownloadsText, m_Progress, m_EndorseIcon, m_CancelButton, m_EndorseButton,
+          m_CopyToClipboardButton, m_TrashButton, m_DownloadButton, m_PlayButton, m_DownloadingText,
+          m_DownloadedText, m_PanelWaitAnimation, m_CampaignDescriptionFrame, m_FileLoader, m_LevelInfoPanel,
+          m_ThumbnailWaitAnimation, m_ThumbnailHover, m_RawImage, m_ThumbnailButton, m_InfoButton,
+          m_ThumbnailPointerEvents, m_LevelName, m_LevelNameSystemFont, m_LevelDescription,
+          m_LevelDescriptionSystemFont, m_LevelBudget, m_LevelDescriptionFrame, m_Materials, m_RoadIcon,
+          m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon)
 
 void Panel_WorkshopCampaignItem::Created() {
     using Self = Panel_WorkshopCampaignItem;
@@ -78,7 +80,8 @@ void Panel_WorkshopCampaignItem::Created() {
     Connect(*m_PlayButton, this, &Self::OnPlay);
     Connect(*m_ThumbnailButton, this, &Self::OnInfo);
     Connect(*m_InfoButton, this, &Self::OnInfo);
-    m_ThumbnailPointerEvents->RegisterOnHoverChangeDelegate([this](bool hover) { m_ThumbnailHover->SetActive(hover); });
+    m_ThumbnailPointerEvents->RegisterOnHoverChangeDelegate(
+        [this](bool hover) { m_ThumbnailHover->SetActive(hover); });
 }
 
 // The way back from a level shows the view without opening it, perhaps with a campaign that it never listed.
@@ -162,22 +165,29 @@ void Panel_WorkshopCampaignItem::ShowCampaign() {
 void Panel_WorkshopCampaignItem::UpdateHeader() {
     const ResponseData::Campaign& campaign = *CampaignWorkshop::m_CampaignData;
     GameUI::SetAndEnableText(*m_CampaignName, m_CampaignNameSystemFont, campaign.title);
-    GameUI::SetAndEnableText(*m_ByName, m_ByNameSystemFont, Localize::Get("UI_WORKSHOP_BY", campaign.ownedBy.displayName));
+    GameUI::SetAndEnableText(*m_ByName, m_ByNameSystemFont,
+                             Localize::Get("UI_WORKSHOP_BY", campaign.ownedBy.displayName));
     GameUI::SetAndEnableText(*m_CampaignDescription, m_CampaignDescriptionSystemFont, campaign.description);
 
-    const int solved = PersistentWorkshopCampaigns::Exists(campaign.id) ? CampaignWorkshop::GetNumCompletedLevels(campaign) : 0;
-    m_Progress->SetText(Localize::Get("UI_WORKSHOP_CAMPAIGN_PROGRESS", std::to_string(solved), std::to_string(campaign.items.size())));
+    const int solved = PersistentWorkshopCampaigns::Exists(campaign.id)
+                           ? CampaignWorkshop::GetNumCompletedLevels(campaign)
+                           : 0;
+    m_Progress->SetText(Localize::Get("UI_WORKSHOP_CAMPAIGN_PROGRESS", std::to_string(solved),
+                                      std::to_string(campaign.items.size())));
     m_EndorsementsText->SetText(Workshop::FormatNumEndorsements(campaign.endorsments));
-    m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
+    m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(
+        CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
 
-    SetShown(*m_TrashButton, !campaign.ownedBy.id.empty() && campaign.ownedBy.id == Workshop::GetLocalPlayerId());
+    SetShown(*m_TrashButton,
+             !campaign.ownedBy.id.empty() && campaign.ownedBy.id == Workshop::GetLocalPlayerId());
     SetShown(*m_CancelButton, !CampaignTab().IsOn());
 }
 
 void Panel_WorkshopCampaignItem::UpdateFooter() {
     const ResponseData::Campaign& campaign = *CampaignWorkshop::m_CampaignData;
     const bool isFromWeb = !Panel_WorkshopCampaign::m_ShowClassicCampaigns;
-    m_NumDownloadsText->SetText(isFromWeb ? Localize::Get("UI_NUM_DOWNLOADS", std::to_string(campaign.subcribers)) : "");
+    m_NumDownloadsText->SetText(
+        isFromWeb ? Localize::Get("UI_NUM_DOWNLOADS", std::to_string(campaign.subcribers)) : "");
     m_LevelIDText->SetText(Localize::Get("UI_CAMPAIGN_ID_COLON", campaign.id));
     SetShown(*m_LevelIDText, isFromWeb);
     SetShown(*m_CopyToClipboardButton, isFromWeb);
@@ -195,7 +205,8 @@ void Panel_WorkshopCampaignItem::OnDownload() {
 
 void Panel_WorkshopCampaignItem::DownloadNextItem(const Campaign& campaign) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
-    const auto next = std::ranges::find_if(campaign->items, [](const Item& item) { return PersistentWorkshopItems::NeedsDownload(*item); });
+    const auto next = std::ranges::find_if(
+        campaign->items, [](const Item& item) { return PersistentWorkshopItems::NeedsDownload(*item); });
     if (next == campaign->items.end()) {
         status.Close();
         if (PersistentWorkshopCampaigns::Exists(campaign->id)) StoreCampaign(campaign);
@@ -213,7 +224,8 @@ void Panel_WorkshopCampaignItem::OnPayloadDownloadComplete(const Campaign& campa
     if (isStored) return DownloadNextItem(campaign);
 
     GameUI::m_Instance->m_Status->Close();
-    PopUpWarning::DisplayAndLog(Localize::Get(GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    PopUpWarning::DisplayAndLog(Localize::Get(
+        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
     PopUpWarning::UseCancelButtonInsteadOfOK();
 }
 

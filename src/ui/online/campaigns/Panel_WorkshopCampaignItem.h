@@ -41,16 +41,19 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     engine::Ref<engine::RawImage> m_RawImage;
     engine::Ref<engine::Button> m_ThumbnailButton, m_InfoButton;
     engine::Ref<PointerEvents> m_ThumbnailPointerEvents;
-    engine::Ref<engine::Label> m_LevelName, m_LevelNameSystemFont, m_LevelDescription, m_LevelDescriptionSystemFont, m_LevelBudget;
+    engine::Ref<engine::Label> m_LevelName, m_LevelNameSystemFont, m_LevelDescription,
+        m_LevelDescriptionSystemFont, m_LevelBudget;
     engine::Ref<engine::ScrollView> m_LevelDescriptionFrame;
-    engine::Ref<engine::SceneObject> m_Materials, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon;
+    engine::Ref<engine::SceneObject> m_Materials, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon,
+        m_RopeIcon, m_CableIcon, m_SpringIcon;
 
     void Open(Campaign campaignData);
     void Close();  // only the sound: the list of campaigns decides what is seen
     void OnAnimationEventTransitionedOut();
     Item GetSelectedItem() const;
 
-    static void SetPersistentCampaignAsPlayed(const std::string& campaignId);  // keeps the time of the first play
+    static void SetPersistentCampaignAsPlayed(
+        const std::string& campaignId);  // keeps the time of the first play
     // From the workshop, this device and the list. The status dialog tells how that ends.
     static void DeleteCampaign(const std::string& campaignId);
 

@@ -35,7 +35,8 @@ void Panel_WorkshopCampaignItem::PopulateSlots() {
 }
 
 void Panel_WorkshopCampaignItem::RefreshSlotStatus() {
-    for (const auto& slot : m_FileLoader->m_Slots) slot->SetStatusIcon(Workshop::GetStatusOfSolvedLevel(slot->m_FileName));
+    for (const auto& slot : m_FileLoader->m_Slots)
+        slot->SetStatusIcon(Workshop::GetStatusOfSolvedLevel(slot->m_FileName));
 }
 
 void Panel_WorkshopCampaignItem::SetSelectedSlot(int index) {
@@ -94,20 +95,22 @@ void Panel_WorkshopCampaignItem::EnableMaterialIcons(const ResponseData::Item& i
     const std::string resources = item.metadata.GetValue("resources");
     m_Materials->SetActive(!resources.empty());
     const std::pair<engine::SceneObject*, const char*> icons[] = {
-        {m_RoadIcon, ""}, {m_WoodIcon, "Wood"}, {m_SteelIcon, "Steel"}, {m_HydraulicIcon, "Hydraulic"},
+        {m_RoadIcon, ""},     {m_WoodIcon, "Wood"},   {m_SteelIcon, "Steel"},  {m_HydraulicIcon, "Hydraulic"},
         {m_RopeIcon, "Rope"}, {m_CableIcon, "Cable"}, {m_SpringIcon, "Spring"}};
     for (const auto& [icon, word] : icons) icon->SetActive(resources.find(word) != std::string::npos);
 }
 
 void Panel_WorkshopCampaignItem::OnInfo() {
-    if (const Item item = GetSelectedItem()) GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->Open(nullptr, nullptr, item, 0, 1);
+    if (const Item item = GetSelectedItem())
+        GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->Open(nullptr, nullptr, item, 0, 1);
 }
 
 void Panel_WorkshopCampaignItem::OnPlay() {
     const Item item = GetSelectedItem();
     if (!item) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    if (!CampaignWorkshop::StartLevel(item, m_Listed)) return engine::LogWarning("Failed to load " + item->title);
+    if (!CampaignWorkshop::StartLevel(item, m_Listed))
+        return engine::LogWarning("Failed to load " + item->title);
     PersistentWorkshopItems::SetItemAsPlayed(item->id);
     SetPersistentCampaignAsPlayed(m_Listed->id);
     Close();

@@ -34,7 +34,8 @@ void Panel_WorkshopCampaignPickLevel::Update() {
     if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
 }
 
-void Panel_WorkshopCampaignPickLevel::Open(Panel_WorkshopCampaignCreate& editor, const Items& items, int numLevelsInCampaign) {
+void Panel_WorkshopCampaignPickLevel::Open(Panel_WorkshopCampaignCreate& editor, const Items& items,
+                                           int numLevelsInCampaign) {
     m_Editor = &editor;
     m_MaxSelectedSlots = std::max(WorkshopCampaign::MAX_LEVELS_PER_CAMPAIGN - numLevelsInCampaign, 0);
     SetShown(*this, true);
@@ -49,15 +50,18 @@ void Panel_WorkshopCampaignPickLevel::Close() {
 void Panel_WorkshopCampaignPickLevel::PopulateSlots(const Items& items) {
     m_FileLoader->DestroySlots();
     for (const auto& item : items) {
-        if (m_Editor->SlotsContainLevelId(item->id) || item->ownedBy.id != Workshop::GetLocalPlayerId()) continue;
-        m_FileLoader->AddSlot(item->id, 0, item->title, [this](FileSlot& slot) { SlotClickedCallback(slot); });
+        if (m_Editor->SlotsContainLevelId(item->id) || item->ownedBy.id != Workshop::GetLocalPlayerId())
+            continue;
+        m_FileLoader->AddSlot(item->id, 0, item->title,
+                              [this](FileSlot& slot) { SlotClickedCallback(slot); });
     }
     m_FileLoader->SortAlphabetically();
     m_FileLoader->Object().Get<engine::ScrollView>()->ScrollToTop();
 }
 
 int Panel_WorkshopCampaignPickLevel::NumSelectedSlots() const {
-    return static_cast<int>(std::ranges::count_if(m_FileLoader->m_Slots, [](const auto& slot) { return slot->m_SelectedHighlight->IsActive(); }));
+    return static_cast<int>(std::ranges::count_if(
+        m_FileLoader->m_Slots, [](const auto& slot) { return slot->m_SelectedHighlight->IsActive(); }));
 }
 
 void Panel_WorkshopCampaignPickLevel::SlotClickedCallback(FileSlot& slot) {
@@ -69,7 +73,8 @@ void Panel_WorkshopCampaignPickLevel::SlotClickedCallback(FileSlot& slot) {
 
 void Panel_WorkshopCampaignPickLevel::OnOK() {
     for (const auto& slot : m_FileLoader->m_Slots)
-        if (slot->m_SelectedHighlight->IsActive()) m_Editor->AddLevelToCampaign(slot->m_FileName, slot->m_DisplayName->Text());
+        if (slot->m_SelectedHighlight->IsActive())
+            m_Editor->AddLevelToCampaign(slot->m_FileName, slot->m_DisplayName->Text());
     OnCancel();
 }
 

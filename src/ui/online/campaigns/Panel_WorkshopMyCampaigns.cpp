@@ -14,7 +14,8 @@
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent, m_NoItemsMessage, m_FileLoader, m_CreateButton, m_WorkshopCampaignCreatePanel, m_NoEditorMessage)
+FIELDS_OF(Panel_WorkshopMyCampaigns, m_MyCampaignsParent, m_NoItemsMessage, m_FileLoader, m_CreateButton,
+          m_WorkshopCampaignCreatePanel, m_NoEditorMessage)
 
 void Panel_WorkshopMyCampaigns::Created() {
     Connect(*m_CreateButton, this, &Panel_WorkshopMyCampaigns::OnCreate);
@@ -68,7 +69,8 @@ void Panel_WorkshopMyCampaigns::RefreshAndSelectNewestSlot() {
     m_CreatePending = false;
     // The file just saved, even where another's date lies in the future.
     const auto& layout = CampaignLayout::m_CurrentLayout;
-    SetSelectedSlot(layout ? m_FileLoader->FindSlotByFilename(layout->m_Filename) : m_FileLoader->GetNewestSlot());
+    SetSelectedSlot(layout ? m_FileLoader->FindSlotByFilename(layout->m_Filename)
+                           : m_FileLoader->GetNewestSlot());
     MaybeAutoScroll();
 }
 
@@ -97,7 +99,8 @@ void Panel_WorkshopMyCampaigns::SlotClickedCallback(FileSlot& slot) {
 void Panel_WorkshopMyCampaigns::OnEditSelectedSlot() {
     if (!m_SelectedSlot) return;
     m_CreatePending = false;
-    CampaignLayout::m_CurrentLayout = CampaignLayout::Load(CampaignLayout::GetSavePath(), m_SelectedSlot->m_FileName);
+    CampaignLayout::m_CurrentLayout =
+        CampaignLayout::Load(CampaignLayout::GetSavePath(), m_SelectedSlot->m_FileName);
     if (CampaignLayout::m_CurrentLayout) return m_WorkshopCampaignCreatePanel->Open();
 
     // The editor still holds the campaign before, which Save would now write as a second file.

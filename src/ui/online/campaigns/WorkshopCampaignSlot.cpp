@@ -16,9 +16,9 @@
 #include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(WorkshopCampaignSlot, m_BodyButton, m_EndorseButton, m_SelectedObject, m_DownloadedIcon, m_RawImage, m_NameText,
-          m_NameTextSystemFont, m_CreatedByText, m_CreatedByTextSystemFont, m_EndorsementsText, m_ProgressText,
-          m_EndorseIcon, m_ProgressBar)
+FIELDS_OF(WorkshopCampaignSlot, m_BodyButton, m_EndorseButton, m_SelectedObject, m_DownloadedIcon, m_RawImage,
+          m_NameText, m_NameTextSystemFont, m_CreatedByText, m_CreatedByTextSystemFont, m_EndorsementsText,
+          m_ProgressText, m_EndorseIcon, m_ProgressBar)
 
 void WorkshopCampaignSlot::Created() {
     Connect(*m_BodyButton, this, &WorkshopCampaignSlot::OnBody);
@@ -41,13 +41,16 @@ void WorkshopCampaignSlot::UpdateBody() {
     m_DownloadedIcon->SetActive(!isClassic && PersistentWorkshopCampaigns::Exists(campaign.id) &&
                                 WorkshopCampaign::AllLevelsHaveLatestPayloadDownloaded(&campaign));
 
-    const std::string title = isClassic ? Utils::ReplaceAll(campaign.title, ClassicCampaigns::TITLE_PREFIX, "") : campaign.title;
+    const std::string title =
+        isClassic ? Utils::ReplaceAll(campaign.title, ClassicCampaigns::TITLE_PREFIX, "") : campaign.title;
     const std::string author = isClassic ? ClassicCampaigns::AUTHOR : campaign.ownedBy.displayName;
     GameUI::SetAndEnableText(*m_NameText, m_NameTextSystemFont, title);
-    GameUI::SetAndEnableText(*m_CreatedByText, m_CreatedByTextSystemFont, Localize::Get("UI_WORKSHOP_BY", author));
+    GameUI::SetAndEnableText(*m_CreatedByText, m_CreatedByTextSystemFont,
+                             Localize::Get("UI_WORKSHOP_BY", author));
 
     const int solved = Workshop::GetNumSolvedLevelsInList(campaign.items);
-    m_ProgressText->SetText(Localize::Get("UI_WORKSHOP_CAMPAIGN_PROGRESS", std::to_string(solved), std::to_string(campaign.items.size())));
+    m_ProgressText->SetText(Localize::Get("UI_WORKSHOP_CAMPAIGN_PROGRESS", std::to_string(solved),
+                                          std::to_string(campaign.items.size())));
     m_ProgressBar->m_Fill = static_cast<float>(solved) / static_cast<float>(campaign.items.size());
     UpdateEndorsements();
 }
@@ -57,7 +60,8 @@ void WorkshopCampaignSlot::UpdateEndorsements() {
     const int count = m_Campaign->endorsments;
     SetShown(*m_EndorseButton, !isClassic);
     m_EndorsementsText->SetText(isClassic ? "" : Workshop::FormatNumEndorsements(count));
-    m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(WorkshopCampaign::IsCampaignEndorsed(m_Campaign->id) && count > 0);
+    m_EndorseIcon->m_Color =
+        Workshop::GetEndorsementIconColor(WorkshopCampaign::IsCampaignEndorsed(m_Campaign->id) && count > 0);
 }
 
 void WorkshopCampaignSlot::OnEndorse() {

@@ -53,7 +53,8 @@ void WorkshopCampaignSlotGrid::ProcessInput() {
 void WorkshopCampaignSlotGrid::SetCampaignItemPanelActive(bool isActive) {
     // The whole interface may be on its way out.
     const Panel_Workshop* window = GameUI::m_Instance ? GameUI::m_Instance->m_Workshop.Get() : nullptr;
-    if (window && window->m_WorkshopCampaignItemPanel) SetShown(*window->m_WorkshopCampaignItemPanel, isActive);
+    if (window && window->m_WorkshopCampaignItemPanel)
+        SetShown(*window->m_WorkshopCampaignItemPanel, isActive);
 }
 
 void WorkshopCampaignSlotGrid::Download(const WorkshopFilterParameters& parameters, bool isExtra) {
@@ -66,7 +67,8 @@ void WorkshopCampaignSlotGrid::Download(const WorkshopFilterParameters& paramete
 void WorkshopCampaignSlotGrid::DownloadSingleCampaignAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
-    WorkshopCampaign::ReadAsync(id, [self = engine::Ref<WorkshopCampaignSlotGrid>(this), number = RequestNumber()](const Campaign& campaign) {
+    WorkshopCampaign::ReadAsync(id, [self = engine::Ref<WorkshopCampaignSlotGrid>(this),
+                                     number = RequestNumber()](const Campaign& campaign) {
         if (self && self->RequestNumber() == number) self->OnReadComplete(campaign);
     });
 }
@@ -90,11 +92,13 @@ void WorkshopCampaignSlotGrid::PopulateClassicCampaigns() {
     ClassicCampaigns::Shipped().Translate();
     Page campaigns;
     for (const std::string_view id : CampaignWorkshop::m_ClassicCampaignIDs)
-        if (const auto* record = PersistentWorkshopCampaigns::Get(std::string(id))) campaigns.push_back(record->definition);
+        if (const auto* record = PersistentWorkshopCampaigns::Get(std::string(id)))
+            campaigns.push_back(record->definition);
     ShowLocalList(campaigns);
 }
 
-WorkshopCampaignSlot* WorkshopCampaignSlotGrid::MakeSlot(const Campaign& campaign, engine::SceneObject& parent) {
+WorkshopCampaignSlot* WorkshopCampaignSlotGrid::MakeSlot(const Campaign& campaign,
+                                                         engine::SceneObject& parent) {
     if (campaign->items.empty()) return nullptr;
     auto* slot = engine::SceneObject::Copy(*m_SlotPrefab, &parent).Get<WorkshopCampaignSlot>();
     slot->m_Campaign = campaign;
@@ -121,7 +125,8 @@ void WorkshopCampaignSlotGrid::OnSlotClicked(WorkshopCampaignSlot* slot) {
 void WorkshopCampaignSlotGrid::MoveSelection(int direction) {
     const auto selected = std::ranges::find_if(m_Slots, [](const auto& slot) { return slot->IsSelected(); });
     if (selected == m_Slots.end()) return;
-    if (WorkshopCampaignSlot* next = GetSlotForIndex(static_cast<int>(selected - m_Slots.begin()) + direction))
+    if (WorkshopCampaignSlot* next =
+            GetSlotForIndex(static_cast<int>(selected - m_Slots.begin()) + direction))
         SelectSlot(next);
     else if (direction < 0 ? m_Footer->CanTurnBack() : m_Footer->CanTurnOn())
         TurnPage(direction);

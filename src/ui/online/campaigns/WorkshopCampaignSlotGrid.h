@@ -21,7 +21,9 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
     void Update() override;
     void Disabled() override;
 
-    void DownloadAsync(const WorkshopSearchFilter& filter, int pageIndex) { DownloadPageAsync(filter, pageIndex); }
+    void DownloadAsync(const WorkshopSearchFilter& filter, int pageIndex) {
+        DownloadPageAsync(filter, pageIndex);
+    }
     void DownloadSingleCampaignAsync(const std::string& id);
     void PopulateRecentlyPlayedCampaigns(bool includeUnplayed);
     void PopulateClassicCampaigns();
