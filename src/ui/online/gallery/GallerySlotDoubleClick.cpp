@@ -14,7 +14,7 @@ void GallerySlotDoubleClick::Created() {
 }
 
 void GallerySlotDoubleClick::OnClick() {
-    const double now = engine::Time::SinceStart();
+    const float now = engine::Time::UnscaledNow();
     const bool isDouble = m_LastClickTime && now - *m_LastClickTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
     m_LastClickTime = now;
     if (isDouble && m_Slot->GalleryItem()) Gallery::LaunchForCurrentLevel(m_Slot->GalleryItem()->id);

@@ -20,5 +20,5 @@ class GallerySlotDoubleClick : public engine::Component {
   private:
     void OnClick();
 
-    std::optional<double> m_LastClickTime;
+    std::optional<float> m_LastClickTime;
 };

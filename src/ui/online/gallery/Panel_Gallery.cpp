@@ -19,6 +19,8 @@
 #include "ui/online/gallery/Panel_GalleryVideo.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/WorkshopItemSlot.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_Gallery, MenuWindow, m_CancelButton, m_WorldNameDropdown, m_LevelNameDropdown,
@@ -79,6 +81,12 @@ void Panel_Gallery::OpenCampaignLevel(const std::string& id) {
 }
 
 void Panel_Gallery::OpenWorkshopItem(const Item& item) {
+    // A replay leads to the same view with a tile of its own, which doesn't last.
+    const Panel_WorkshopItem& view = *GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel;
+    m_ReopenItemView = [item, grid = view.m_SlotGrid, slot = view.m_Slot, index = view.m_ItemIndex,
+                        count = view.m_NumItems] {
+        GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->Open(grid, slot, item, index, count);
+    };
     PopulateLists(item);
     Open(item->title);
 }
@@ -115,7 +123,7 @@ void Panel_Gallery::Close() {
     const GameUI& hub = *GameUI::m_Instance;
     if (m_ReturnToWorkshop) {
         SetShown(*hub.m_Workshop, true);
-        SetShown(*hub.m_Workshop->m_WorkshopItemPanel, true);
+        if (m_ReopenItemView) m_ReopenItemView();
     } else if (m_ReturnToMainMenu) {
         hub.m_MainMenuNew->Open(false);
     }

@@ -141,4 +141,5 @@ class Panel_Gallery : public MenuWindow {
     ByName<Item> m_LevelNameItemMap;
     ByName<std::string> m_NameOwnerIdMap;
     std::string m_RestoreLevelFilterName;
+    std::function<void()> m_ReopenItemView;  // as it was when it led here
 };

@@ -217,7 +217,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
 TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     AddEntries(31, {.ownerId = ada, .itemId = "i7", .itemTitle = "Gorge"});
     OpenFromMenu();
-    Click("Slot14");
+    EXPECT_EQ(Driver::Tap("Slot14"), "");
+    Settle();
     Strike(KeyCode::RightArrow);
     Settle();
     EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "16 / 31, 15 from g16");
@@ -225,7 +226,15 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Settle();
     EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "15 / 31, 15 from g31");
 
+    Click("GalleryVideo/WorkshopButton");
+    Panel_WorkshopItem& level = *Hub().m_Workshop->m_WorkshopItemPanel;
+    ASSERT_TRUE(level.IsOn());
+    EXPECT_FALSE(View().m_NextButton->IsOn());
+    const engine::Ref<WorkshopItemSlot> slot = level.m_Slot;
+    EXPECT_EQ(slot->m_Item->title, "Gorge");
+    Strike(KeyCode::Escape);
     Strike(KeyCode::LeftArrow);
+    EXPECT_FALSE(slot);
 
     service.AnswerNext("DELETE", {500});
     for (const char* result : {"The replay could not be deleted (Code 500).", "The replay is deleted."}) {
@@ -239,6 +248,20 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     EXPECT_EQ(routes.entries.size(), 30u);
     EXPECT_EQ(Tile(13).GalleryItem()->id + Tile(14).GalleryItem()->id, "g17g16");
     EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "2");
+
+    // From the level's view in the workshop, and back to it as it was.
+    const auto item = level.m_Item;
+    Strike(KeyCode::Escape);
+    Hub().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();
+    level.Open(nullptr, nullptr, item, 4, 9);
+    Settle();
+    Click(level.Object().name + "/GalleryButton");
+    EXPECT_EQ(service.Last("gallery/entries").Query("item_id"), "i7");
+    Click("Slot0");
+    Click("GalleryVideo/WorkshopButton");
+    for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
+    EXPECT_TRUE(Hub().m_Workshop->IsOn() && level.IsOn() && !Browser().IsOn());
+    EXPECT_EQ(level.m_ItemIndex, 4);
 }
 
 TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
