@@ -174,7 +174,7 @@ void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, co
     WorkshopCaches::ClearCampaignCache();
     status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
 
-    draft.m_Id = campaign->id;
+    if (draft.m_Id.empty()) draft.m_Id = campaign->id;
     WriteOrWarn(draft);
     auto& current = CampaignLayout::m_CurrentLayout;
     if (!current || current->m_Filename != draft.m_Filename) return;

@@ -1,13 +1,14 @@
 #include "bridge/Bridge.h"
+#include "engine/ui/Element.h"
 #include "game/GameManager.h"
-#include "level/Sandbox.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "records/level/SandboxLayoutData.h"
-#include "tests/ui/online/CampaignWindows.h"
+#include "tests/ui/online/campaigns/CampaignWindows.h"
 #include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 
 namespace {
 
@@ -77,6 +78,10 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
     EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
 
+    Panel_WorkshopCampaignComplete& dialog = *GameUI::m_Instance->m_LevelComplete->m_WorkshopCampaignComplete;
+    dialog.Open("Without last words", "");
+    EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive() && !dialog.m_WinMessageTextParent->IsActive());
+
     Workshop::Init();  // as at the next start
     EXPECT_TRUE(CampaignWorkshop::WinMessageHasBeenShown());
     EXPECT_NE(PersistentWorkshopCampaigns::Get("c1")->m_LastPlayed, 0);
@@ -91,6 +96,19 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     Click("MyCampaignsTab/SaveButton");
     ExpectWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
     EXPECT_TRUE(Files().empty());
+
+    // A text that is too long for its field scrolls.
+    EXPECT_NE(engine::Driver::WhyUnclickable("DescriptionInputField/Bar"), "");
+    Editor().m_DescriptionInputField->SetText(std::string(60, '\n') + "The end");
+    service.Settle();
+    Click("DescriptionInputField/Bar");
+    EXPECT_GT(Editor()
+                  .m_DescriptionInputField->Object()
+                  .FindChild("Area/Text")
+                  ->Get<engine::Element>()
+                  ->Position()
+                  .y,
+              100.0f);
 
     Editor().m_TitleInputField->SetText("Duo");
     for (const char* id : {"i1", "i2"}) Editor().AddLevelToCampaign(id, id);
@@ -141,12 +159,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
         service.AnswerNext("/v1/", reply, 3);
         OpenTab("MyCampaigns");
         Click("SubmitToWorkshopButton");
-        if (reply.body.starts_with(R"({"id":[])")) {  // such an id reads as "0"
-            Click("Status/OK");
-            ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", Saved().m_ItemIds));
-            continue;
-        }
-        ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
+        Click("Status/OK");
         Click("MyCampaignsTab/SaveButton");
         EXPECT_EQ(Saved().m_Id, "c1");
         EXPECT_EQ(Saved().m_ItemIds.size(), 3u);
@@ -154,6 +167,9 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
 
     campaigns.campaigns.clear();
     OpenTab("MyCampaigns");
+    service.AnswerNext("campaign/create", {500});
+    Click("SubmitToWorkshopButton");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(Saved().m_Id, "c2");

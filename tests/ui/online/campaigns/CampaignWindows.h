@@ -5,6 +5,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "online/workshop/Workshop.h"
+#include "progress/Profile.h"
 #include "tests/game/Game.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "ui/build/GameUI.h"
@@ -28,6 +29,7 @@ class CampaignWindows : public Game {
 
     void SetUp() override {
         Boot();
+        Profile::m_PlayedTutorial = true;
         Workshop::Init();
         ada = &service.SignIn("Ada");
         for (const char* title : {"Creek", "Arch: Twin Towers", "Bay"}) Publish(title);

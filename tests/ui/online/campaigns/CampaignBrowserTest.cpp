@@ -5,9 +5,10 @@
 #include "game/GameManager.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/campaigns/ClassicCampaigns.h"
+#include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
-#include "tests/ui/online/CampaignWindows.h"
+#include "tests/ui/online/campaigns/CampaignWindows.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/common/WebNotice.h"
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
@@ -75,6 +76,13 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
         service.Settle();
         EXPECT_EQ(ShownId(), shown);
     }
+    Texts answers;
+    for (const std::string id : {"c1", "c2"})
+        WorkshopCampaign::ReadAsync(
+            id, [&answers, id](const auto& read) { answers.push_back(id + "=" + read->id); });
+    service.Settle();
+    EXPECT_EQ(answers, (Texts{"c1=c1", "c2=c2"}));
+
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("campaigns/search", reply);
         WorkshopCaches::ClearAll();
