@@ -3,6 +3,7 @@
 #include "bridge/BridgeMaterials.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -130,7 +131,7 @@ bool Panel_WorkshopItem::IsPointerOverCreatedByName() const {
 }
 
 std::string Panel_WorkshopItem::GetCreatedByToolTipText() const {
-    return Localize::Get("UI_WORKSHOPITEM_VIEW", m_Item->ownedBy.displayName);
+    return Localize::Get("UI_WORKSHOPITEM_VIEW", engine::EscapeMarkup(m_Item->ownedBy.displayName));
 }
 
 void Panel_WorkshopItem::UpdateHeader() {

@@ -3,6 +3,7 @@
 #include "bridge/actuators/Pistons.h"
 #include "dev/BatchUploadToWorkshop.h"
 #include "engine/net/HttpForm.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/utils/Utils.h"
@@ -25,6 +26,13 @@
 using namespace engine;
 
 namespace {
+
+int CountDifferentPixels(const Texture& a, const Texture& b) {
+    int count = 0;
+    for (int i = 0; i < a.Width() * a.Height(); i++)
+        count += !std::equal(a.Pixels() + 4 * i, a.Pixels() + 4 * i + 4, b.Pixels() + 4 * i);
+    return count;
+}
 
 class Submission : public SharingLevels {
   protected:
@@ -177,10 +185,14 @@ TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
     SandboxSettings::m_HydraulicControllerEnabled = true;
     WorkshopSubmit::SetTags(true);
     EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"autoplay", "hydraulics", "hydraulic-controller"}));
-    const Vector3 view = Cameras::View().Position(), pivot = PointsOfView::m_Pivot;
+    Driver::RunFrames(2);
+    const auto editor = TakePictureOfWorld();
+    const Vector3 pivot = PointsOfView::m_Pivot;
     WorkshopPreview::Create();
     const Bytes withBridge = WorkshopPreview::m_PreviewBytes;
-    EXPECT_TRUE(Cameras::View().Position() == view && PointsOfView::m_Pivot == pivot);
+    EXPECT_TRUE(PointsOfView::m_Pivot == pivot);
+    // Where two outlines cross, the other one may now be on top.
+    EXPECT_LT(CountDifferentPixels(*editor, *TakePictureOfWorld()), 500);
     const auto picture = Texture::FromPng(withBridge);
     ASSERT_TRUE(picture);
     EXPECT_EQ(std::pair(picture->Width(), picture->Height()), std::pair(512, 288));
@@ -192,7 +204,7 @@ TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
     EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"unlimited-budget", "unbreaking"}));
     WorkshopPreview::Create();
     EXPECT_TRUE(WorkshopPreview::m_PreviewBytes == withBridge);
-    Edit("3-03");
+    Place("Objects/Rock", Vector2(6.0f, 4.0f));
     WorkshopPreview::Create();
     EXPECT_FALSE(WorkshopPreview::m_PreviewBytes == withBridge);
 }

@@ -1,0 +1,309 @@
+#include "bridge/edges/BridgeEdges.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Window.h"
+#include "engine/text/TextMarkup.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/controls/TextField.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/WorkshopFollowing.h"
+#include "online/workshop/WorkshopPreview.h"
+#include "progress/Profile.h"
+#include "tests/ui/online/workshop/SharingLevels.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
+#include "ui/build/results/Panel_LevelComplete.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/online/workshop/Panel_WorkshopBrowse.h"
+#include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/WorkshopSlotGrid.h"
+#include "ui/popups/PopUpWarning.h"
+
+using namespace engine;
+
+namespace {
+
+class SharedLevel : public SharingLevels {
+  protected:
+    static Panel_WorkshopItem& View() { return *Hub().m_WorkshopItemPanel; }
+    static WorkshopSlotGrid& Grid() { return *Hub().m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSlotGrid; }
+
+    void Wait() {
+        service.Settle();
+        Settle();
+    }
+    void OpenLevelsTab() {
+        if (State() != GameState::MAIN_MENU) GoTo(GameState::MAIN_MENU);
+        SetShown(*Hub().m_MainMenuNew, false);
+        Hub().m_Workshop->Open();
+        Wait();
+        Click("Workshop/LevelsTabButton");
+        Wait();
+    }
+    static void OpenTile(int index) {
+        const WorkshopItemSlot* tile = Grid().GetSlotForIndex(index);
+        ASSERT_TRUE(tile);
+        Driver::MoveTo(tile->m_RawImage->GetElement().PixelRect().Center());
+        Driver::Press();
+        Driver::Release();
+        Settle();
+        ASSERT_TRUE(View().IsOn());
+    }
+    void Use(const std::string& button) {
+        Click("WorkshopItemPanel/" + button);
+        Wait();
+    }
+    static void PointAtAuthor() {
+        const Rect line = View().m_CreatedByName->GetElement().PixelRect();
+        Driver::MoveTo({line.x + 20.0f, line.Center().y});
+        Driver::RunFrames(2);
+    }
+
+    static void BuildTruss() {
+        Driver::Strike(DigitKey(1));
+        for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
+        Driver::Strike(DigitKey(2));
+        for (float x = 0.0f; x < 12.0f; x += 2.0f) {
+            Drag({x, 5.0f}, {x + 1.0f, 6.5f});
+            Drag({x + 1.0f, 6.5f}, {x + 2.0f, 5.0f});
+            if (x > 0.0f) Drag({x - 1.0f, 6.5f}, {x + 1.0f, 6.5f});
+        }
+    }
+    void PlayAndPass() {
+        Use("PlayButton");
+        ASSERT_EQ(State(), GameState::BUILD);
+        EXPECT_EQ(GameManager::GetGameMode(), GameMode::WORKSHOP);
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's bridge stays a secret";
+        if (Hub().m_LevelInfoWorkshop->IsOn()) Driver::Strike(KeyCode::Escape);
+        Settle();
+        BuildTruss();
+        Click("TopBar/SimButton");
+        ASSERT_TRUE(RunUntil([] { return Hub().m_LevelComplete->IsOn(); }, 30.0));
+        Wait();
+    }
+};
+
+TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
+    Place("Vehicles/Vespa");
+    Click("SandboxCreateVehicles/CancelButton");
+    Click("TopBar/BuildButton");
+    BuildTruss();
+    Click("TopBar/EditButton");
+    OpenSubmission();
+    Write("WorkshopSubmit/TitleInputField", "Scooter & <b>gorge");
+    Write("WorkshopSubmit/DescriptionInputField", "Mind the gap");
+    Click("SubmitButton");
+    Settle();
+    Click("ConfirmBudgetPanel/OKButton");
+    WaitForTestRun();
+    service.Settle();
+    TakeStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    const ItemRoutes::Item* level = items.Find(WorkshopSubmit::m_Id);
+    ASSERT_TRUE(level);
+    items.Add(service.AccountOf("<b>Cy"), "Something newer");
+
+    SetPersistentFolder(PersistentPath("second_player"));
+    Profile::Init();
+    LevelViewer::SkipTutorials();
+    Workshop::Init();
+    const WebService::Account& bo = service.SignIn("Bo");
+    OpenLevelsTab();
+    EXPECT_EQ(Grid().NumActiveSlots(), 2);
+    Write("LevelsTab/SearchInputField", "r & <b");
+    Click("LevelsTab/SearchForButton");
+    Wait();
+    EXPECT_EQ(Grid().NumActiveSlots(), 1);
+    OpenTile(0);
+    EXPECT_TRUE(Shows("Scooter & <b>gorge") && Shows("by Ada") && Shows("Mind the gap"));
+    EXPECT_TRUE(View().m_RawImage->m_Texture &&
+                View().m_Item->m_PreviewData == WorkshopPreview::m_PreviewBytes);
+    PlayAndPass();
+    EXPECT_NE(Workshop::GetStatusOfSolvedLevel(level->id), CampaignLevelStatus::NONE);
+
+    Click("LevelComplete/ExitButton");
+    Wait();
+    OpenTile(0);
+    Use("EndorseButton");
+    Use("FollowButton");
+    Use("CancelButton");
+    EXPECT_TRUE(items.followedBy[bo.id].contains(level->owner->id));
+    const float scale = Time::Scale();
+    Time::SetScale(0.0f);
+    for (int i = 0; i <= 10 * Workshop::SYNC_ENDORSEMENTS_INTERVAL_SECONDS; i++) Time::BeginFrame(0.1);
+    Time::SetScale(scale);
+    Workshop::UpdateManual();
+    service.Settle();
+    EXPECT_EQ(level->endorsers, Published::Users{bo.id});
+
+    // The next day, on the train.
+    Click("Workshop/CancelButton");
+    Settle();
+    service.SignOut();
+    service.AnswerNext("", {503}, 1000);
+    Workshop::Init();
+    OpenLevelsTab();
+    EXPECT_EQ(Grid().NumActiveSlots(), 1);
+    OpenTile(0);
+    EXPECT_TRUE(View().m_RawImage->m_Texture);
+    PlayAndPass();
+}
+
+TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
+    const WebService::Account& bo = service.AccountOf("Bo");
+    ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"));
+    const ItemRoutes::Item& quick = items.Add(bo, "Quick", PayloadOf("2-01"));
+    const std::string slowFile = slow.payload.substr(slow.payload.find("/files/"));
+    OpenLevelsTab();
+    OpenTile(0);
+    for (const WebService::Reply& garbage : WebService::Garbage()) {
+        service.AnswerNext("/files/", garbage);
+        Use("PlayButton");
+        TakeWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    }
+    EXPECT_FALSE(PersistentWorkshopItems::Exists(quick.id));
+    EXPECT_EQ(service.Last("/files/").authorization, std::nullopt);
+    Use("CancelButton");
+
+    service.Hold(slowFile);
+    OpenTile(1);
+    Use("PlayButton");
+    EXPECT_NE(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    OpenTile(0);
+    Use("ImageButton");
+    EXPECT_EQ(State(), GameState::MAIN_MENU);
+    Click("WorkshopItemPanel/ImageButton");
+    Use("ImageButton");
+    service.Release(slowFile);
+    Wait();
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(WorkshopSubmit::m_Id, quick.id);
+    EXPECT_FALSE(View().IsOn() || Hub().m_Workshop->IsOn());
+    EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->payloadData, PayloadOf("3-04"));
+
+    for (const int newDownloads : {0, 1}) {
+        slow.lastUpdate += newDownloads;
+        OpenLevelsTab();
+        Write("LevelsTab/FindByIdInputField", slow.id);
+        Click("LevelsTab/FindByIdButton");
+        Wait();
+        const int before = service.Count(slowFile);
+        Use("PlayButton");
+        EXPECT_EQ(service.Count(slowFile) - before, newDownloads);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_EQ(WorkshopSubmit::m_Id, slow.id);
+    }
+}
+
+TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
+    for (int i = 0; i < 12; i++) items.Add(service.AccountOf("<b>Cy"), "Filler " + std::to_string(i));
+    ItemRoutes::Item& level = items.Add(service.AccountOf("Bo"), std::string(200, 'W'), PayloadOf("2-01"));
+    level.description = "One\\n<color=red>Two";
+    level.metadata = {{"budget", "Unlimited"}, {"resources", "Wood, Steel, Hydraulic, Rope, Cable, Spring"}};
+    level.subscribers = {"a", "b", "c"};
+    level.solvers = {"a"};
+    OpenLevelsTab();
+    OpenTile(0);
+    for (const char* text : {"One\n<color=red>Two", "Unlimited budget", "1 / 3", "Downloads: 3"})
+        EXPECT_TRUE(Shows(text)) << text;
+    EXPECT_EQ(CheckInterface(), Lines{});
+    EXPECT_FALSE(IsShown(*View().m_EditButton) || IsShown(*View().m_TrashButton));
+    const Workshop::Item shown = View().m_Item;
+    Use("CopyToClipboardButton");
+    EXPECT_EQ(Window::ClipboardText(), level.id);
+
+    service.TakeLines();
+    Use("FollowButton");
+    Use("FollowButton");
+    service.AnswerNext("gallery/", {200, R"({"data":[]})"});
+    Use("GalleryButton");
+    EXPECT_EQ(service.Count("follow"), 0);
+    EXPECT_TRUE(Hub().m_Gallery->IsOn() && !Hub().m_Workshop->IsOn());
+    Driver::Strike(KeyCode::Escape);
+    Wait();
+    EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
+
+    // The arrows are hidden in this edition.
+    ShowButtons(true, {View().m_NextButton, View().m_PrevButton});
+    Use("PrevButton");
+    EXPECT_EQ(View().m_Item->id, level.id);
+    for (int i = 0; i < 12; i++) Driver::Strike(KeyCode::RightArrow);
+    Wait();
+    EXPECT_EQ(View().m_Item->title, "Filler 0");
+    Use("PrevButton");
+    EXPECT_EQ(View().m_Item->title, "Filler 1");
+
+    PointAtAuthor();
+    EXPECT_TRUE(Shows("More levels by " + EscapeMarkup("<b>Cy")));
+    Driver::Press();
+    Driver::Release();
+    Wait();
+    EXPECT_FALSE(View().IsOn());
+    EXPECT_GT(service.Count("only_owned_by_user_id=" + service.AccountOf("<b>Cy").id), 0);
+
+    // Played from over the gallery, a level leaves no window behind.
+    OpenTile(0);
+    service.AnswerNext("gallery/", {200, R"({"data":[]})"});
+    Use("GalleryButton");
+    View().Open(nullptr, View().m_Slot, shown, 0, 1);
+    Settle();
+    Use("PlayButton");
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(View().IsOn() || Hub().m_Gallery->IsOn() || Hub().m_Workshop->IsOn());
+}
+
+TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
+    for (const char* title : {"First", "Second"}) items.Add(service.AccountOf("Ada"), title);
+    const ItemRoutes::Item& level = items.Add(service.AccountOf("Ada"), "Third");
+    const auto update = [&] {
+        service.TakeLines();
+        Click("UpdateButton");
+        Wait();
+        return service.TakeLines();
+    };
+    const std::string set = "POST /v1/item/" + level.id + "/set/";
+    OpenLevelsTab();
+    OpenTile(0);
+    Use("EditButton");
+    EXPECT_EQ(update(), Lines{});
+    TakeWarning(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
+
+    Write("WorkshopUpdateItemPanel/TitleInputField", " Best ");
+    Write("WorkshopUpdateItemPanel/DescriptionInputField", "So far");
+    service.AnswerNext("description", {200, "{}"});
+    EXPECT_EQ(update(), (Lines{set + "title", set + "description"}));
+    TakeWarning(Localize::Get("WARN_WORKSHOP_UPDATE_DESC_FAIL"));
+    TakeSounds();
+    EXPECT_EQ(update(), Lines{set + "description"});
+    EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_window_close"), 1);
+    EXPECT_EQ(level.title + "|" + level.description, "Best|So far");
+    EXPECT_EQ(Driver::TextOf("WorkshopItemPanel/Title"), "Best");
+    EXPECT_EQ(Grid().GetSlotForIndex(0)->m_NameText->Text(), "Best");
+
+    Use("TrashButton");
+    PointAtAuthor();
+    Driver::Press();
+    Driver::Release();
+    EXPECT_EQ(service.Count("only_owned"), 0) << "the question covers the author's name";
+    service.AnswerNext("DELETE", {500});
+    Click("PopUpMessage/OkButton");
+    Wait();
+    TakeStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED");
+    EXPECT_EQ(Grid().NumActiveSlots(), 3);
+
+    OpenTile(0);
+    Use("TrashButton");
+    Click("PopUpMessage/OkButton");
+    Wait();
+    TakeStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_SUCCESS");
+    EXPECT_EQ(items.items.size(), 2u);
+    EXPECT_EQ(Grid().NumActiveSlots(), 2);
+    EXPECT_FALSE(View().IsOn());
+}
+
+}  // namespace
