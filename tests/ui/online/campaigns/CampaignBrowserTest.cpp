@@ -3,6 +3,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/RawImage.h"
 #include "game/GameManager.h"
+#include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"
@@ -160,8 +161,10 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     // The way back from a level that was started on another tab.
     OpenTab("Levels");
     CampaignWorkshop::m_CampaignData = nullptr;
-    Window().Object().SetActive(false);
-    Window().OpenCampaign(PersistentWorkshopCampaigns::Get("c1")->definition);
+    ASSERT_TRUE(Workshop::PlayLevel(PersistentWorkshopItems::GetItem("i2")));
+    SetShown(Window(), false);
+    GoTo(GameState::BUILD);
+    ReturnToWorkshop();
     engine::Driver::RunFrames(4, 0.1);
     EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Arch: Twin Towers", "2: Creek"}));
     Click("WorkshopCampaignItemPanel/CancelButton");
@@ -236,6 +239,28 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     Localize::SwitchToLanguage(Language::GERMAN);
     OpenTab("ClassicCampaigns");
     EXPECT_EQ(Tiles().at(0), "Dies und das");
+}
+
+class CampaignsAsShipped : public CampaignWindows {
+    void SetUp() override { Boot(); }
+};
+
+TEST_F(CampaignsAsShipped, EveryTabSaysThatItIsOfflineAndAFileKeepsItsLevels) {
+    for (const char* tab : {"Campaign", "ClassicCampaigns", "MyCampaigns"}) {
+        OpenTab(tab);
+        EXPECT_TRUE(Shows(Localize::Get("UI_WEB_OFFLINE"))) << tab;
+    }
+    const Texts ids = {"a", "b", "c"};
+    ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", ids));
+    OpenTab("MyCampaigns");
+    EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_CAMPAIGN_LEVELS_KEPT_HINT")));
+    Click("SubmitToWorkshopButton");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
+    Click("MyCampaignsTab/SaveButton");
+    EXPECT_EQ(CampaignLayout::Load(CampaignLayout::GetSavePath(), "Tour")->m_ItemIds, ids);
+    Strike(KeyCode::Escape);
+    engine::Driver::RunFrames(4, 0.1);
+    EXPECT_FALSE(IsShown(Window()));
 }
 
 }  // namespace
