@@ -175,6 +175,7 @@ TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
     const std::pair<WebService::Reply, const char*> cases[] = {
         {{500}, "50, ?"},
         {{200, ""}, "50, ?"},
+        {{200, "<html>Sign in to this network</html>"}, "50, ?"},
         {{200, R"({"unbroken": {"value": 9}})"}, "50, ?"},
         {{200, R"({"any": {"value": 70}, "unbroken": {"value": 80}})"}, "70!, 80"},
         {{200, R"({"any": {"value": 80}, "unbroken": {"value": 80}})"}, "80, 80"},
@@ -216,6 +217,12 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
     EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
     LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 450);
+
+    m_Service.AnswerNext("mPost.json", {200, R"({"any": {"top1000": [{"val)"});
+    LeaderBoards::DownloadLeaderboard("mPost");
+    Pump();
+    EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);
+    EXPECT_EQ(LeaderboardCaches::GetCached("mPost")->any.size(), 1u);
 }
 
 }  // namespace

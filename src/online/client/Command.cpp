@@ -12,6 +12,12 @@ Command::Response Gives(const engine::Json& json) {
     return Command::Response(ResponseData::ReadShared<Record>(json));
 }
 
+// An empty record says "no score here", which is saved and never asked again: garbage must not read so.
+Command::Response GivesOwnRanks(const engine::Json& json) {
+    return json.IsNull() ? Command::Response()
+                         : Gives<ResponseData::LeaderboardDownloadOwnRankResponse>(json);
+}
+
 struct CommandRow {
     Command::Action action;
     Command::CommandDefinition definition;
@@ -53,8 +59,7 @@ const Command::CommandDefinition* Command::Definition() const {
         {LeaderboardDownload, {"leaderboard/{0}/read/scores/v2", Get, Gives<LeaderboardDownloadReponse>}},
         {LeaderboardFriendsDownload,
          {"leaderboard/{0}/read/{1}/scores/friends", Get, Gives<LeaderboardFriendsDownloadReponse>}},
-        {LeaderboardDownloadOwnRank,
-         {"leaderboard/{0}/read/own/ranks", Get, Gives<LeaderboardDownloadOwnRankResponse>}},
+        {LeaderboardDownloadOwnRank, {"leaderboard/{0}/read/own/ranks", Get, GivesOwnRanks}},
         {WorkshopDownload, {"items/search", Get, Gives<ItemList>}},
         {WorkshopDownloadFeatured, {"items/featured", Get, Gives<ItemList>}},
         {WorkshopDeleteItem, {"item/{0}/delete", Delete, nullptr}},
@@ -80,8 +85,7 @@ const Command::CommandDefinition* Command::Definition() const {
         {UserReadRanks, {"user/me/read/ranks", Get, Gives<UserRanks>}},
         {WeeklyChallengeUploadScore,
          {"score/create/in/weekly_challenge/{0}/{1}", Post, Gives<LeaderboardSubmitScoreResponse>}},
-        {WeeklyChallengeDownloadOwnRank,
-         {"weekly_challenge/{0}/read/own/ranks", Get, Gives<LeaderboardDownloadOwnRankResponse>}},
+        {WeeklyChallengeDownloadOwnRank, {"weekly_challenge/{0}/read/own/ranks", Get, GivesOwnRanks}},
     };
     for (const CommandRow& row : commandDefinitions)
         if (row.action == m_Action) return &row.definition;

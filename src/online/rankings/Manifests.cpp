@@ -15,9 +15,10 @@ std::string Address(std::string_view path) {
 std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning) {
     if (reply.HasFailed()) Warn(warning, WebRequest::GetErrorMessage(reply));
     if (reply.HasFailed() || reply.body.empty()) return std::nullopt;
-    auto json = ResponseData::ParseReplyWithinLimits(reply.Text());
-    if (!json) Warn(warning, "The file is too large or nested too deeply");
-    return json;
+    // Read as an empty list, a file that was cut short would put the player first until the game ends.
+    if (engine::Json json = ResponseData::ParseReply(reply.Text()); !json.IsNull()) return json;
+    Warn(warning, "The file is damaged or too large");
+    return std::nullopt;
 }
 
 void Warn(const std::string& warning, std::string_view reason) {

@@ -15,7 +15,8 @@ namespace Manifests {
 
 std::string Address(std::string_view path);  // below "manifests/"
 
-// None for an empty reply, and none with the warning, which has "{0}" for the reason, for one that failed.
+// None for an empty reply, and none with the warning, which has "{0}" for the reason, for one that failed
+// or is no JSON.
 std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning);
 void Warn(const std::string& warning, std::string_view reason);
 

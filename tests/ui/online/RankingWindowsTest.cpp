@@ -110,6 +110,78 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_TRUE(RanksOn(large).empty() && Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
     Strike(KeyCode::LeftArrow);
     EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+
+    // Friends are asked for only where their toggle is offered, and a list nobody waits for is dropped.
+    using Score = LeaderboardSlots::Score;
+    const ResponseData::LeaderboardFriendsDownloadReponse friends{
+        {std::make_shared<Score>(LeaderboardSlots::AllocateScoreItemForPlayer(450, 0, false)),
+         std::make_shared<Score>(Score{"bo", "s1", "Bo", 300}),
+         std::make_shared<Score>(Score{"cy", "s2", "Cy", 300})}};
+    large.DownloadFriendsExtendedComplete(&friends);
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !CanClick("Leaderboards/FriendsOnlyToggle"));
+    large.m_FriendsOnlyToggle->Object().Parent()->SetActive(true);
+    Click("Leaderboards/FriendsOnlyToggle");
+    EXPECT_TRUE(large.DownloadInProgress() && Profile::m_LeaderboardPanelFriends);
+    large.DownloadFriendsExtendedComplete(&friends);
+    Settle();
+    EXPECT_EQ(RanksOn(large), "1 1 [2]");
+    EXPECT_FALSE(large.DownloadInProgress() || Shows("Players:"));
+    Click("Leaderboards/UnbreakingOnlyToggle");
+    large.DownloadFriendsExtendedComplete(nullptr);
+    EXPECT_TRUE(RanksOn(large).empty() && Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+}
+
+TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
+    const auto& ada = m_Service.SignIn("Ada");
+    m_Routes.AddCrowd(LevelId(2), 3, 100, 100);
+    m_Routes.AddScore(LevelId(2), {ada.id, ada.name, 150, true});
+    m_Routes.AddScore(LevelId(2), {ada.id, ada.name, 900, false});
+    LeaderboardBuckets::DownloadAsync();
+    LeaderBoards::DownloadLeaderboard(LevelId(2));
+    OpenLevel("1-01");
+    Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
+    m_Service.Hold(LevelId(1));
+    GameStateSim::UploadScoreToLeaderboards(500, false);
+    small.OnRefresh();
+
+    OpenLevel("1-02");
+    Hub().m_LevelComplete->Open();
+    small.Open();
+    small.OnRefresh();
+    m_Service.Hold(LevelId(2) + "/read");
+    m_Service.Release(LevelId(1));
+    Pump();
+    EXPECT_EQ(LeaderBoards::GetBestScoreFromCache(LevelId(1))->score, 500);
+    EXPECT_TRUE(small.m_WaitAnimation->IsActiveInTree() && !Shows(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
+    EXPECT_EQ(RanksOn(small), "");
+    m_Service.Release("");
+    Pump();
+    EXPECT_EQ(RanksOn(small), "1 [2] 3 4");
+    EXPECT_FALSE(small.DownloadInProgress() || small.ShouldRefreshLeaderboard());
+
+    // No level allows leaderboards, so the refreshes that become due are made by hand.
+    TakeSounds();
+    Click("LeaderboardPanel/UnbreakingOnlyToggle");
+    EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_select"});
+    EXPECT_TRUE(Profile::m_LeaderboardLevelCompleteUnbreaking && small.ShouldRefreshLeaderboard());
+    small.OnRefresh();
+    EXPECT_EQ(RanksOn(small), "1 2 [3]");
+    EXPECT_FALSE(small.ShouldRefreshLeaderboard() || small.m_Legend->IsActiveInTree());
+
+    m_Service.AnswerNext("score/create", {500});
+    GameStateSim::UploadScoreToLeaderboards(50, false);
+    Pump();
+    EXPECT_EQ(RanksOn(small), "1 2 [3]");
+
+    // The list of friends never comes, but a score that is no better ends any wait.
+    small.m_FriendsOnlyToggle->SetOn(true);
+    small.OnRefresh();
+    small.OnDownloadFriendsComplete(nullptr);
+    EXPECT_TRUE(Shows(small.GetFailText()) && !small.ShouldRefreshLeaderboard());
+    small.OnRefresh();
+    EXPECT_TRUE(small.DownloadInProgress());
+    GameStateSim::UploadScoreToLeaderboards(900, false);
+    EXPECT_TRUE(!small.DownloadInProgress() && small.ShouldRefreshLeaderboard());
 }
 
 TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
@@ -217,10 +289,15 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
                 window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
+    // A level that arrives while the gallery is open waits to be asked for again.
+    window.m_LevelDropdown->SetValue(1);
+    Pump();
+    Click("WeeklyChallenges/PlayButton");
     m_Service.AnswerNext("gallery/entries", {200, "{}"}, 2);
     Click("WeeklyChallenges/GalleryButton");
     Pump();
-    EXPECT_EQ(m_Service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c1");
+    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19") && window.IsOn());
+    EXPECT_EQ(m_Service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c19");
     EXPECT_FALSE(window.m_WorkshopItemParent->IsActive());
     Hub().m_Status->Open("The gallery's");
     Settle();
@@ -230,6 +307,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
     // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
+    window.m_LevelDropdown->SetValue(2);
+    Pump();
     m_Service.Hold(window.Item()->payload.substr(m_Service.Address("").size()));
     Click("WeeklyChallenges/PlayButton");
     EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() &&

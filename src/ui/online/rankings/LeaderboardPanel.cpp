@@ -31,7 +31,7 @@ LeaderboardFilterState LeaderboardPanel::ChosenFilter(const std::string& levelId
     return {m_FriendsOnlyToggle->IsOn(), m_UnbreakingOnlyToggle->IsOn(), levelId};
 }
 
-bool LeaderboardPanel::ShouldRefreshLeaderboard() const {
+bool LeaderboardPanel::HasToggleChanged() const {
     return m_FriendsOnlyToggle->IsOn() != m_CurrentFilterState.m_FriendsOnly ||
            m_UnbreakingOnlyToggle->IsOn() != m_CurrentFilterState.m_UnbreakableOnly;
 }
@@ -47,11 +47,11 @@ void LeaderboardPanel::HideFriendsToggle() {
     m_FriendsOnlyToggle->Object().Parent()->SetActive(false);
 }
 
-void LeaderboardPanel::RebuildRows(const TopLists& lists, int topCount, int topCountReduced) {
+void LeaderboardPanel::RebuildRows(const std::string& levelId, const TopLists& lists, int topCount,
+                                   int topCountReduced) {
     const bool unbreaking = m_CurrentFilterState.m_UnbreakableOnly;
     Slots().DestroyAll();
-    Slots().AddSlots(m_CurrentFilterState.m_LevelId, unbreaking, lists.List(unbreaking), topCount,
-                     topCountReduced);
+    Slots().AddSlots(levelId, unbreaking, lists.List(unbreaking), topCount, topCountReduced);
 }
 
 const LeaderboardSlot* LeaderboardPanel::PlayersRow() {

@@ -29,12 +29,12 @@ class LeaderboardPanel : public engine::Component {
     using TopLists = ResponseData::LeaderboardDownloadReponse;
 
     LeaderboardFilterState ChosenFilter(const std::string& levelId) const;
-    bool ShouldRefreshLeaderboard() const;                    // a toggle has changed
+    bool HasToggleChanged() const;
     bool KnowsPlayersBest(const std::string& levelId) const;  // or that there is none
     void HideFriendsToggle();
 
-    // These follow the current filter.
-    void RebuildRows(const TopLists& lists, int topCount, int topCountReduced);
+    // The current filter says which of the two lists these use.
+    void RebuildRows(const std::string& levelId, const TopLists& lists, int topCount, int topCountReduced);
     const LeaderboardSlot* PlayersRow();
     int PlayersPercentile(const TopLists& lists, int numPlayers);  // 0 without a place among them
 

@@ -104,7 +104,7 @@ void Panel_LeaderboardExtended::ShowLoading() {
 }
 
 void Panel_LeaderboardExtended::Update() {
-    if (!DownloadInProgress() && ShouldRefreshLeaderboard()) OnRefresh(CurrentLevelId());
+    if (!DownloadInProgress() && HasToggleChanged()) OnRefresh(CurrentLevelId());
     if (!AwaitedListHasEnded()) return;
     m_WaitingForLeaderboard = false;
     PopulateLeaderboard(LeaderboardCaches::GetCached(m_PendingFilterState.m_LevelId));
@@ -117,7 +117,8 @@ bool Panel_LeaderboardExtended::AwaitedListHasEnded() const {
 
 void Panel_LeaderboardExtended::PopulateLeaderboard(const TopLists* response) {
     m_CurrentFilterState = m_PendingFilterState;
-    response ? RebuildRows(*response, LargeBoardRows, LargeBoardTopRows) : Slots().DestroyAll();
+    response ? RebuildRows(CurrentLevelId(), *response, LargeBoardRows, LargeBoardTopRows)
+             : Slots().DestroyAll();
     FinalizeLeaderboardDisplay();
     m_Standing->SetActive(!Slots().m_Slots.empty());
     if (Slots().m_Slots.empty()) return;

@@ -29,6 +29,11 @@ void KeepToggleInProfile(bool& preference, bool isOn) {
     Profile::Save();
 }
 
+// The player may have passed the next level before the service has answered about the last.
+bool IsOfFormerLevel(const std::string& levelId) {
+    return !levelId.empty() && levelId != GameManager::GetLeaderboardId();
+}
+
 }  // namespace
 
 void Panel_LevelCompleteLeaderboard::Created() {
@@ -75,8 +80,7 @@ void Panel_LevelCompleteLeaderboard::ForceRefresh() {
 }
 
 void Panel_LevelCompleteLeaderboard::MaybeRefreshLeaderboard() {
-    if (!(m_ForceRefresh || ShouldRefreshLeaderboard()) || !LeaderBoards::CurrentLevelAllowsLeaderboards())
-        return;
+    if (!ShouldRefreshLeaderboard() || !LeaderBoards::CurrentLevelAllowsLeaderboards()) return;
     OnRefresh();
     m_ForceRefresh = false;
 }
@@ -90,6 +94,7 @@ void Panel_LevelCompleteLeaderboard::OnRefresh() {
 
 void Panel_LevelCompleteLeaderboard::OnUploadScoreSuccess(
     const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse* response) {
+    if (IsOfFormerLevel(levelId)) return;
     if (!response) return FinalizeLeaderboardDisplay();
     m_FriendsOnlyToggle->IsOn() ? ForceRefresh() : PopulateOnceBestIsKnown(levelId);
 }
@@ -115,6 +120,7 @@ void Panel_LevelCompleteLeaderboard::WaitFor(const std::string& levelId) {
 
 void Panel_LevelCompleteLeaderboard::DownloadOwnRankComplete(
     const std::string& levelId, const ResponseData::LeaderboardDownloadOwnRankResponse*) {
+    if (IsOfFormerLevel(levelId)) return;
     m_Root->SetActive(true);
     m_CurrentFilterState = m_PendingFilterState;
     levelId.empty() ? FinalizeLeaderboardDisplay() : PopulateLeaderboard(levelId);
@@ -130,12 +136,15 @@ void Panel_LevelCompleteLeaderboard::OnDownloadFriendsComplete(
 void Panel_LevelCompleteLeaderboard::PopulateLeaderboard(const std::string& levelId) {
     m_Root->SetActive(true);
     const TopLists* lists = LeaderboardCaches::GetCached(levelId);
-    lists&& LeaderboardBuckets::GetCached(levelId) ? ShowTopList(*lists) : ShowPlayerAlone(levelId);
+    if (lists && LeaderboardBuckets::GetCached(levelId))
+        ShowTopList(levelId, *lists);
+    else
+        ShowPlayerAlone(levelId);
     FinalizeLeaderboardDisplay();
 }
 
-void Panel_LevelCompleteLeaderboard::ShowTopList(const TopLists& lists) {
-    RebuildRows(lists, SmallBoardRows, SmallBoardTopRows);
+void Panel_LevelCompleteLeaderboard::ShowTopList(const std::string& levelId, const TopLists& lists) {
+    RebuildRows(levelId, lists, SmallBoardRows, SmallBoardTopRows);
     const LeaderboardSlot* row = PlayersRow();
     const int numPlayers = row ? lists.CountRanksWith(row->m_Budget, Workshop::GetLocalPlayerId(),
                                                       m_CurrentFilterState.m_UnbreakableOnly)

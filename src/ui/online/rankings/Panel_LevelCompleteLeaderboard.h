@@ -15,6 +15,7 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     void Close();
     void OnRefresh();
     void ForceRefresh();  // in the next frame
+    bool ShouldRefreshLeaderboard() const { return m_ForceRefresh || HasToggleChanged(); }
     bool DownloadInProgress() const;
 
     // Each gets no response when its request has failed.
@@ -38,7 +39,7 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     void MaybeRefreshLeaderboard();
     void PopulateOnceBestIsKnown(const std::string& levelId);
     void WaitFor(const std::string& levelId);
-    void ShowTopList(const TopLists& lists);
+    void ShowTopList(const std::string& levelId, const TopLists& lists);
     void ShowPlayerAlone(const std::string& levelId);
     void PopulateFriendsLeaderboard(const Scores& friends);
     void FinishChosenRows();

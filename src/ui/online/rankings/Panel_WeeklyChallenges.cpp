@@ -47,10 +47,10 @@ void Panel_WeeklyChallenges::Open(const Challenge& item) {
     SelectLevelWithId(item->id);
     ShowChallenge();
     if (WeeklyChallenges::IsALiveWeeklyChallenge(item->id)) LeaderboardCaches::ClearCache(item->id);
-    if (LeaderboardBuckets::GetCached(item->id)) return m_LeaderboardExtended->Open(item->id);
+    m_WaitingForBuckets = LeaderboardBuckets::CacheIsEmpty(item->id);
+    if (!m_WaitingForBuckets) return m_LeaderboardExtended->Open(item->id);
     if (!LeaderboardBuckets::IsDownloading()) LeaderboardBuckets::DownloadWeeklyChallengesBucketsAsync();
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
-    m_WaitingForBuckets = true;
 }
 
 void Panel_WeeklyChallenges::Close() {
@@ -138,7 +138,9 @@ std::string Panel_WeeklyChallenges::GetCoutdownText() {
 }
 
 void Panel_WeeklyChallenges::OnGallery() {
-    if (m_Item) GameUI::m_Instance->m_Gallery->OpenWorkshopItem(m_Item);
+    if (!m_Item) return;
+    m_PlayAfterDownload = false;  // the level would start under the gallery
+    GameUI::m_Instance->m_Gallery->OpenWorkshopItem(m_Item);
 }
 
 void Panel_WeeklyChallenges::OnPlay() {
