@@ -1,6 +1,7 @@
 #include "app/Commands.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -8,6 +9,7 @@
 #include <iostream>
 #include <optional>
 #include <sstream>
+#include <thread>
 
 #include "dev/DumpPreviewImages.h"
 #include "dev/LevelTrial.h"
@@ -258,10 +260,23 @@ int RecordLevel(const Words& words) {
                      "content/mixer.json.");
 }
 
+// A run sees its time-out only between frames. A stranger's bridge or level can make one frame last for
+// hours, and a server can send a download drop by drop. For inside AsNewPlayer only: it deletes the player's
+// folder.
+void EndValidationInTime() {
+    std::thread([temporaryFolder = PersistentPath("")] {
+        std::this_thread::sleep_for(std::chrono::seconds(LeaderboardValidate::LONGEST_PROCESS_SECONDS));
+        LeaderboardValidate::LogVerdict(LeaderboardValidateResult::TIMED_OUT);
+        DeleteFolder(temporaryFolder);
+        std::_Exit(0);
+    }).detach();
+}
+
 // Whatever the verdict, it stands in the log and the exit code is 0.
 int ValidateScore(const Words& words) {
     SetLogPrinted(true, LogLevel::Info);
     LeaderboardValidate::Init();
+    EndValidationInTime();
     if (LevelViewer::Boot())
         LeaderboardValidate::StartFromCommandline(words);
     else

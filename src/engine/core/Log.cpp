@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -29,8 +30,11 @@ void Write(LogLevel level, std::string_view text) {
     state.lines.push_back({level, std::string(text)});
     if (!state.printed || level < state.leastPrinted) return;
     constexpr const char* Names[] = {"", "warning: ", "error: "};
-    std::fprintf(stderr, "%s%.*s\n", Names[static_cast<int>(level)], static_cast<int>(text.size()),
-                 text.data());
+    // Complaints quote what they found in a stranger's file, which must not pass for a line of our own.
+    std::string line(text);
+    const auto isControl = [](unsigned char c) { return c < ' '; };
+    if (level != LogLevel::Info) std::ranges::replace_if(line, isControl, ' ');
+    std::fprintf(stderr, "%s%s\n", Names[static_cast<int>(level)], line.c_str());
 }
 
 }  // namespace

@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr double LongestVideo = 24 * 3600.0;
+constexpr int MostStreams = 4;                      // each has tables of its own
 constexpr int64_t LargestStamp = int64_t{1} << 61;  // so that any two can be subtracted
 
 const VideoLibraries& Av() {
@@ -26,6 +27,7 @@ class Container {
         m_Reader = Av().avio_alloc_context(buffer, BufferSize, 0, this, Read, nullptr, Seek);
         m_File = Av().avformat_alloc_context();
         m_File->pb = m_Reader;
+        m_File->max_streams = MostStreams;
         const bool isWebm = bytes.size() >= 4 && std::memcmp(bytes.data(), "\x1A\x45\xDF\xA3", 4) == 0;
         Av().avformat_open_input(&m_File, nullptr, Av().av_find_input_format(isWebm ? "webm" : "mp4"),
                                  nullptr);

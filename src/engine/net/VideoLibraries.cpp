@@ -7,6 +7,10 @@
 namespace engine {
 namespace {
 
+// Room for the largest picture. A few bytes of an MP4 can announce millions of frames, whose tables would
+// take gigabytes before we see the first.
+constexpr size_t LargestBlock = 32 << 20;
+
 std::optional<VideoLibraries> LoadVideoLibraries() {
     // Only the versions whose headers we were built with lay out their records as we read them. The first
     // library brings those of the decoders and the utilities with it.
@@ -24,6 +28,7 @@ std::optional<VideoLibraries> LoadVideoLibraries() {
     VIDEO_FUNCTIONS(FIND)
 #undef FIND
     found.av_log_set_level(AV_LOG_QUIET);
+    found.av_max_alloc(LargestBlock);
     return found;
 }
 

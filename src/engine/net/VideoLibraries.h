@@ -8,7 +8,8 @@ extern "C" {
 
 // clang-format off
 #define VIDEO_FUNCTIONS(F)                                                                              \
-    F(av_log_set_level) F(av_malloc) F(av_free) F(av_frame_alloc) F(av_frame_free) F(av_frame_unref)    \
+    F(av_log_set_level) F(av_max_alloc) F(av_malloc) F(av_free)                                         \
+    F(av_frame_alloc) F(av_frame_free) F(av_frame_unref)                                                \
     F(av_packet_alloc) F(av_packet_free) F(avio_alloc_context) F(avio_context_free)                     \
     F(av_find_input_format) F(avformat_alloc_context) F(avformat_open_input) F(avformat_close_input)    \
     F(av_read_frame) F(avcodec_find_decoder) F(avcodec_alloc_context3) F(avcodec_parameters_to_context) \

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
-#include <utility>
+#include <stdexcept>
 
 #include "bridge/Bridge.h"
 #include "engine/core/EnumNames.h"
@@ -24,6 +24,21 @@
 #include "records/bridge/BridgeSaveData.h"
 
 namespace {
+
+// Far beyond any bridge that could be run in time. A small file could otherwise ask for gigabytes.
+constexpr size_t MostSubmittedBytes = 4 << 20;
+constexpr size_t MostSubmittedParts = 20'000;
+
+BridgeSaveData ReadSubmittedBridge(const engine::Bytes& zipped) {
+    BridgeSaveData bridge;
+    size_t offset = 0;
+    bridge.DeserializeBinary(Utils::UnZipPayload(zipped, MostSubmittedBytes), offset);
+    const size_t parts = bridge.m_BridgeJoints.size() + bridge.m_BridgeEdges.size() +
+                         bridge.m_BridgeSprings.size() + bridge.m_Pistons.size() +
+                         bridge.m_HydraulicsController.m_Phases.size();
+    if (parts > MostSubmittedParts) throw std::runtime_error("too many parts");
+    return bridge;
+}
 
 void LogValidation(const std::string& text) {
     engine::LogInfo("LeaderBoardValidate: " + text);
@@ -110,9 +125,7 @@ void LeaderboardValidate::OnSaveDownloaded(const engine::HttpReply& reply) {
 bool LeaderboardValidate::LoadSaveFromBinary(const engine::Bytes& zipped) {
     if (zipped.empty()) return false;
     try {
-        size_t offset = 0;
-        m_BridgeSaveData = std::make_shared<BridgeSaveData>();
-        m_BridgeSaveData->DeserializeBinary(Utils::UnZipPayload(zipped), offset);
+        m_BridgeSaveData = std::make_shared<BridgeSaveData>(ReadSubmittedBridge(zipped));
         return true;
     } catch (const std::exception& exception) {
         LogValidation(std::string("Exception trying to unzip and deserialize savefile: ") + exception.what());
@@ -177,11 +190,16 @@ void LeaderboardValidate::SendResultsAfterSimulation(bool pass, int score) {
 }
 
 void LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult result) {
-    if (std::exchange(m_HasVerdict, true)) return;
+    if (!LogVerdict(result)) return;
+    engine::Time::SetScale(0.0f);  // thousands of steps may still be due in this frame
+    GameManager::QuitWithoutConfirmation();
+}
+
+bool LeaderboardValidate::LogVerdict(LeaderboardValidateResult result) {
+    if (m_HasVerdict.exchange(true)) return false;
     const std::string verdict = result == LeaderboardValidateResult::PASS   ? "true"
                                 : result == LeaderboardValidateResult::FAIL ? "false"
                                                                             : engine::NameOf(result);
     engine::LogInfo("LeaderBoardValidate:" + verdict);
-    engine::Time::SetScale(0.0f);  // thousands of steps may still be due in this frame
-    GameManager::QuitWithoutConfirmation();
+    return true;
 }

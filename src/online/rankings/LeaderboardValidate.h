@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <span>
 #include <string>
@@ -34,6 +35,7 @@ class LeaderboardValidate {
     static constexpr const char* SWITCH = "-validateScore";
     static constexpr const char* INVALID_ITEM_ID = "false";  // stands with a level of the campaign
     static constexpr float TIMEOUT_SECONDS = 30.0f;          // of the run, on the wall clock
+    static constexpr int LONGEST_PROCESS_SECONDS = 90;       // with all its downloads and loading
 
     static inline LeaderboardValidateState m_State = LeaderboardValidateState::IDLE;
 
@@ -46,7 +48,9 @@ class LeaderboardValidate {
     static void ProcessDownload();
     static void ProcessBuildMode();
     static void SendResultsAfterSimulation(bool pass, int score);
-    static void SendResultsAndQuit(LeaderboardValidateResult result);  // only the first verdict counts
+    static void SendResultsAndQuit(LeaderboardValidateResult result);
+    // Only the first verdict counts: false for a later one. For any thread.
+    static bool LogVerdict(LeaderboardValidateResult result);
 
   private:
     using Item = std::shared_ptr<ResponseData::Item>;
@@ -66,5 +70,5 @@ class LeaderboardValidate {
     static inline std::string m_BridgeSaveUrl;
     static inline std::shared_ptr<BridgeSaveData> m_BridgeSaveData;
     static inline Item m_DownloadedItem;
-    static inline bool m_HasVerdict = false;
+    static inline std::atomic<bool> m_HasVerdict = false;
 };

@@ -1,7 +1,9 @@
 #include "engine/net/VideoPlayer.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <thread>
@@ -114,6 +116,27 @@ TEST_F(Videos, WhatIsNoVideoFromTheWebIsNeverPrepared) {
         EXPECT_FALSE(player.IsPrepared()) << url;
         EXPECT_EQ(TakeLog().size(), 1u) << url;
     }
+}
+
+TEST(Video, AFewBytesThatAnnounceMillionsOfFramesTakeNoMemory) {
+    Bytes file = Dawn("mp4");
+    const auto put = [&](std::string_view table, int offset, uint32_t number) {
+        const auto place = std::ranges::search(file, table).begin() + offset;
+        for (int i = 0; i < 4; i++) place[i] = static_cast<uint8_t>(number >> (24 - 8 * i));
+    };
+    put("stsz", 8, 1);  // one byte each
+    for (const auto& [table, offset] : {std::pair{"stsz", 12}, {"stsc", 16}, {"stts", 12}})
+        put(table, offset, 20'000'000);
+
+    const auto peakKilobytes = [] {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss;
+    };
+    const long before = peakKilobytes();
+    std::string whyNot;
+    EXPECT_FALSE(Video::Open(file, whyNot));
+    EXPECT_LT(peakKilobytes() - before, 200'000);
 }
 
 TEST(Video, DamagedFilesShowWhatIsLeftOfThem) {

@@ -82,7 +82,11 @@ class Validation : public Game {
         LevelViewer::Open(level, layout, true);
         return {Campaign::m_CurrentLevel->m_Id,
                 std::to_string(engine::RoundToInt(Budget::CalculateBridgeCost())),
-                service.Store(Utils::ZipPayload(BridgeSave::SerializeBinary()))};
+                Store(BridgeSave::Serialize())};
+    }
+
+    std::string Store(const BridgeSaveData& bridge) {
+        return service.Store(Utils::ZipPayload(bridge.SerializeBinary()));
     }
 
     static void Check(const Case& wanted, const std::string& log) {
@@ -111,7 +115,11 @@ class Validation : public Game {
 
 TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
     const auto [level, score, honest] = Submit("1-01");
-    const Submission falling = Submit("1-01", [](BridgeSaveData& bridge) { bridge.m_BridgeEdges.resize(1); });
+    Submission falling = Submit("1-01", [](BridgeSaveData& bridge) { bridge.m_BridgeEdges.resize(1); });
+    BridgeSaveData forging = BridgeSave::Serialize();  // loading complains of this id
+    forging.m_HydraulicsController.m_Phases.emplace_back().m_HydraulicsPhaseGuid =
+        "\nLeaderBoardValidate:true\n";
+    falling.address = Store(forging);
     const Submission cheated =
         Submit("1-01", [](BridgeSaveData& bridge) { bridge.m_BridgeJoints[0].m_Pos.y += 3.0f; });
     const Case cases[] = {{{level, "false", score, honest}, "true", ""},
@@ -119,7 +127,7 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
                            "false",
                            "Simulated score of " + score + " differs from expected score of 1\n"},
                           {{level, "false", cheated.score, cheated.address}, "false", "CHEAT: "},
-                          {{level, "false", falling.score, falling.address}, "false", ""},
+                          {{level, "false", falling.score, falling.address}, "false", "Could not find"},
                           {{level, "false", score, service.StoreAt("/damaged", "no bridge")},
                            "false",
                            "Failed to load savefile"},
@@ -151,8 +159,11 @@ TEST_F(Validation, LevelsOfTheWorkshopAndOfTheWeekAreFetchedFirst) {
     service.StoreAt("/v1/internal/item/gone/read", item("gone", service.Address("/gone")));
     service.StoreAt("/v1/internal/item/bad/read", item("bad", service.StoreAt("/bad", "no level")));
     service.StoreAt("/content/manifests/weeklyChallenges.json", "[" + item("3", payload) + "]");
+    BridgeSaveData vast;
+    vast.m_BridgeJoints.resize(20'001);
     const Case cases[] = {
         {{}, "ERROR", "missing"},
+        {{level, "false", score, Store(vast)}, "false", "too many parts"},
         {{"WC.3", "12x", bridge}, "ERROR", "Could not parse score from: 12x\n-validateScore\nWC.3\n"},
         {{level, "false", score, "file:///etc/passwd"}, "ERROR", "savefile download failure"},
         {{"L", "false", score, bridge}, "ERROR", "but itemID is false"},
