@@ -1,10 +1,13 @@
 #include "engine/render/PictureFile.h"
 
 #include <png.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <csetjmp>
 #include <cstdio>
+#include <span>
+#include <string_view>
 
 // It needs <cstdio> first.
 #include <jpeglib.h>
@@ -19,13 +22,53 @@ bool IsWithinLimit(uint32_t width, uint32_t height) {
     return std::max(width, height) <= static_cast<uint32_t>(Limits::pictureSide);
 }
 
-bool IsPngWithinLimit(const Bytes& file) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    const bool isRead = png_image_begin_read_from_memory(&image, file.data(), file.size());
-    png_image_free(&image);
-    return isRead && IsWithinLimit(image.width, image.height);
-}
+// libpng unpacks all that a file holds, also texts, colour profiles and what follows the last row: a thousand
+// times the file's size. So it gets only the chunks that make the picture, and only if they unpack to no
+// more.
+class BarePng {
+  public:
+    explicit BarePng(std::span<const uint8_t> file) {
+        constexpr size_t Signature = 8, AroundData = 12;
+        if (file.size() < Signature) return;
+        Append(m_File, file.first(Signature));
+        for (auto rest = file.subspan(Signature); rest.size() >= AroundData;) {
+            const size_t length = png_get_uint_32(rest.data());
+            if (length > rest.size() - AroundData) return;
+            const auto chunk = rest.first(length + AroundData);
+            rest = rest.subspan(chunk.size());
+            const std::string_view type(reinterpret_cast<const char*>(&chunk[4]), 4);
+            if (std::ranges::count(NeededChunks, type) > 0) Append(m_File, chunk);
+            if (type == "IDAT") Append(m_PackedRows, chunk.subspan(8, length));
+        }
+    }
+
+    std::shared_ptr<Texture> Read() const {
+        png_image image{};
+        image.version = PNG_IMAGE_VERSION;
+        const bool isRead = png_image_begin_read_from_memory(&image, m_File.data(), m_File.size());
+        png_image_free(&image);
+        if (!isRead || !IsWithinLimit(image.width, image.height)) return nullptr;
+        return RowsFitInto(image.width, image.height) ? Texture::FromPng(m_File) : nullptr;
+    }
+
+  private:
+    static constexpr std::string_view NeededChunks[] = {"IHDR", "PLTE", "tRNS", "gAMA",
+                                                        "sRGB", "IDAT", "IEND"};
+
+    static void Append(Bytes& bytes, std::span<const uint8_t> more) {
+        bytes.insert(bytes.end(), more.begin(), more.end());
+    }
+
+    bool RowsFitInto(size_t width, size_t height) const {
+        constexpr size_t MostPerPixel = 8, MostBeforeRow = 4;  // an interlaced row comes in up to four pieces
+        Bytes rows((width * MostPerPixel + MostBeforeRow) * height);
+        uLongf size = rows.size();
+        return uncompress(rows.data(), &size, m_PackedRows.data(), m_PackedRows.size()) == Z_OK;
+    }
+
+    Bytes m_File;
+    Bytes m_PackedRows;
+};
 
 // libjpeg leaves a damaged file by a long jump, so all that has to be cleaned up stands here.
 class JpegReader {
@@ -81,7 +124,7 @@ class JpegReader {
 std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     if (file.size() < 2) return nullptr;
     if (file[0] == 0xFF && file[1] == 0xD8) return JpegReader().Read(file);
-    return IsPngWithinLimit(file) ? Texture::FromPng(file) : nullptr;
+    return BarePng(file).Read();
 }
 
 }  // namespace engine

@@ -146,6 +146,22 @@ TEST(Replies, PicturesAreWholeAndNotTooLargeOrNone) {
         EXPECT_FALSE(engine::DecodePicture(file)) << file.size();
 }
 
+TEST(Replies, NothingButItsPictureIsUnpackedFromAPng) {
+    // Behind the header of a picture of 64 by 64 come the rows of one of `side` by `side`.
+    const auto pngOf = [](int side, const Bytes& extraChunk) {
+        constexpr int HeaderEnd = 33;
+        Bytes file = engine::Texture(64, 64).ToPng();
+        const Bytes rows = engine::Texture(side, side).ToPng();
+        file.resize(HeaderEnd);
+        file.insert(file.end(), extraChunk.begin(), extraChunk.end());
+        file.insert(file.end(), rows.begin() + HeaderEnd, rows.end());
+        return file;
+    };
+    // libpng gives up at this chunk, if it ever sees it.
+    EXPECT_TRUE(engine::DecodePicture(pngOf(64, {0, 0, 0, 0, 'B', 'O', 'M', 'B', 0, 0, 0, 0})));
+    EXPECT_FALSE(engine::DecodePicture(pngOf(256, {})));
+}
+
 TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     WebService service, foreign(WebService::Role::Foreign);
     const std::string token = service.SignIn("Ada").token;
