@@ -158,6 +158,8 @@ void Campaign::Populate(const Json& json) {
     description = ParseStringSafe(json, "description");
     winMessage = ParseStringSafe(json, "winMessage");
     items = ReadList(json["items"], ReadShared<Item>);
+    constexpr size_t MostLevels = 100;  // each gets a row and a picture; authors can't get past 16
+    if (items.size() > MostLevels) items.resize(MostLevels);
 }
 
 void CampaignList::Populate(const Json& json) {

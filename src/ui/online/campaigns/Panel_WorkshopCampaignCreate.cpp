@@ -45,8 +45,8 @@ std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
 
 }  // namespace
 
-FIELDS_OF(Panel_WorkshopCampaignCreate, m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent,
-          m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton,
+FIELDS_OF(Panel_WorkshopCampaignCreate, m_InputFields, m_WaitAnimation, m_SlotPrefab, m_GoneSlotPrefab,
+          m_SlotsParent, m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton,
           m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton, m_SaveButton, m_DeleteButton,
           m_SubmitToWorkshopButton, m_LevelList, m_NoItemsMessage)
 
@@ -96,6 +96,7 @@ void Panel_WorkshopCampaignCreate::Open() {
     m_DescriptionInputField->SetText(layout.m_Description);
     m_WinMessageInputField->SetText(layout.m_WinMessage);
     m_ItemIds = layout.m_ItemIds;
+    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Close();  // it was picking for the campaign before
     DestroySlots();
     PopulateSlots();
     SetShown(*this, true);

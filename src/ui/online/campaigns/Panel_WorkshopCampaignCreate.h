@@ -27,6 +27,7 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
     static constexpr size_t MIN_LEVELS_TO_SUBMIT = 3;
 
     engine::Ref<engine::SceneObject> m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent;
+    engine::Ref<engine::SceneObject> m_GoneSlotPrefab;  // for a level that has left the workshop
     engine::Ref<engine::TextField> m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField;
     engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton,
         m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton;
@@ -38,7 +39,8 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
     void Open();
     void Close();
 
-    // All levels in their order. One that the service hasn't listed has no row, and stays all the same.
+    // All levels in their order. Until the service has listed them all, some have no row, and stay all the
+    // same.
     const std::vector<std::string>& GetItemIds() const { return m_ItemIds; }
     bool SlotsContainLevelId(const std::string& levelId) const;
     void AddLevelToCampaign(const std::string& levelId, const std::string& title);
@@ -71,11 +73,12 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
     void OnMyItems(int page, const ResponseData::ItemList* list);
     void DisplayLevelsInCampaign();
     void DestroySlots();
-    void AddSlot(const std::string& levelId, const std::string& title);
+    void AddSlot(engine::SceneObject& prefab, const std::string& levelId, const std::string& title);
     void RenumberSlotDisplayNames();
     void SelectSlotUnderPointer();
     void SelectSlot(const FileSlotCampaign& selectedSlot);
     int SelectedIndex() const;  // -1 for none
+    std::vector<std::string>::iterator IdOfSlot(int index);
     void OnAddLevel();
     void RemoveSelectedSlot();
     void MoveSelectedLevel(int direction);

@@ -1,10 +1,13 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
 
 #include <algorithm>
+#include <span>
+#include <utility>
 
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
+#include "foundation/Localize.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
@@ -45,13 +48,13 @@ void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
 }
 
 void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemList* list) {
-    m_DownloadFailed = !list;
-    if (list) {
-        m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
-        if (list->meta && page < list->meta->last_page && !list->data.empty())
-            return DownloadMyItemsAsync(page + 1);
-    }
+    const bool hasLevels = list && !list->data.empty();
+    const int lastPage = list && list->meta ? list->meta->last_page : hasLevels ? page : 0;
+    if (hasLevels) m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
+    if (hasLevels && page < lastPage) return DownloadMyItemsAsync(page + 1);
+
     m_Downloading = false;
+    m_DownloadFailed = page != lastPage;  // a list that breaks off doesn't tell which levels are gone
     DisplayLevelsInCampaign();
 }
 
@@ -59,7 +62,10 @@ void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
     DestroySlots();
     for (const std::string& id : m_ItemIds) {
         const auto item = std::ranges::find_if(m_MyItems, [&](const auto& each) { return each->id == id; });
-        if (item != m_MyItems.end()) AddSlot(id, (*item)->title);
+        if (item != m_MyItems.end())
+            AddSlot(*m_SlotPrefab, id, (*item)->title);
+        else if (!m_DownloadFailed)
+            AddSlot(*m_GoneSlotPrefab, id, Localize::Get("UI_WORKSHOP_CAMPAIGN_LEVEL_GONE"));
     }
     RenumberSlotDisplayNames();
     m_LevelList->ScrollToTop();
@@ -69,8 +75,9 @@ void Panel_WorkshopCampaignCreate::DestroySlots() {
     for (const auto& slot : std::exchange(m_Slots, {})) DestroyLevelRow(*slot);
 }
 
-void Panel_WorkshopCampaignCreate::AddSlot(const std::string& levelId, const std::string& title) {
-    auto* slot = engine::SceneObject::Copy(*m_SlotPrefab, m_SlotsParent).Get<FileSlotCampaign>();
+void Panel_WorkshopCampaignCreate::AddSlot(engine::SceneObject& prefab, const std::string& levelId,
+                                           const std::string& title) {
+    auto* slot = engine::SceneObject::Copy(prefab, m_SlotsParent).Get<FileSlotCampaign>();
     slot->m_FileName = levelId;
     slot->m_DisplayName->SetText(title);
     m_Slots.emplace_back(slot);
@@ -78,7 +85,7 @@ void Panel_WorkshopCampaignCreate::AddSlot(const std::string& levelId, const std
 
 void Panel_WorkshopCampaignCreate::AddLevelToCampaign(const std::string& levelId, const std::string& title) {
     m_ItemIds.push_back(levelId);
-    AddSlot(levelId, title);
+    AddSlot(*m_SlotPrefab, levelId, title);
     RenumberSlotDisplayNames();
 }
 
@@ -113,6 +120,14 @@ int Panel_WorkshopCampaignCreate::SelectedIndex() const {
     return slot == m_Slots.end() ? -1 : static_cast<int>(slot - m_Slots.begin());
 }
 
+// Ids without a row may stand in between, and an id may stand twice.
+std::vector<std::string>::iterator Panel_WorkshopCampaignCreate::IdOfSlot(int index) {
+    auto next = m_ItemIds.begin();
+    for (const auto& slot : std::span(m_Slots).first(static_cast<size_t>(index) + 1))
+        next = std::find(next, m_ItemIds.end(), slot->m_FileName) + 1;
+    return next - 1;
+}
+
 void Panel_WorkshopCampaignCreate::OnAddLevel() {
     GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems,
                                                            static_cast<int>(m_ItemIds.size()));
@@ -123,7 +138,7 @@ void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
     const int index = SelectedIndex();
     if (index < 0) return InterfaceAudio::PlayErrorBeep();
     const auto removed = m_Slots.begin() + index;
-    m_ItemIds.erase(std::ranges::find(m_ItemIds, (*removed)->m_FileName));
+    m_ItemIds.erase(IdOfSlot(index));
     DestroyLevelRow(**removed);
     const auto next = m_Slots.erase(removed);
     RenumberSlotDisplayNames();
@@ -134,12 +149,10 @@ void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
 void Panel_WorkshopCampaignCreate::MoveSelectedLevel(int direction) {
     const int from = SelectedIndex(), to = from + direction;
     if (from < 0 || to < 0 || to >= std::ssize(m_Slots)) return InterfaceAudio::PlayErrorBeep();
-    FileSlotCampaign& moved = *m_Slots[static_cast<size_t>(from)];
-    FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
+    const FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
     m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // where the moved row will stand
 
-    std::iter_swap(std::ranges::find(m_ItemIds, moved.m_FileName),
-                   std::ranges::find(m_ItemIds, passed.m_FileName));
+    std::iter_swap(IdOfSlot(from), IdOfSlot(to));
     std::iter_swap(m_Slots.begin() + from, m_Slots.begin() + to);
     for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
     RenumberSlotDisplayNames();

@@ -185,7 +185,9 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
 
 void Panel_WorkshopCampaignItem::UpdateFooter() {
     const ResponseData::Campaign& campaign = *CampaignWorkshop::m_CampaignData;
-    const bool isFromWeb = !Panel_WorkshopCampaign::m_ShowClassicCampaigns;
+    // Over another tab the view may show any campaign, whichever list was seen last.
+    const bool isFromWeb =
+        !Panel_WorkshopCampaign::m_ShowClassicCampaigns || !CampaignWorkshop::IsClassic(campaign.id);
     m_NumDownloadsText->SetText(
         isFromWeb ? Localize::Get("UI_NUM_DOWNLOADS", std::to_string(campaign.subcribers)) : "");
     m_LevelIDText->SetText(Localize::Get("UI_CAMPAIGN_ID_COLON", campaign.id));

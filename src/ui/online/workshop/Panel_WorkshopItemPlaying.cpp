@@ -1,11 +1,9 @@
 #include <utility>
 
-#include "bridge/BridgeCheat.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/build/GameStateBuild.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
@@ -61,9 +59,7 @@ void Panel_WorkshopItem::DisplayDownloadFailedPopup() {
 
 void Panel_WorkshopItem::Play() {
     if (!PersistentWorkshopItems::Exists(m_Item->id)) return DisplayDownloadFailedPopup();
-    if (!Workshop::PlayLevel(m_Item)) return;
-    BridgeCheat::Clear();
-    GameStateBuild::SetWaterProperties();
+    if (!CampaignWorkshop::StartLevel(m_Item, m_Slot ? nullptr : CampaignWorkshop::m_CampaignData)) return;
     PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
     Close();
 

@@ -84,6 +84,11 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     service.Settle();
     EXPECT_EQ(answers, (Texts{"c1=c1", "c2=c2"}));
 
+    campaigns.Add(*ada, "Endless", Texts(500, "i1"));
+    Search().FindById("c21");
+    service.Settle();
+    EXPECT_EQ(View().m_FileLoader->NumSlots(), 100);
+
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("campaigns/search", reply);
         WorkshopCaches::ClearAll();
@@ -135,6 +140,12 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     Click("WorkshopCampaignItemPanel/DownloadButton");
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // not the second level of the other
+    GoTo(GameState::BUILD);
+    OpenTab("Campaign");
+    Click("WorkshopCampaignItemPanel/InfoButton");
+    engine::Driver::RunFrames(4, 0.1);
+    Click("WorkshopItemPanel/PlayButton");
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // nor from the level's own view
     GoTo(GameState::BUILD);
 
     tour.itemIds.push_back("i3");

@@ -53,7 +53,13 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(NamesOf(Mine().m_FileLoader->m_Slots), Texts{"A/B <b>tour"});
     EXPECT_EQ(Saved().m_Id, "c1");
 
+    engine::SetPersistentFolder(engine::PersistentPath("second_player"));
+    Profile::Init();
+    Profile::m_PlayedTutorial = true;
+    Workshop::Init();
     service.SignIn("Ben");
+    EXPECT_TRUE(Files().empty());
+    EXPECT_FALSE(PersistentWorkshopCampaigns::Exists("c1") || PersistentWorkshopItems::Exists("i1"));
     OpenTab("Campaign");
     ASSERT_EQ(Tiles(), Texts{"A/B <b>tour"});
     EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Bay", "2: Creek", "3: Arch: Twin Towers"}));
@@ -146,7 +152,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     EXPECT_EQ(Saved().m_ItemIds, all);
     service.Release("");
     service.Settle();
-    ClickOn(*Editor().m_Slots.at(2));
+    ClickOn(*Editor().m_Slots.at(3));
     Click("MoveUpButton");
     ClickOn(*Editor().m_Slots[0]);
     Click("RemoveLevelButton");
@@ -158,6 +164,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("/v1/", reply, 3);
         OpenTab("MyCampaigns");
+        EXPECT_TRUE(Editor().m_Slots.empty()) << reply.body.substr(0, 60);
         Click("SubmitToWorkshopButton");
         Click("Status/OK");
         Click("MyCampaignsTab/SaveButton");
@@ -173,6 +180,31 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(Saved().m_Id, "c2");
+}
+
+TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) {
+    for (int i = 4; i <= 102; i++) levels.Add(*ada, "Level " + std::to_string(i));
+    levels.Remove("i2");
+    ASSERT_TRUE(CampaignLayout::Save("Tour", "", "Tour", "", "", {"i4", "i2", "i1", "i4"}));
+
+    // "i1" is on the second page.
+    for (const WebService::Reply& reply :
+         {WebService::Reply{500}, {200, R"({"data":[],"meta":{"last_page":3}})"}}) {
+        service.AnswerNext("page=2&per_page=100", reply);
+        OpenTab("MyCampaigns");
+        EXPECT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Level 4", "2: Level 4"}));
+    }
+    ClickOn(*Editor().m_Slots.at(1));
+    Click("RemoveLevelButton");
+    Click("MyCampaignsTab/SaveButton");
+    EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i2", "i1"}));
+
+    OpenTab("MyCampaigns");
+    ASSERT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Level 4", "2: No longer in the workshop", "3: Creek"}));
+    ClickOn(*Editor().m_Slots[1]);
+    Click("RemoveLevelButton");
+    Click("MyCampaignsTab/SaveButton");
+    EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i1"}));
 }
 
 TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
