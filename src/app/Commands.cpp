@@ -35,6 +35,7 @@
 #include "game/Boot.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
@@ -60,7 +61,7 @@ constexpr const char* Usage =
     "./play try <name> [<file.png>]\n"
     "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
     "./play thumbnails <folder> [<prefix>...]\n"
-    "                           draws the campaign's thumbnails: all, or of the levels whose files begin so\n"
+    "                           draws the campaigns' thumbnails: all, or of the levels whose files begin so\n"
     "./play sounds [<start of id>] <folder>\n"
     "                           saves the sounds as WAV files\n"
     "./play listen <level> <seconds> <file.wav> [<bus>]\n"
@@ -230,6 +231,14 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
+// For a level that the campaign's job doesn't know.
+bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
+    const LevelViewer::Layout layout = LevelViewer::Find(name);
+    if (!layout) return false;
+    LevelViewer::Open(name, layout, false);
+    return DumpPreviewImages::Dump(JoinPath(folder, name + ".png"));
+}
+
 int DrawThumbnails(const std::string& folder, const Words& prefixes) {
     using Job = DumpPreviewImages;
     if (!CreateFolder(folder)) return Fail("The folder '" + folder + "' can't be made.");
@@ -238,15 +247,25 @@ int DrawThumbnails(const std::string& folder, const Words& prefixes) {
     LevelViewer::GoTo(GameState::MAIN_MENU);
     Job::DumpPreviews(DumpMode::ALL, -1);
     Job::m_DumpingPath = folder;
-    std::erase_if(Job::m_LevelsToDump, [&](const CampaignLevel* level) {
-        const auto begins = [&](const std::string& prefix) { return level->m_Filename.starts_with(prefix); };
+    const auto isUnwanted = [&](const std::string& filename) {
+        const auto begins = [&](const std::string& prefix) { return filename.starts_with(prefix); };
         return !prefixes.empty() && std::ranges::none_of(prefixes, begins);
-    });
-    const int count = static_cast<int>(Job::m_LevelsToDump.size());
-    if (count == 0) return Fail("No level of the campaign begins with " + Listed(prefixes) + ".");
+    };
+    std::erase_if(Job::m_LevelsToDump,
+                  [&](const CampaignLevel* level) { return isUnwanted(level->m_Filename); });
+    Words classics;
+    for (const auto& campaign : ClassicCampaigns::Shipped().m_Campaigns)
+        for (const auto& level : campaign.m_Levels)
+            if (!isUnwanted(level.m_Filename)) classics.push_back(level.m_Filename);
+    const int count = static_cast<int>(Job::m_LevelsToDump.size() + classics.size());
+    if (count == 0) return Fail("No level of a campaign begins with " + Listed(prefixes) + ".");
+
     for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
-    std::printf("%d of %d thumbnails are in %s\n", count - Job::m_NumFailed, count, folder.c_str());
-    return Job::m_NumFailed == 0 ? 0 : 1;
+    int drawn = count - Job::m_NumFailed;
+    for (const std::string& name : classics)
+        if (!DrawThumbnailOf(name, folder)) drawn--;
+    std::printf("%d of %d thumbnails are in %s\n", drawn, count, folder.c_str());
+    return drawn == count ? 0 : 1;
 }
 
 int RecordLevel(const Words& words) {

@@ -1,3 +1,4 @@
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
@@ -246,6 +247,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);
+    EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the reference bridge is given away";
 
     Localize::SwitchToLanguage(Language::GERMAN);
     OpenTab("ClassicCampaigns");

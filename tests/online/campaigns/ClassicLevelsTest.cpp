@@ -1,0 +1,62 @@
+#include <set>
+
+#include "bridge/Budget.h"
+#include "dev/LevelTrial.h"
+#include "dev/LevelViewer.h"
+#include "online/campaigns/ClassicCampaigns.h"
+#include "progress/CampaignWorlds.h"
+#include "records/level/SandboxLayoutData.h"
+#include "tests/game/Game.h"
+
+// As in the main campaign, each level's file holds a reference bridge. `./play try <level>` makes more runs.
+
+namespace {
+
+class ClassicLevels : public Game {
+  protected:
+    static void ExpectBestGrade(const BridgeSaveData& reference) {
+        const LevelTrial::Result result = LevelTrial::Run(reference);
+        EXPECT_TRUE(result.Passes() && result.breaks == 0 && result.peakStress < 0.95f) << result.Describe();
+        EXPECT_GE(Budget::m_CashBudget, result.cost * 1.1f);
+        EXPECT_LE(Budget::m_CashBudget, result.cost * 1.3f + 100.0f);
+    }
+
+    static void ExpectNothingLessToDo(const BridgeSaveData& reference) {
+        std::vector<LevelTrial::Attempt> attempts = LevelTrial::RoadsAlone(reference);
+        // Of the roads from bank to bank, only the one that carries most.
+        std::erase_if(attempts, [](const LevelTrial::Attempt& attempt) {
+            return attempt.name != "its road alone" && attempt.name != "reinforced road sagging 15 %";
+        });
+        ASSERT_EQ(attempts.size(), 2u);
+        attempts.push_back({"no bridge", {}});
+        for (const auto& [name, bridge] : attempts) {
+            const LevelTrial::Result result = LevelTrial::Run(bridge, LevelTrial::Until::FirstBreak);
+            EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
+        }
+    }
+};
+
+TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
+    std::set<std::string> ids;
+    for (const auto& campaign : ClassicCampaigns::Shipped().m_Campaigns) {
+        EXPECT_EQ(campaign.m_Levels.size(), 3u) << campaign.m_Id;
+        const CampaignWorld* world = CampaignWorlds::GetWorldById(campaign.m_Id);  // none for the mixed one
+        for (const auto& level : campaign.m_Levels) {
+            SCOPED_TRACE(level.m_Filename);
+            // It keys the leaderboard, as the ids of the main campaign do.
+            EXPECT_EQ(level.m_Id.size(), 5u);
+            EXPECT_TRUE(ids.insert(level.m_Id).second && !CampaignWorlds::GetLevelFromId(level.m_Id));
+
+            const LevelViewer::Layout layout = LevelViewer::Find(level.m_Filename);
+            ASSERT_TRUE(layout);
+            EXPECT_EQ(layout->m_Vehicles.size(), 1u);
+            EXPECT_TRUE(!world || layout->m_ThemeStubKey == world->m_ThemeName);
+            OpenLevel(level.m_Filename);
+            ExpectBestGrade(layout->m_Bridge);
+            ExpectNothingLessToDo(layout->m_Bridge);
+        }
+    }
+    EXPECT_EQ(ids.size(), 21u);
+}
+
+}  // namespace
