@@ -76,6 +76,14 @@ class Container {
     AVFormatContext* m_File = nullptr;  // none when it is no such file
 };
 
+// Left alone, the scaler reads every picture in the colours of small videos; large ones mostly name others.
+void UseColorsOf(const AVFrame& picture, SwsContext& scaler) {
+    constexpr int Unchanged = 1 << 16;  // of contrast and saturation
+    const int* colors = Av().sws_getCoefficients(picture.colorspace);
+    Av().sws_setColorspaceDetails(&scaler, colors, picture.color_range == AVCOL_RANGE_JPEG, colors, 1, 0,
+                                  Unchanged, Unchanged);
+}
+
 }  // namespace
 
 void Video::Release::operator()(AVCodecContext* decoder) const {
@@ -200,6 +208,7 @@ Bytes Video::FitInto(int width, int height) {
                                              static_cast<AVPixelFormat>(picture.format), columns, rows,
                                              AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr));
     if (!m_Scaler) return {};
+    UseColorsOf(picture, *m_Scaler);
 
     // The scaler writes whole blocks, also past the end of a row.
     const int strides[4] = {(columns / 16 + 2) * 64};

@@ -14,7 +14,8 @@ extern "C" {
     F(av_find_input_format) F(avformat_alloc_context) F(avformat_open_input) F(avformat_close_input)    \
     F(av_read_frame) F(avcodec_find_decoder) F(avcodec_alloc_context3) F(avcodec_parameters_to_context) \
     F(avcodec_open2) F(avcodec_free_context) F(avcodec_send_packet) F(avcodec_receive_frame)            \
-    F(avcodec_flush_buffers) F(sws_getCachedContext) F(sws_scale) F(sws_freeContext)
+    F(avcodec_flush_buffers) F(sws_getCachedContext) F(sws_scale) F(sws_freeContext)                    \
+    F(sws_getCoefficients) F(sws_setColorspaceDetails)
 // clang-format on
 
 namespace engine {

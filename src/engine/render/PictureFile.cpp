@@ -123,8 +123,10 @@ class JpegReader {
 
 std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     if (file.size() < 2) return nullptr;
-    if (file[0] == 0xFF && file[1] == 0xD8) return JpegReader().Read(file);
-    return BarePng(file).Read();
+    const bool isJpeg = file[0] == 0xFF && file[1] == 0xD8;
+    std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : BarePng(file).Read();
+    if (picture) picture->hasMipmaps = true;  // tiles show it small, where thin beams would fall apart
+    return picture;
 }
 
 }  // namespace engine

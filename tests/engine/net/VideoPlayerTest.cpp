@@ -158,3 +158,13 @@ TEST(Video, DamagedFilesShowWhatIsLeftOfThem) {
         EXPECT_GT(playable, 50) << extension;
     }
 }
+
+// One picture of plain #3CB450, coded in the colours of high-definition video.
+TEST_F(Videos, KeepTheColorsThatTheirFileNames) {
+    Prepare(service.Store(ReadFile("tests/engine/net/meadow.webm").value()));
+    player.Play();
+    CatchUp();
+    const Color seen = player.targetTexture->GetPixel(32, 18);
+    EXPECT_NEAR(seen.r * 255, 0x3C, 6);
+    EXPECT_NEAR(seen.g * 255, 0xB4, 6);
+}

@@ -106,6 +106,7 @@ void GallerySlot::AllocateRenderTexture() {
     if (m_RenderTexture) return;
     m_RenderTexture =
         std::make_shared<engine::Texture>(Gallery::VIDEO_PREVIEW_WIDTH, Gallery::VIDEO_PREVIEW_HEIGHT);
+    m_RenderTexture->hasMipmaps = true;
 }
 
 void GallerySlot::OnEventPreviewLoaded() {

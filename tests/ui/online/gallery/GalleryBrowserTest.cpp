@@ -1,3 +1,4 @@
+#include "engine/platform/Window.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -190,6 +191,13 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
         EXPECT_TRUE(std::ranges::count(shown, text)) << text;
     EXPECT_EQ(engine::CheckInterface(), Names{});
     EXPECT_FALSE(View().m_TrashButton->IsOn() || inTile.IsPlaying());
+    for (const auto& [hidden, copied] :
+         {std::pair(Tile(0).m_CopyIdToClipoardButton, std::string("g2")),
+          std::pair(View().m_ClipboardButton, service.Address(WebService::GallerySite) + "g2")}) {
+        EXPECT_FALSE(hidden->IsOn());
+        hidden->m_OnClick.Invoke();
+        EXPECT_EQ(engine::Window::ClipboardText(), copied);
+    }
     Click("GalleryVideo/PlayButton");
     CatchUp(player);
     EXPECT_TRUE(player.IsPaused() && View().m_PlayButton->IsOn());

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <future>
 #include <regex>
 
@@ -15,6 +16,7 @@
 #include "ui/build/results/Panel_Replay.h"
 #include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/online/gallery/Panel_ShareReplayStatus.h"
+#include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"
 #include "view/Replays.h"
 
@@ -55,9 +57,12 @@ class ShareReplay : public GalleryOnline {
     static Panel_ShareReplayStatus& Status() { return *Hub().m_ShareReplayStatus; }
     static bool Says(const char* key) { return Status().m_Title->Text() == Localize::Get(key); }
 
-    void Share(const std::string& button) {
+    void OpenDialog() {
         Hub().m_TopBar->OnViewReplay();
         Settle();
+    }
+    void Share(const std::string& button) {
+        OpenDialog();
         Click("ShareReplay/" + button);
         EXPECT_TRUE(Says("UI_STATUS_COMPRESSING_REPLAY"));
     }
@@ -81,8 +86,7 @@ class ShareReplay : public GalleryOnline {
 };
 
 TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
-    Hub().m_TopBar->OnViewReplay();
-    Settle();
+    OpenDialog();
     EXPECT_TRUE(Dialog().m_Replay->IsOn() && Dialog().InputFieldHasFocus());
     for (int i = 0; i < 3; i++) Driver::Type("äöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäö");
     Driver::RunFrames();
@@ -107,8 +111,18 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     Share("Gallery");
     EndCompression();
     ExpectResult("UI_SHAREREPLAY_SUCCESS", "OK");
+    EXPECT_FALSE(engine::ListFiles(Replays::m_Path).empty());
     EXPECT_EQ(Dialog().SharedEntryId(), routes.entries.at(0).id);
     EXPECT_EQ(routes.entries.at(0).result, "fail");
+
+    // For the gallery alone the video is not kept.
+    std::filesystem::remove_all(Replays::m_Path);
+    OpenDialog();
+    Dialog().Share(ShareReplayFlags::Gallery);
+    EndCompression();
+    ExpectResult("UI_SHAREREPLAY_SUCCESS", "OK");
+    EXPECT_EQ(routes.entries.size(), 2u);
+    EXPECT_EQ(engine::ListFiles(Replays::m_Path), Names{});
 
     Gallery::LaunchForCurrentLevel(Dialog().SharedEntryId());
     Settle();
@@ -120,6 +134,22 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
 }
 
 TEST_F(ShareReplay, EveryFailureEndsInAButton) {
+    OpenDialog();
+    Dialog().Share(ShareReplayFlags::None);
+    Settle();
+    EXPECT_TRUE(PopUpWarning::IsActive() && !Status().IsOn());
+    Click("PopUpWarning/OkButton");
+
+    // A file stands where the folder belongs.
+    Replays::CreateReplayMovieDirectory();
+    std::filesystem::remove_all(Replays::m_Path);
+    engine::CopyFile("tests/engine/net/dawn.mp4", Replays::m_Path);
+    Click("ShareReplay/SaveLocal");
+    Click("PopUpWarning/OkButton");
+    ExpectResult("UI_SHAREREPLAY_COMPRESSION_FAILED", "Cancel");
+    EXPECT_TRUE(ends.empty());
+    std::filesystem::remove(Replays::m_Path);
+
     Share("SaveLocal");
     EndCompression("Disc full");
     ExpectResult("UI_SHAREREPLAY_COMPRESSION_FAILED", "Cancel");
