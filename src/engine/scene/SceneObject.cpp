@@ -100,7 +100,10 @@ std::vector<SceneObject*>& SceneObject::Siblings() const {
 }
 
 void SceneObject::Detach() {
-    std::erase(Siblings(), this);
+    // Thousands of siblings may go in one frame, as a rule the oldest first: the search ends at once.
+    auto& siblings = Siblings();
+    if (const auto place = std::find(siblings.begin(), siblings.end(), this); place != siblings.end())
+        siblings.erase(place);
     if (m_Parent) transform.FreezeInWorld();
     m_Parent = nullptr;
 }

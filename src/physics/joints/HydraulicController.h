@@ -98,7 +98,7 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     void MonitorHydraulics(float frameDeltaTime);
     void EndPhase();
 
-    void MergeNodesWithSinglePinOnly(const NodePtr& a, const NodePtr& b, float distance);
+    bool MergeNodesWithSinglePinOnly(const NodePtr& a, const NodePtr& b, float distance);
     static void FinalizeMergeOfBodiesByConnectedPin(const EdgeHandle& pin);
     void ShrinkLengthOfRopePins();
     void FinalizeRopePins();

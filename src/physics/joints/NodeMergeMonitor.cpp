@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <tuple>
 
 #include "engine/content/FieldValues.h"
@@ -9,25 +10,18 @@
 #include "physics/bodies/NodeHandle.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/joints/Hydraulics.h"
+#include "physics/world/World.h"
 
 namespace Kelo::Physics {
 
 FIELDS_OF(NodeMergeConfig, enableJustInTimeMerging, progressFractionToStartMerging, maxMergeDistance,
           usePrevClosestDistance_experimental)
 
-namespace {
+static_assert(KeloPhysics::World::MaxMembers <= 1 << 16, "a pair names its nodes in 16 bits");
 
-using NodePair = NodeMergeMonitor::NodePair;
-
-// In either order.
-const NodePair* Find(const std::vector<NodePair>& pairs, const NodePair& wanted) {
-    const auto found = std::find_if(pairs.begin(), pairs.end(), [&wanted](const NodePair& pair) {
-        return (pair.a == wanted.a && pair.b == wanted.b) || (pair.a == wanted.b && pair.b == wanted.a);
-    });
-    return found == pairs.end() ? nullptr : &*found;
+uint32_t NodeMergeMonitor::NodePair::key() const {
+    return uint32_t{std::min(a, b)} << 16 | std::max(a, b);
 }
-
-}  // namespace
 
 void NodeMergeMonitor::StartMonitoring(const HydraulicsList& pistons,
                                        const std::vector<NodePtr>& splitNodes) {
@@ -35,12 +29,15 @@ void NodeMergeMonitor::StartMonitoring(const HydraulicsList& pistons,
     m_MergedNodes.clear();
     m_Pistons = pistons;
     m_SplitNodes = splitNodes;
+    m_LeftToRight.resize(splitNodes.size());
+    std::iota(m_LeftToRight.begin(), m_LeftToRight.end(), uint16_t{0});
     m_State = State::WaitForHydraulicsToNearEndOfMotion;
 }
 
 void NodeMergeMonitor::EndMonitoringAndClear() {
     m_Pistons.clear();
     m_SplitNodes.clear();
+    m_LeftToRight.clear();
     m_MergedPairs.clear();
     m_Approaching.clear();
     m_State = State::Inactive;
@@ -87,50 +84,68 @@ bool NodeMergeMonitor::IsDoubleAnchor(const NodeHandle& a, const NodeHandle& b) 
 void NodeMergeMonitor::FindNodePairsWithinDistance(float maxDist) {
     m_Pairs.clear();
     // Some may have left the world since the phase began.
-    std::erase_if(m_SplitNodes, [](const NodePtr& node) { return !node->isAddedToWorld(); });
-    std::sort(m_SplitNodes.begin(), m_SplitNodes.end(), [](const NodePtr& a, const NodePtr& b) {
-        return std::tuple(a->pos().x, a->worldIdx) < std::tuple(b->pos().x, b->worldIdx);
+    std::erase_if(m_LeftToRight, [this](uint16_t place) { return !m_SplitNodes[place]->isAddedToWorld(); });
+    std::sort(m_LeftToRight.begin(), m_LeftToRight.end(), [this](uint16_t left, uint16_t right) {
+        const NodeHandle &a = *m_SplitNodes[left], &b = *m_SplitNodes[right];
+        return std::tuple(a.pos().x, a.worldIdx) < std::tuple(b.pos().x, b.worldIdx);
     });
-    for (size_t i = 0; i < m_SplitNodes.size(); i++) {
-        const NodePtr& a = m_SplitNodes[i];
-        for (size_t j = i + 1; j < m_SplitNodes.size(); j++) {
-            const NodePtr& b = m_SplitNodes[j];
-            if (b->pos().x - a->pos().x > maxDist) break;
-            const float distSqr = (b->pos() - a->pos()).sqrMagnitude();
-            if (distSqr <= maxDist * maxDist) m_Pairs.push_back({a, b, distSqr});
+    for (auto a = m_LeftToRight.begin(); a != m_LeftToRight.end(); ++a) {
+        const Math::Vec2 from = m_SplitNodes[*a]->pos();
+        for (auto b = a + 1; b != m_LeftToRight.end(); ++b) {
+            const Math::Vec2 way = m_SplitNodes[*b]->pos() - from;
+            if (way.x > maxDist) break;
+            const float distSqr = way.sqrMagnitude();
+            if (distSqr <= maxDist * maxDist) m_Pairs.push_back({*a, *b, distSqr});
         }
     }
 }
 
 void NodeMergeMonitor::KeepSeparatingPairs() {
-    const auto separating = std::partition(m_Pairs.begin(), m_Pairs.end(), [this](const NodePair& pair) {
-        const NodePair* last = Find(m_Approaching, pair);
-        return !last || last->distSqr >= pair.distSqr;
-    });
-    m_Separating.assign(separating, m_Pairs.end());
-    m_Pairs.erase(separating, m_Pairs.end());
-    if (m_Controller.mergeConfig.usePrevClosestDistance_experimental) {
-        for (NodePair& pair : m_Separating) {
-            pair.distSqr = Find(m_Approaching, pair)->distSqr;
-            for (const NodePtr& node : {pair.a, pair.b}) node->solverNode().pos -= node->solverNode().vel;
+    std::sort(m_Pairs.begin(), m_Pairs.end(),
+              [](const NodePair& a, const NodePair& b) { return a.key() < b.key(); });
+    m_Separating.clear();
+    size_t numApproaching = 0;
+    auto last = m_Approaching.begin();
+    for (NodePair pair : m_Pairs) {
+        while (last != m_Approaching.end() && last->key() < pair.key()) ++last;
+        if (last == m_Approaching.end() || last->key() != pair.key() || last->distSqr >= pair.distSqr) {
+            m_Pairs[numApproaching++] = pair;
+            continue;
         }
+        if (m_Controller.mergeConfig.usePrevClosestDistance_experimental) {
+            pair.distSqr = last->distSqr;
+            for (const uint16_t place : {pair.a, pair.b}) {
+                Solver::SolverNode& node = m_SplitNodes[place]->solverNode();
+                node.pos -= node.vel;
+            }
+        }
+        m_Separating.push_back(pair);
     }
+    m_Pairs.resize(numApproaching);
     std::swap(m_Approaching, m_Pairs);
     std::swap(m_Pairs, m_Separating);
 }
 
 void NodeMergeMonitor::MergeClosestPairs() {
-    std::sort(m_Pairs.begin(), m_Pairs.end(), [](const NodePair& a, const NodePair& b) {
-        return std::tuple(a.distSqr, a.a->worldIdx, a.b->worldIdx) <
-               std::tuple(b.distSqr, b.a->worldIdx, b.b->worldIdx);
+    std::erase_if(m_Pairs, [this](const NodePair& pair) {
+        return std::binary_search(m_MergedPairs.begin(), m_MergedPairs.end(), pair.key());
     });
+    const auto rank = [this](const NodePair& pair) {
+        return std::tuple(pair.distSqr, m_SplitNodes[pair.a]->worldIdx, m_SplitNodes[pair.b]->worldIdx);
+    };
+    std::sort(m_Pairs.begin(), m_Pairs.end(),
+              [&rank](const NodePair& a, const NodePair& b) { return rank(a) < rank(b); });
+    const size_t numMergedBefore = m_MergedPairs.size();
     for (const NodePair& pair : m_Pairs) {
+        const NodePtr &a = m_SplitNodes[pair.a], &b = m_SplitNodes[pair.b];
         // Each merge connects more than its own pair.
-        if (IsPairConnected(*pair.a, *pair.b) || IsDoubleAnchor(*pair.a, *pair.b)) continue;
-        if (Find(m_MergedPairs, pair)) continue;
-        m_MergedPairs.push_back(pair);
-        m_Controller.AsyncMergeNodes(pair.a, pair.b, std::sqrt(pair.distSqr), m_MergedNodes);
+        if (IsPairConnected(*a, *b) || IsDoubleAnchor(*a, *b)) continue;
+        m_MergedPairs.push_back(pair.key());
+        m_Controller.AsyncMergeNodes(a, b, std::sqrt(pair.distSqr), m_MergedNodes);
     }
+    const auto added = m_MergedPairs.begin() + static_cast<ptrdiff_t>(numMergedBefore);
+    std::sort(added, m_MergedPairs.end());
+    std::inplace_merge(m_MergedPairs.begin(), added, m_MergedPairs.end());
     m_Pairs.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -25,11 +26,6 @@ class NodeMergeMonitor {
   public:
     enum class State { Inactive, WaitForHydraulicsToNearEndOfMotion, MonitorNodesForJustInTimeMerging };
 
-    struct NodePair {
-        NodePtr a;
-        NodePtr b;
-        float distSqr = 0.0f;
-    };
     using HydraulicsList = std::vector<std::shared_ptr<Hydraulics>>;
 
     explicit NodeMergeMonitor(HydraulicController& controller) : m_Controller(controller) {}
@@ -48,6 +44,15 @@ class NodeMergeMonitor {
     static bool IsDoubleAnchor(const NodeHandle& a, const NodeHandle& b);
 
   private:
+    // A heap of parts has millions of pairs, so they are small, and are looked up in sorted lists.
+    struct NodePair {
+        uint16_t a;  // places in m_SplitNodes
+        uint16_t b;
+        float distSqr;
+
+        uint32_t key() const;  // the same in either order
+    };
+
     void FindNodePairsWithinDistance(float maxDist);
     void KeepSeparatingPairs();
     void MergeClosestPairs();
@@ -56,10 +61,11 @@ class NodeMergeMonitor {
     State m_State = State::Inactive;
     HydraulicsList m_Pistons;
     std::vector<NodePtr> m_SplitNodes;
+    std::vector<uint16_t> m_LeftToRight;  // the places of those that are still in the world
     std::vector<NodePtr> m_MergedNodes;
-    std::vector<NodePair> m_MergedPairs;  // of this phase; none is pinned twice
+    std::vector<uint32_t> m_MergedPairs;  // the keys of this phase, sorted; none is pinned twice
     std::vector<NodePair> m_Pairs;        // found in this step
-    std::vector<NodePair> m_Approaching;  // as they were in the last step
+    std::vector<NodePair> m_Approaching;  // as they were in the last step, sorted by key
     std::vector<NodePair> m_Separating;
 };
 

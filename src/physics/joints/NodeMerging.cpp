@@ -24,6 +24,14 @@ void AddOnce(std::vector<NodePtr>& nodes, const NodePtr& node) {
     if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
 }
 
+// Sorted, to be searched. In a heap of parts, each has hundreds.
+std::vector<const NodeHandle*> NeighboursOf(const NodeHandle& node) {
+    std::vector<const NodeHandle*> neighbours;
+    for (const EdgePtr& edge : node.edges) neighbours.push_back(edge->GetOther(&node).get());
+    std::ranges::sort(neighbours);
+    return neighbours;
+}
+
 void ShrinkToDistance(EdgeHandle& pin) {
     float& length = pin.solverEdge().length;
     length = std::min(length, Distance(pin.node0->pos(), pin.node1->pos()));
@@ -40,24 +48,27 @@ void StickTo(const NodeHandle& anchor, NodeHandle& node) {
 
 void HydraulicController::AsyncMergeNodes(const NodePtr& a, const NodePtr& b, float distance,
                                           std::vector<NodePtr>& mergedNodes) {
-    AddOnce(mergedNodes, a);
-    AddOnce(mergedNodes, b);
-    MergeNodesWithSinglePinOnly(a, b, distance);
+    const auto join = [&](const NodePtr& one, const NodePtr& other, float length) {
+        if (!MergeNodesWithSinglePinOnly(one, other, length)) return false;
+        AddOnce(mergedNodes, one);
+        AddOnce(mergedNodes, other);
+        return true;
+    };
+    // A world that has no room for this pin has none for the others.
+    if (!join(a, b, distance)) return;
     const std::vector<NodePtr> group = VerletEditor::FindAllNodesPinnedToCluster({a, b});
     for (size_t i = 0; i < group.size(); i++) {
+        const std::vector<const NodeHandle*> neighbours = NeighboursOf(*group[i]);
         for (size_t j = i + 1; j < group.size(); j++) {
-            if (NodeMergeMonitor::IsPairConnected(*group[i], *group[j])) continue;
-            if (NodeMergeMonitor::IsDoubleAnchor(*group[i], *group[j])) continue;
-            AddOnce(mergedNodes, group[i]);
-            AddOnce(mergedNodes, group[j]);
-            MergeNodesWithSinglePinOnly(group[i], group[j], -1.0f);
+            if (std::ranges::binary_search(neighbours, group[j].get())) continue;
+            if (!NodeMergeMonitor::IsDoubleAnchor(*group[i], *group[j])) join(group[i], group[j], -1.0f);
         }
     }
 }
 
-void HydraulicController::MergeNodesWithSinglePinOnly(const NodePtr& a, const NodePtr& b, float distance) {
+bool HydraulicController::MergeNodesWithSinglePinOnly(const NodePtr& a, const NodePtr& b, float distance) {
     const EdgePtr pin = AddPinEdge(a, b, distance);
-    if (!pin) return;
+    if (!pin) return false;
     if (earlyMergePinsAreRopes && m_Stage == Stage::MovingHydraulics) {
         pin->solverEdge().isRope = true;
         m_EarlyMergeRopePins.push_back(pin);
@@ -66,9 +77,10 @@ void HydraulicController::MergeNodesWithSinglePinOnly(const NodePtr& a, const No
     }
     Node* nodeA = a->sceneNodeComponent;
     Node* nodeB = b->sceneNodeComponent;
-    if (!nodeA || !nodeB) return;
+    if (!nodeA || !nodeB) return true;
     for (IHydraulicListener* listener : World::instance()->hydraulicListeners)
         listener->OnNodesMergedEarly(*nodeA, *nodeB);
+    return true;
 }
 
 EdgePtr HydraulicController::AddPinEdge(const NodePtr& a, const NodePtr& b, float distance) {

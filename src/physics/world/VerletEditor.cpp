@@ -1,6 +1,7 @@
 #include "physics/world/VerletEditor.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/Material.h"
@@ -36,11 +37,12 @@ void SetFree(Kelo::Physics::NodeHandle& node) {
 VerletEditor::Cluster VerletEditor::FindAllNodesPinnedToCluster(const Cluster& cluster) {
     Cluster found = cluster;
     Cluster open = cluster;
+    std::unordered_set<NodePtr> known(cluster.begin(), cluster.end());  // never walked: it has no order
     while (!open.empty()) {
         const NodePtr node = Common::Extension::PopLast(open);
         for (const EdgePtr& pin : node->pins) {
             const NodePtr& other = pin->GetOther(node.get());
-            if (!other || Contains(found, other)) continue;
+            if (!other || !known.insert(other).second) continue;
             found.push_back(other);
             open.push_back(other);
         }

@@ -9,6 +9,7 @@
 #include "physics/bodies/NodeHandle.h"
 #include "physics/joints/HydraulicListener.h"
 #include "physics/joints/Hydraulics.h"
+#include "physics/world/VerletEditor.h"
 #include "tests/physics/world/WorldScene.h"
 
 using Kelo::Math::Vec2;
@@ -290,6 +291,27 @@ TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     scene.StepsUntilIdle();
     EXPECT_LT(pin->length(), 0.03f);
     EXPECT_FALSE(pin->solverEdge().isRope);
+}
+
+// Every part meets every other. This would take minutes if each pair were searched for among all pairs.
+TEST(HydraulicController, AHeapOfPartsIsJoinedUntilTheWorldIsFull) {
+    HydraulicScene scene;
+    scene.world.settings.gravity = {};
+    scene.root.Add<KeloPhysics::VerletEditor>();  // or every pin searches the scene for one
+    HydraulicControllerWitness& witness = scene.root.Add<HydraulicControllerWitness>();
+    for (int i = 0; i < 140; i++) {
+        Node& joint = scene.AddNode({0.0f, 0.0f});
+        for (Part part : {Part::A, Part::B}) scene.AddEdgeAt(joint, part, {1.0f, 0.0f});
+    }
+    Edge& piston = scene.AddPistonBetweenWalls(2.0f, {0.1f, 30.0f, 0.5f}, 5.0f);
+    scene.controller.sets = {{{&piston}, {}}};
+    scene.controller.minDurationHydraulicsMovement = 0.0f;
+    scene.Step();
+    const size_t room = KeloPhysics::World::MaxMembers - scene.world.edgeHandles.size();
+    scene.controller.Activate(0);
+    scene.StepsUntilIdle();
+    EXPECT_EQ(static_cast<size_t>(std::ranges::count(witness.calls, "merged")), room);
+    EXPECT_EQ(witness.calls.back(), "complete");
 }
 
 TEST(HydraulicController, APistonMayBreakWhileItMoves) {
