@@ -155,9 +155,9 @@ bool GameManager::IsPaused() {
 void GameManager::AutoSave() {
     if (LeaderboardValidate::IsRunning()) return;
     if (m_GameMode == GameMode::SANDBOX || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
-    const bool isViewers =
-        KeloTwitch::m_StreamStarted && KeloTwitch::m_LastLoadedSuggestion &&
-        KeloTwitch::m_LastLoadedSuggestion->m_BridgeHash == KeloTwitch::m_BridgeHashForSimulation;
+    // Also once the stream has stopped, as it has on quitting: the slot is all that is left of the
+    // streamer's.
+    const bool isViewers = KeloTwitch::IsLoadedSuggestionOnScreen();
     const bool isTutorial = m_GameMode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
                             Campaign::m_CurrentLevel->IsTutorial();
     if (isViewers || isTutorial) return;

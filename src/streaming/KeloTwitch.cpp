@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SecretFile.h"
@@ -25,6 +27,7 @@
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
+#include "view/CameraInterpolate.h"
 
 namespace {
 
@@ -95,6 +98,8 @@ void KeloTwitch::MaybeStartAutoPlay() {
     if (GameStateManager::GetState() != GameState::BUILD ||
         GameStateManager::GetPendingState() != GameState::INVALID)
         return;
+    // The top bar starts no run while the camera swings, and the bridge would lie in wait for the next one.
+    if (CameraInterpolate::IsActive()) return;
     const auto first = KeloTwitchSuggestions::GetFirstAutoplaySuggestion();
     if (!first || !first->m_Slot) return;
     KeloTwitchAutoPlay::Start(first);
@@ -176,6 +181,16 @@ bool KeloTwitch::SessionIsActiveWithUnviewedSuggestions() {
 void KeloTwitch::ConfirmLeaveLevel(std::function<void()> okDelegate) {
     if (Profile::m_NeverShowAgain.contains(PopUpWarningCategory::UNSEEN_NOTIFICATIONS)) return okDelegate();
     PopUpMessage::Display(Localize::Get("POPUP_KELOTWITCH_CONFIRM"), std::move(okDelegate));
+}
+
+void KeloTwitch::LoadSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion) {
+    Bridge::ClearAndLoad(suggestion->m_BridgeSaveData);
+    m_LastLoadedSuggestion = std::move(suggestion);
+    m_BridgeHashAsLoaded = Utils::MD5HashFor(BridgeSave::SerializeBinary());
+}
+
+bool KeloTwitch::IsLoadedSuggestionOnScreen() {
+    return m_LastLoadedSuggestion && m_BridgeHashAsLoaded == Utils::MD5HashFor(BridgeSave::SerializeBinary());
 }
 
 bool KeloTwitch::BridgeForSimulationMatchesLastSuggestion() {

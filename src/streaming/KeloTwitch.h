@@ -69,6 +69,9 @@ class KeloTwitch {
     static bool SessionIsActiveWithUnviewedSuggestions();
     static void ConfirmLeaveLevel(std::function<void()> okDelegate);
 
+    static void LoadSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);  // in place of the bridge
+    static bool IsLoadedSuggestionOnScreen();                                      // and unchanged
+
     // A run counts for a viewer only when the streamer left the bridge as it came.
     static bool BridgeForSimulationMatchesLastSuggestion();
     static void MarkLastLoadedSuggestionAsSimulated(const std::string& currentBridgeHash);
@@ -125,6 +128,7 @@ class KeloTwitch {
 
     static inline std::string m_Key;  // a credential: never shown, never logged
     static inline bool m_StopUnanswered = false;
+    static inline std::string m_BridgeHashAsLoaded;  // a viewer may have written it in another form
 
     static inline std::optional<Options> m_LastSentOptions;  // nothing else is sent before the options
     static inline float m_NextStreamOptionCheckTime = 0.0f;

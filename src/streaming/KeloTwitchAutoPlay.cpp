@@ -35,8 +35,8 @@
 
 namespace {
 
-void PutOnScreen(const KeloTwitchSuggestion& suggestion) {
-    Bridge::ClearAndLoad(suggestion.m_BridgeSaveData);
+void PutOnScreen(std::shared_ptr<KeloTwitchSuggestion> suggestion) {
+    KeloTwitch::LoadSuggestion(std::move(suggestion));
     Budget::UpdateBridgeCost();
     GameUI::m_Instance->m_TopBar->UpdateManual();
 }
@@ -79,8 +79,7 @@ void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
         KeloTwitch::m_BridgeHashForSimulation = Utils::MD5HashFor(BridgeSave::SerializeBinary());
         return;
     }
-    PutOnScreen(*m_FirstSuggestion);
-    KeloTwitch::m_LastLoadedSuggestion = m_FirstSuggestion;
+    PutOnScreen(m_FirstSuggestion);
     KeloTwitch::m_BridgeHashForSimulation = m_FirstSuggestion->m_BridgeHash;
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(m_FirstSuggestion->m_BridgeHash);
 }
@@ -176,7 +175,7 @@ void KeloTwitchAutoPlay::MoveToNextSuggestion() {
     GameStateManager::SwitchToStateImmediate(GameState::BUILD);
     // From here on it is a viewer's bridge that comes back after a run, so the streamer's is put aside.
     GameUI::m_Instance->m_KeloTwitchBridge->MaybeAutoSaveCurrentBridge();
-    PutOnScreen(*next);
+    PutOnScreen(next);
     Start(next);
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
     // The camera never got back to the building view, so what was just noted as that view is none.

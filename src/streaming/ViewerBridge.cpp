@@ -40,7 +40,9 @@ void CheckCounts(const BridgeSaveData& bridge) {
             "too many springs and pistons");
     Require(std::cmp_less_equal(std::ranges::count_if(bridge.m_BridgeEdges, IsMoving), MostMovingEdges),
             "too many moving edges");
-    const auto split = std::ranges::count_if(bridge.m_BridgeJoints, &BridgeJointProxy::m_IsSplit);
+    // An entry among the anchors splits whichever joint has its id.
+    const auto split = std::ranges::count_if(bridge.m_BridgeJoints, &BridgeJointProxy::m_IsSplit) +
+                       std::ranges::count_if(bridge.m_Anchors, &BridgeJointProxy::m_IsSplit);
     Require(std::cmp_less_equal(split, MostSplitJoints), "too many split joints");
     size_t entries = 0;
     for (const HydraulicsControllerPhaseProxy& phase : bridge.m_HydraulicsController.m_Phases)

@@ -102,7 +102,12 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
              bridge.m_BridgeJoints.insert(bridge.m_BridgeJoints.end(), ViewerBridge::MostSplitJoints + 1,
                                           {.m_Pos = {}, .m_IsSplit = true, .m_Guid = ""});
          }},
-        {"rope", [](auto& bridge) { Heap(bridge, 8, ROPE, 400.0f); }},
+        {"split as anchors",
+         [](auto& bridge) {
+             bridge.m_Anchors.insert(bridge.m_Anchors.end(), ViewerBridge::MostSplitJoints + 1,
+                                     {.m_Pos = {}, .m_IsSplit = true, .m_Guid = "top0"});
+         }},
+        {"rope", [](auto& bridge) { Heap(bridge, 16, ROPE, 400.0f); }},
         {"star",
          [](auto& bridge) {
              for (size_t i = 0; i < ViewerBridge::MostEdgesAtOneJoint; i++)
@@ -118,6 +123,19 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
         EXPECT_FALSE(Suggest("Mallory", Played(trick))) << trick.name;
         EXPECT_EQ(TakeLogged("Dropped a viewer's bridge"), 1) << trick.name;
     }
+
+    // An honest giant is not: 200 metres, hung from two pylons, with a deck that folds at every joint.
+    BridgeSaveData bridge;
+    AddJoint(bridge, "west", -44.0f, 40.0f);
+    AddJoint(bridge, "east", 56.0f, 40.0f);
+    for (int i = 0; i <= 100; i++) {
+        const std::string deck = "deck" + std::to_string(i);
+        AddJoint(bridge, deck, 2.0f * i - 94.0f, 5.0f);
+        bridge.m_BridgeJoints.back().m_IsSplit = true;
+        if (i > 0) AddEdge(bridge, "deck" + std::to_string(i - 1), deck, ROAD);
+        AddEdge(bridge, deck, i < 50 ? "west" : "east", CABLE);
+    }
+    EXPECT_TRUE(Suggest("Ada", bridge));
 }
 
 TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {

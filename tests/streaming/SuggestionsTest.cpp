@@ -2,8 +2,10 @@
 #include "bridge/BridgeSave.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Time.h"
+#include "game/GameManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -91,6 +93,36 @@ TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty() && !newest->m_Slot && !oldest->m_Slot);
 }
 
+TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
+    using Slots = BridgeSaveSlots;
+    const auto saved = [] {
+        const std::string folder = Slots::GetDirectoryForSaveSlot();
+        const std::string file = Slots::GetReservedSlotFilename(folder, ReservedSlot::AUTOSAVE);
+        return Slots::LoadSlot(folder, file).value().m_Bridge;
+    };
+    OpenLevelWithBridge("1-03");
+    GoLive();
+    BridgeSaveData mine = BridgeSave::Serialize(), theirs = mine;
+    GameManager::AutoSave();
+    const Bytes before = saved();
+    theirs.m_BridgeEdges.pop_back();
+    theirs.m_Anchors.push_back(theirs.m_Anchors.back());  // not as the game would have written it
+
+    KeloTwitch::LoadSuggestion(Suggest("Ada", theirs));
+    GameManager::AutoSave();
+    StartRun();
+    StopRun();
+    KeloTwitch::StopStreamSilent();  // as on quitting
+    GameManager::AutoSave();
+    EXPECT_EQ(saved(), before);
+
+    // Her own work counts at once, though the last run was a viewer's.
+    mine.m_BridgeJoints[0].m_Pos.y += 0.25f;
+    Bridge::ClearAndLoad(mine);
+    GameManager::AutoSave();
+    EXPECT_EQ(saved(), BridgeSave::SerializeBinary());
+}
+
 class AutoPlay : public LiveStream {
   protected:
     static bool Runs(const List::Suggestion& suggestion) {
@@ -151,6 +183,13 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Driver::RunFrames(2);
     EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
     EXPECT_EQ(State(), GameState::BUILD);
+
+    // Nothing is lined up for a run that can't start before the camera has swung back.
+    Profile::m_TwitchAutoPlay = true;
+    const auto early = Suggest("early", Road("early"));
+    Driver::RunFrames();
+    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
+    EXPECT_TRUE(RunUntil([&] { return Runs(early); }));
 }
 
 TEST_F(AutoPlay, APassLeadsToTheNextLevelThoughBridgesWait) {

@@ -138,8 +138,7 @@ void GameStateBuild::LoadWhatWasAskedFor() {
     m_LoadNextLevelOnEnter = false;
     if (const auto suggestion = std::exchange(m_LoadSuggestionOnEnter, nullptr)) {
         ui.m_KeloTwitchBridge->MaybeAutoSaveCurrentBridge();
-        Bridge::ClearAndLoad(suggestion->m_BridgeSaveData);
-        KeloTwitch::m_LastLoadedSuggestion = suggestion;
+        KeloTwitch::LoadSuggestion(suggestion);
     }
     if (const auto autoSave = std::exchange(m_LoadAutoSaveOnEnter, nullptr)) {
         ui.m_KeloTwitchMain->m_HistoryPanel->SelectAutoSave(*autoSave);

@@ -1,6 +1,5 @@
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 
-#include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
@@ -134,17 +133,15 @@ void Panel_KeloTwitchBridge::OnLoadBridge() {
         GameUI::m_Instance->m_TopBar->OnExitSim();
     } else {
         MaybeAutoSaveCurrentBridge();
-        Bridge::ClearAndLoad(m_Suggestion->m_BridgeSaveData);
-        KeloTwitch::m_LastLoadedSuggestion = m_Suggestion;
+        KeloTwitch::LoadSuggestion(m_Suggestion);
     }
     Close();
 }
 
 void Panel_KeloTwitchBridge::MaybeAutoSaveCurrentBridge() {
+    if (KeloTwitch::IsLoadedSuggestionOnScreen()) return;
     BridgeSaveData bridge = BridgeSave::Serialize();
     const std::string hash = Utils::MD5HashFor(bridge.SerializeBinary());
-    const Suggestion& loaded = KeloTwitch::m_LastLoadedSuggestion;
-    if (loaded && loaded->m_BridgeHash == hash) return;
     const auto* newest = GameUI::m_Instance->m_KeloTwitchMain->m_HistoryPanel->GetMostRecentSaveSlot();
     if (newest && newest->m_AutoSave->m_BridgeSaveDataHash == hash) return;
     if (KeloTwitchAutoSaves::m_Saves.size() >= KeloTwitchAutoSaves::MAX_SAVES)
