@@ -109,6 +109,10 @@ void FollowJoints(BridgeEdge& edge) {
     edge.GetTransform().SetPositionAndRotation(from + way * 0.5f,
                                                engine::Quaternion::FromTo({1.0f, 0.0f}, way));
     Stretch(edge, way.Length());
+    // A road has its asphalt on top, whichever way it was drawn.
+    if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())
+        edge.m_MeshRenderer->GetTransform().SetLocalRotation(
+            engine::Quaternion::AboutZ(way.x < 0.0f ? 180.0f : 0.0f));
 }
 
 }  // namespace

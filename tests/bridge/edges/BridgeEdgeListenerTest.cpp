@@ -92,6 +92,25 @@ struct OneEdgeBridge {
 
 }  // namespace
 
+TEST(BridgeEdgeListener, ARoadAndItsPiecesLieAsphaltUpWhicheverWayItWasDrawn) {
+    for (const auto& [toX, isReused] :
+         {std::pair{2.0f, false}, {2.0f, true}, {-2.0f, false}, {-2.0f, true}}) {
+        OneEdgeBridge bridge(BridgeMaterialType::REINFORCED_ROAD, {0.0f, 1.0f}, {toX, 1.0f});
+        bridge.listener.reuseOriginalEdge = isReused;
+        const auto countUpright = [&] {
+            return std::ranges::count_if(bridge.Pieces(), [](const BridgeEdge* piece) {
+                return piece->m_MeshRenderer->GetTransform().Up().y > 0.9f;
+            });
+        };
+        EXPECT_EQ(countUpright(), 1) << toX;
+        bridge.Start();
+        EXPECT_EQ(countUpright(), 1) << toX;
+        bridge.Break();
+        bridge.Step();
+        EXPECT_EQ(countUpright(), 2) << toX;
+    }
+}
+
 TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
     for (const bool isReused : {false, true}) {
         OneEdgeBridge bridge(BridgeMaterialType::WOOD, {4.0f, 1.0f}, {0.0f, 1.0f});
