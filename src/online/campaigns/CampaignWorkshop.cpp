@@ -99,7 +99,9 @@ std::string CampaignWorkshop::FormatTitle(int index, const std::string& title) {
 
 void CampaignWorkshop::LoadNextLevel(const std::string& currentItemId) {
     const auto next = GetNextItem(currentItemId);
-    if (next && PersistentWorkshopItems::Exists(next->id)) PlayLevel(next);
+    if (!next) return;
+    if (!PersistentWorkshopItems::Exists(next->id)) return InterfaceAudio::PlayErrorBeep();
+    PlayLevel(next);
 }
 
 void CampaignWorkshop::PlayLevel(const std::shared_ptr<ResponseData::Item>& item) {

@@ -33,7 +33,7 @@ class CampaignWorkshop {
     static std::string FormatTitle(const ResponseData::Item* item);
     static std::string FormatTitle(int index, const std::string& title);  // "1: Title" for index 0
 
-    static void LoadNextLevel(const std::string& currentItemId);  // only one that is on the device
+    static void LoadNextLevel(const std::string& currentItemId);  // beeps at one that isn't downloaded
     static void PlayLevel(const std::shared_ptr<ResponseData::Item>& item);
     // Loads it as a level of that campaign. False, with nothing changed, when it is not on the device.
     [[nodiscard]] static bool StartLevel(const std::shared_ptr<ResponseData::Item>& item,

@@ -62,7 +62,7 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
 
 FIELDS_OF(Panel_WorkshopCampaignItem, m_CampaignName, m_CampaignNameSystemFont, m_ByName, m_ByNameSystemFont,
           m_CampaignDescription, m_CampaignDescriptionSystemFont, m_EndorsementsText, m_LevelIDText,
-          m_NumDownloadsText, m_Progress, m_EndorseIcon, m_CancelButton, m_EndorseButton,
+          m_NumDownloadsText, m_Progress, m_EndorseIcon, m_CancelButton, m_ShadeButton, m_EndorseButton,
           m_CopyToClipboardButton, m_TrashButton, m_DownloadButton, m_PlayButton, m_DownloadingText,
           m_DownloadedText, m_PanelWaitAnimation, m_CampaignDescriptionFrame, m_FileLoader, m_LevelInfoPanel,
           m_ThumbnailWaitAnimation, m_ThumbnailHover, m_RawImage, m_ThumbnailButton, m_InfoButton,
@@ -73,6 +73,7 @@ FIELDS_OF(Panel_WorkshopCampaignItem, m_CampaignName, m_CampaignNameSystemFont, 
 void Panel_WorkshopCampaignItem::Created() {
     using Self = Panel_WorkshopCampaignItem;
     Connect(*m_CancelButton, this, &Self::OnCancel);
+    Connect(*m_ShadeButton, this, &Self::OnCancel);
     Connect(*m_EndorseButton, this, &Self::OnEndorse);
     Connect(*m_CopyToClipboardButton, this, &Self::OnCopyToClipboard);
     Connect(*m_TrashButton, this, &Self::OnTrash);
@@ -149,7 +150,7 @@ void Panel_WorkshopCampaignItem::OnAnimationEventTransitionedOut() {
     SetShown(*this, false);
 }
 
-// The button is there only while the view covers another tab.
+// Its buttons are there only while the view covers another tab.
 void Panel_WorkshopCampaignItem::OnCancel() {
     Close();
     OnAnimationEventTransitionedOut();
@@ -180,7 +181,7 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
 
     SetShown(*m_TrashButton,
              !campaign.ownedBy.id.empty() && campaign.ownedBy.id == Workshop::GetLocalPlayerId());
-    SetShown(*m_CancelButton, !CampaignTab().IsOn());
+    ShowButtons(!CampaignTab().IsOn(), {m_CancelButton, m_ShadeButton});
 }
 
 void Panel_WorkshopCampaignItem::UpdateFooter() {

@@ -30,8 +30,8 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     engine::Ref<engine::Label> m_CampaignDescription, m_CampaignDescriptionSystemFont;
     engine::Ref<engine::Label> m_EndorsementsText, m_LevelIDText, m_NumDownloadsText, m_Progress;
     engine::Ref<engine::Image> m_EndorseIcon;
-    engine::Ref<engine::Button> m_CancelButton, m_EndorseButton, m_CopyToClipboardButton, m_TrashButton,
-        m_DownloadButton, m_PlayButton;
+    engine::Ref<engine::Button> m_CancelButton, m_ShadeButton, m_EndorseButton, m_CopyToClipboardButton,
+        m_TrashButton, m_DownloadButton, m_PlayButton;
     engine::Ref<engine::SceneObject> m_DownloadingText, m_DownloadedText, m_PanelWaitAnimation;
     engine::Ref<engine::ScrollView> m_CampaignDescriptionFrame;
     engine::Ref<Panel_FileLoader> m_FileLoader;

@@ -119,6 +119,10 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
         EXPECT_TRUE(PersistentWorkshopItems::Exists("i1"));
         EXPECT_FALSE(PersistentWorkshopItems::Exists("i2") || PersistentWorkshopItems::Exists("i3"));
     }
+    Workshop::m_LastPlayedCampaign = CampaignWorkshop::m_CampaignData;
+    TakeSounds();
+    CampaignWorkshop::LoadNextLevel("i1");
+    EXPECT_EQ(TakeSounds(), Texts{"ui_error"});
     Click("WorkshopCampaignItemPanel/DownloadButton");
     EXPECT_TRUE(Grid().m_Slots[0]->m_DownloadedIcon->IsActive());
 
@@ -181,6 +185,15 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Arch: Twin Towers", "2: Creek"}));
     Click("WorkshopCampaignItemPanel/CancelButton");
     EXPECT_EQ(ShownId(), "");
+
+    for (int i = 0; i < 60; i++) {
+        const auto copy = std::make_shared<ResponseData::Campaign>(*CampaignWorkshop::m_CampaignData);
+        copy->id = "copy" + std::to_string(i);
+        PersistentWorkshopCampaigns::Create(copy);
+    }
+    OpenTab("Campaign");
+    EXPECT_EQ(Tiles().size(), 60u);
+    EXPECT_EQ(Tiles().at(0), "Tour");
 }
 
 TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCanDelete) {
