@@ -146,8 +146,9 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     service.AnswerNext("", {503}, 1000);
     Workshop::Init();
     OpenLevelsTab();
-    EXPECT_EQ(Grid().NumActiveSlots(), 1);
+    EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);  // the classic levels come after it
     OpenTile(0);
+    EXPECT_EQ(View().m_Item->id, level->id);
     EXPECT_TRUE(View().m_RawImage->m_Texture);
     PlayAndPass();
 }
