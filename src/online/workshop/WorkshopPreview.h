@@ -8,7 +8,8 @@ namespace engine {
 class Texture;
 }
 
-// The picture that goes with a level to the workshop.
+// The picture that goes with a level to the workshop: what its author sees, but for the bridge, whose layers
+// the camera leaves out so as not to give the solution away.
 class WorkshopPreview {
   public:
     static constexpr int PREVIEW_IMAGE_WIDTH = 512;

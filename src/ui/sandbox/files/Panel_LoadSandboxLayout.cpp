@@ -19,6 +19,7 @@
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
+#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
@@ -102,6 +103,8 @@ void Panel_LoadSandboxLayout::Confirm() {
 }
 
 void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
+    // Left open, it would give the next level this one's title and picture.
+    SetShown(*GameUI::m_Instance->m_WorkshopSubmit, false);
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
     PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);

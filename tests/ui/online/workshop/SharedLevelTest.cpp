@@ -2,20 +2,25 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
 #include "engine/text/TextMarkup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/TextField.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/WorkshopFollowing.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "progress/Profile.h"
+#include "tests/online/service/CampaignRoutes.h"
 #include "tests/ui/online/workshop/SharingLevels.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaign.h"
+#include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
@@ -229,7 +234,16 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Wait();
     EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
 
-    // The arrows are hidden in this edition.
+    // The sign of how hard it is and the arrows are hidden in this edition.
+    SetShown(*View().m_WinRateIcon, true);
+    Driver::RunFrames();
+    Driver::MoveTo(View().m_WinRateIcon->GetElement().PixelRect().Center());
+    Driver::RunFrames(2);
+    const std::string howHard = Workshop::GetTooltipForWinRate(1.0f / 3.0f);
+    EXPECT_TRUE(Shows(howHard));
+    Driver::MoveTo({});
+    Driver::RunFrames(20, 0.1);
+    EXPECT_FALSE(Shows(howHard));
     ShowButtons(true, {View().m_NextButton, View().m_PrevButton});
     Use("PrevButton");
     EXPECT_EQ(View().m_Item->id, level.id);
@@ -256,6 +270,36 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Use("PlayButton");
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_FALSE(View().IsOn() || Hub().m_Gallery->IsOn() || Hub().m_Workshop->IsOn());
+}
+
+TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
+    const WebService::Account& bo = service.AccountOf("Bo");
+    const std::string shared = items.Add(bo, "Shared", PayloadOf("2-01")).id;
+    const std::string other = items.Add(bo, "Other").id;
+    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
+    const std::string unplayed = campaigns.Add(bo, "Unplayed", {other, shared}).id;
+    const std::string tour = campaigns.Add(bo, "Tour", {shared, other}).id;
+    OpenLevelsTab();
+    Click("Workshop/CampaignTabButton");
+    Wait();
+    PersistentWorkshopCampaigns::Create(
+        Hub().m_Workshop->m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->m_Slots.at(1)->m_Campaign);
+
+    Click("WorkshopCampaignItemPanel/InfoButton");
+    Settle();
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    EXPECT_TRUE(!View().IsOn() && Hub().m_Workshop->IsOn());
+    Click("WorkshopCampaignItemPanel/InfoButton");
+    Settle();
+    TakeSounds();
+    Use("PlayButton");
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(View().IsOn() || Hub().m_Workshop->IsOn());
+    EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_menu_cancel"), 0);
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Shared");
+    EXPECT_NE(PersistentWorkshopCampaigns::Get(tour)->m_LastPlayed, 0);
+    EXPECT_EQ(PersistentWorkshopCampaigns::Get(unplayed)->m_LastPlayed, 0);
 }
 
 TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {

@@ -148,6 +148,19 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     }
 }
 
+TEST_F(Submission, ALevelLoadedUnderTheDialogKeepsItsOwnTexts) {
+    Edit("2-01");
+    WorkshopSubmit::m_Title = "Saved";
+    ASSERT_TRUE(Sandbox::Save("Gorge.layout", "Gorge"));
+    OpenSubmission();
+    Write("WorkshopSubmit/TitleInputField", "Of the level before");
+    for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/Load"}) Click(button), Settle();
+    Click("LoadSandboxLayout/LoadButton");
+    Settle();
+    EXPECT_FALSE(Hub().m_WorkshopSubmit->IsOn());
+    EXPECT_EQ(WorkshopSubmit::m_Title, "Saved");
+}
+
 TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
     for (const auto& [cost, suggestion] :
          {std::pair(0.0f, 0), {1.0f, 1000}, {1234.0f, 2000}, {2000.0f, 3000}, {12345.6f, 19000}}) {
@@ -191,8 +204,7 @@ TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
     WorkshopPreview::Create();
     const Bytes withBridge = WorkshopPreview::m_PreviewBytes;
     EXPECT_TRUE(PointsOfView::m_Pivot == pivot);
-    // Where two outlines cross, the other one may now be on top.
-    EXPECT_LT(CountDifferentPixels(*editor, *TakePictureOfWorld()), 500);
+    EXPECT_EQ(CountDifferentPixels(*editor, *TakePictureOfWorld()), 0);
     const auto picture = Texture::FromPng(withBridge);
     ASSERT_TRUE(picture);
     EXPECT_EQ(std::pair(picture->Width(), picture->Height()), std::pair(512, 288));
