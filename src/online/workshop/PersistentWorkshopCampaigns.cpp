@@ -10,7 +10,8 @@ void PersistentWorkshopCampaigns::Init(const std::string& parentWorkshopCachePat
 }
 
 void PersistentWorkshopCampaigns::LoadAll() {
-    if (m_Campaigns.LoadFiles()) ClassicCampaigns::Shipped().AddCampaigns();
+    m_Campaigns.LoadFiles();
+    ClassicCampaigns::Shipped().AddCampaigns();
 }
 
 void PersistentWorkshopCampaigns::UpdateManual() {

@@ -13,7 +13,8 @@ void PersistentWorkshopItems::Init(const std::string& parentWorkshopCachePath) {
 }
 
 void PersistentWorkshopItems::LoadAll() {
-    if (m_Items.LoadFiles()) ClassicCampaigns::Shipped().AddLevels();
+    m_Items.LoadFiles();
+    ClassicCampaigns::Shipped().AddLevels();
 }
 
 void PersistentWorkshopItems::UpdateManual() {

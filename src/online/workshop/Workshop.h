@@ -55,6 +55,7 @@ class Workshop {
                                         const WorkshopFilterParameters& parameters);
     static std::string FormatDownloadPageParameters(const WorkshopFilterParameters& parameters);
     static void ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
+    static void ProcessExtraItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
 
     // Of each kind, only the latest request's callback is called.
     static void DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback);

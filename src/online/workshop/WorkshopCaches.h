@@ -51,11 +51,11 @@ class WorkshopPageCache {
 
 class WorkshopCaches {
   public:
-    static inline WorkshopPageCache<ResponseData::Item> m_Levels;
-    static inline WorkshopPageCache<ResponseData::Campaign> m_Campaigns;
+    static inline WorkshopPageCache<ResponseData::Item> m_CachedLevelSlots;
+    static inline WorkshopPageCache<ResponseData::Campaign> m_CachedCampaignSlots;
 
-    static void ClearLevelCache() { m_Levels.Clear(); }
-    static void ClearCampaignCache() { m_Campaigns.Clear(); }
+    static void ClearLevelCache() { m_CachedLevelSlots.Clear(); }
+    static void ClearCampaignCache() { m_CachedCampaignSlots.Clear(); }
     static void ClearAll() {
         ClearCampaignCache();
         ClearLevelCache();

@@ -69,7 +69,7 @@ void Workshop::DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
     const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
     AskWorkshop<ResponseData::ItemList>(ItemPageCommand(parameters), [grid](ItemPage page, long) {
         if (!grid) return;
-        if (page) return grid->ProcessExtraPage(page->data);
+        if (page) return ProcessExtraItemList(*page, *grid);
         grid->ExtraPageFailed();
         ListDownloadedLevelsIfOffline();
     });
@@ -84,6 +84,10 @@ void Workshop::ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotG
     else
         grid.DownloadCompleted(1, count, count);
     if (!GameManager::IsOffline()) GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOnline();
+}
+
+void Workshop::ProcessExtraItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid) {
+    grid.ProcessExtraPage(list.data);
 }
 
 void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback) {

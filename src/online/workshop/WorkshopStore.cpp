@@ -23,21 +23,21 @@ std::string WorkshopFolder::PathOf(const std::string& id) const {
     return Utils::PathInFolder(m_WorkshopCachePath, Utils::GenerateCaseInsenstiveString(id));
 }
 
-bool WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& read) const {
-    if (m_WorkshopCachePath.empty()) return true;
-    try {
-        if (!engine::CreateFolder(m_WorkshopCachePath))
-            throw std::runtime_error("can't make " + m_WorkshopCachePath);
-        for (const std::string& name : engine::ListFiles(m_WorkshopCachePath)) {
-            const auto bytes = engine::ReadFile(engine::JoinPath(m_WorkshopCachePath, name));
-            if (!bytes) throw std::runtime_error("can't read " + name);
-            read(*bytes);
-        }
-        return true;
-    } catch (const std::exception& error) {
+void WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& read) const {
+    const auto warn = [this](const std::string& reason) {
         engine::LogWarning(std::string("Caught Exception in PersistentWorkshop") + m_Kind +
-                           ".LoadAll: " + error.what());
-        return false;
+                           ".LoadAll: " + reason);
+    };
+    if (m_WorkshopCachePath.empty()) return;
+    if (!engine::CreateFolder(m_WorkshopCachePath)) return warn("can't make " + m_WorkshopCachePath);
+    for (const std::string& name : engine::ListFiles(m_WorkshopCachePath)) {
+        try {
+            const auto bytes = engine::ReadFile(engine::JoinPath(m_WorkshopCachePath, name));
+            if (!bytes) throw std::runtime_error("the file can't be read");
+            read(*bytes);
+        } catch (const std::exception& error) {
+            warn(name + ": " + error.what());
+        }
     }
 }
 

@@ -17,8 +17,8 @@ class WorkshopFolder {
 
     std::string m_WorkshopCachePath;  // nothing is read or written while there is none
 
-    // Both callbacks may throw. The first file that can't be used ends the reading.
-    [[nodiscard]] bool ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
+    // Both callbacks may throw. A file that can't be used is skipped.
+    void ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
     bool Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
     void Delete(const std::string& id) const;
 
@@ -72,8 +72,8 @@ class WorkshopStore {
         m_Timer.Restart();
     }
 
-    [[nodiscard]] bool LoadFiles() {
-        return m_Folder.ReadEach(
+    void LoadFiles() {
+        m_Folder.ReadEach(
             [this](const engine::Bytes& bytes) { AddUnlessKnown(Stored::DeserializeBinary(bytes)); });
     }
 

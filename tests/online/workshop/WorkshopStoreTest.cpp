@@ -105,13 +105,18 @@ TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
     Store::Create(Level("b"), {}, Utils::ZipPayload(payload));
     for (const char* id : {"a", "b", "missing"}) EXPECT_FALSE(Store::LoadLayout(*Level(id))) << id;
 
-    engine::Bytes cut = *engine::ReadFile(Cache() + "/levels/b");
+    // A damaged file costs neither the downloads behind it nor what came with the game.
+    engine::Bytes cut = *engine::ReadFile(Cache() + "/levels/a");
     cut.pop_back();
-    engine::WriteFile(Cache() + "/levels/b", cut);
+    engine::WriteFile(Cache() + "/levels/a", cut);
+    engine::WriteTextFile(Cache() + "/campaigns/0", "");
+    const size_t numLevels = Store::m_Items.All().size();
     Workshop::Init();
-    EXPECT_EQ(TakeWarnings("Caught Exception in PersistentWorkshopItem.LoadAll: "), 1);
-    EXPECT_TRUE(Store::Exists("a"));
-    EXPECT_FALSE(Store::Exists("b"));
+    EXPECT_EQ(TakeWarnings("Caught Exception in PersistentWorkshop"), 2);
+    EXPECT_FALSE(Store::Exists("a"));
+    EXPECT_TRUE(Store::Exists("b"));
+    EXPECT_EQ(Store::m_Items.All().size(), numLevels - 1);
+    EXPECT_TRUE(PersistentWorkshopCampaigns::Exists("5VlRA"));
 }
 
 TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {

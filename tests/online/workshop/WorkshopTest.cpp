@@ -69,7 +69,7 @@ TEST_F(WorkshopClient, PutsAFilterIntoTheServicesWords) {
 }
 
 TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
-    auto& cache = WorkshopCaches::m_Levels;
+    auto& cache = WorkshopCaches::m_CachedLevelSlots;
     const auto level = std::make_shared<ResponseData::Item>();
     level->id = "a";
     const WorkshopSearchFilter filter = ClearedFilter();

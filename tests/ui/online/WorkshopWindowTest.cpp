@@ -7,14 +7,18 @@
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/utils/Utils.h"
 #include "game/input/PointerEvents.h"
+#include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
 #include "tests/online/service/ItemRoutes.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/common/WebNotice.h"
 #include "ui/online/workshop/Panel_Workshop.h"
@@ -136,6 +140,12 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(TakeFirstSearch(), "");
     EXPECT_EQ(Tiles(), "d79 .. d40 (40)");
     EXPECT_FALSE(SideBar().m_DownloadedToggle->IsInteractable());
+    Grid().SelectSlot(Grid().m_Slots[20]);  // further down than a page from the web reaches
+    Window().m_WorkshopItemPanel->m_NextButton->Object().SetActive(true);
+    Settle();
+    Strike(KeyCode::RightArrow);
+    EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "d58");
+    Strike(KeyCode::Escape);
 
     // The answer to a search from before the line broke doesn't take the downloads away.
     service.Hold("search");
@@ -177,6 +187,16 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     service.Settle();
     EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));
     EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");  // though fetching the third has failed
+
+    // The view was to open on a page that never came, and not on the next list that does.
+    service.AnswerNext("?page=3", {500});
+    Grid().PageForwardAndLoadSlotIndex(0);
+    service.Settle();
+    Press("SearchForButton");
+    EXPECT_FALSE(Window().m_WorkshopItemPanel->IsOn());
+    service.AnswerNext("?page=3", {500});
+    Press("NextPageButton");
+    TakeSearches();
 
     Strike(KeyCode::RightArrow);
     service.Settle();
@@ -222,6 +242,53 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Grid().DownloadFailed(503);
     EXPECT_EQ(TakeLogged("Failed to download workshop item: 503"), 1);
     EXPECT_EQ(OpenPanels().back(), "PopUpWarning");
+}
+
+TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
+    Workshop::Init();
+    Publish(13);
+    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout")));
+    const auto level = std::make_shared<ResponseData::Item>();
+    level->id = routes.Add(service.SignIn("Ada"), "Creek", file).id;
+    level->title = "Creek";
+    const auto tour = std::make_shared<ResponseData::Campaign>();
+    tour->id = "c1";
+    tour->title = "Tour";
+    tour->items = {level};
+    PersistentWorkshopItems::Create(level, {}, file);
+    PersistentWorkshopCampaigns::Create(tour);
+
+    const Panel_WorkshopCampaignItem& view = *Window().m_WorkshopCampaignItemPanel;
+    const auto leaveTheLevel = [&] {
+        Settle();
+        if (CanClick("LevelInfoWorkshop/Cancel")) Click("LevelInfoWorkshop/Cancel");
+        Strike(KeyCode::Escape);
+        Click("PauseMenu/Workshop");
+        service.Settle();
+        return view.IsOn() ? view.m_CampaignName->Text() : "";
+    };
+
+    // As from the gallery, before the window was ever open.
+    Hub().m_MainMenuNew->Close(false);
+    ASSERT_TRUE(Workshop::PlayLevel(level));
+    EXPECT_EQ(leaveTheLevel(), "Tour");
+    EXPECT_TRUE(Window().m_FeaturedTab->IsActive());
+
+    Press("LevelsTabButton");
+    Press("LevelsTab/BodyButton");
+    Settle();
+    EXPECT_EQ(engine::Driver::Click("WorkshopItemPanel/PlayButton"), "");
+    service.Settle();
+    Settle();
+    ASSERT_FALSE(CampaignWorkshop::m_CampaignData);
+    EXPECT_EQ(leaveTheLevel(), "Tour");
+    Strike(KeyCode::RightArrow);
+    EXPECT_EQ(Footer(), "1/2");
+
+    Strike(KeyCode::Escape);
+    EXPECT_FALSE(Window().IsOn());
+    Open();
+    EXPECT_FALSE(view.IsOn());
 }
 
 TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {

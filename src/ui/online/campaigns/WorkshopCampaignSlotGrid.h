@@ -54,5 +54,7 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
     void OnPageShown() override { SelectSlot(GetSlotForIndex(0)); }
     WorkshopCampaignSlot* MakeSlot(const Campaign& campaign, engine::SceneObject& parent) override;
     const Campaign& RecordOf(const WorkshopCampaignSlot& slot) const override { return slot.m_Campaign; }
-    WorkshopPageCache<ResponseData::Campaign>& Cache() const override { return WorkshopCaches::m_Campaigns; }
+    WorkshopPageCache<ResponseData::Campaign>& Cache() const override {
+        return WorkshopCaches::m_CachedCampaignSlots;
+    }
 };

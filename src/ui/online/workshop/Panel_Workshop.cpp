@@ -58,17 +58,20 @@ void Panel_Workshop::CloseOnEscapeIn(const engine::SceneObject& panel) {
 }
 
 void Panel_Workshop::Open() {
+    // The way back from a level may have left a campaign over another tab.
+    if (!m_CampaignTab->IsActive()) SetShown(*m_WorkshopCampaignItemPanel, false);
     FadeIn();
     if (!std::exchange(m_TabHasBeenSelected, true)) SelectTab(WorkshopTab::FEATURED);
     if (m_CurrentTab == WorkshopTab::FEATURED && GameManager::IsOffline()) SelectTab(WorkshopTab::LEVELS);
     RefreshCurrentTab();
 }
 
-// The level may have been started from a grid, which leaves no campaign to show.
+// The level may have been started from a grid, which leaves no campaign to show, or even from the gallery,
+// before this window had a tab.
 void Panel_Workshop::OpenCampaign(const std::shared_ptr<ResponseData::Campaign>& campaignData) {
-    FadeIn();
     auto& shown = CampaignWorkshop::m_CampaignData;
     if (!shown || shown->id != campaignData->id) shown = campaignData;
+    m_TabHasBeenSelected ? FadeIn() : Open();
     SetShown(*m_WorkshopCampaignItemPanel, true);
 }
 

@@ -6,6 +6,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
@@ -30,8 +31,9 @@ void Panel_WorkshopBrowse::Update() {
 
     Panel_WorkshopSearch& search = *m_WorkshopSearchPanel;
     search.SearchFilterUpdate();
-    m_WorkshopSlotGrid->m_PaginationKeysDisabled =
-        search.IsInputFieldFocused() || window.m_WorkshopItemPanel->IsEditing();
+    m_WorkshopSlotGrid->m_PaginationKeysDisabled = search.IsInputFieldFocused() ||
+                                                   window.m_WorkshopItemPanel->IsEditing() ||
+                                                   IsShown(*window.m_WorkshopCampaignItemPanel);
     if (m_WorkshopSlotGrid->IsLoadingScreenShown() || !search.SearchFilterChanged()) return;
     search.RefreshSearchText();
     ListLevels();

@@ -1,6 +1,7 @@
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
 
 #include <algorithm>
+#include <functional>
 #include <span>
 
 #include "engine/content/FieldValues.h"
@@ -34,15 +35,26 @@ FIELDS_OF(Panel_WorkshopSearch, m_SortByDropdown, m_TimeframeDropdown, m_Created
 
 namespace {
 
+constexpr const char* MOST_RECENT_LOC_ID = "UI_WORKSHOP_MOST_RECENT";
+constexpr const char* MOST_RECENTLY_PLAYED_LOC_ID = "UI_WORKSHOP_MOST_RECENTLY_PLAYED";
+constexpr const char* MOST_SUBSCRIBED_LOC_ID = "UI_WORKSHOP_MOST_SUBSCRIBED";
+constexpr const char* MOST_ENDORSED_LOC_ID = "UI_WORKSHOP_MOST_ENDORSED";
+constexpr const char* TODAY_LOC_ID = "UI_WORKSHOP_TODAY";
+constexpr const char* PAST_WEEK_LOC_ID = "UI_WORKSHOP_PAST_WEEK";
+constexpr const char* PAST_MONTH_LOC_ID = "UI_WORKSHOP_PAST_MONTH";
+constexpr const char* PAST_YEAR_LOC_ID = "UI_WORKSHOP_PAST_YEAR";
+constexpr const char* ALL_TIME_LOC_ID = "UI_WORKSHOP_ALL_TIME";
+constexpr const char* COMMUNITY_LOC_ID = "UI_WORKSHOP_COMMUNITY";
+constexpr const char* FOLLOWING_LOC_ID = "UI_WORKSHOP_FOLLOWING";
+constexpr const char* SELF_LOC_ID = "UI_WORKSHOP_SELF";
+
 // Each in the order of its enumeration.
 using SearchOptionKeys = std::span<const char* const>;
-constexpr const char* SortByKeys[] = {"UI_WORKSHOP_MOST_RECENT", "UI_WORKSHOP_MOST_RECENTLY_PLAYED",
-                                      "UI_WORKSHOP_MOST_SUBSCRIBED", "UI_WORKSHOP_MOST_ENDORSED"};
-constexpr const char* TimeframeKeys[] = {"UI_WORKSHOP_TODAY", "UI_WORKSHOP_PAST_WEEK",
-                                         "UI_WORKSHOP_PAST_MONTH", "UI_WORKSHOP_PAST_YEAR",
-                                         "UI_WORKSHOP_ALL_TIME"};
-constexpr const char* CreatedByKeys[] = {"UI_WORKSHOP_COMMUNITY", "UI_WORKSHOP_FOLLOWING",
-                                         "UI_WORKSHOP_SELF"};
+constexpr const char* SortByKeys[] = {MOST_RECENT_LOC_ID, MOST_RECENTLY_PLAYED_LOC_ID, MOST_SUBSCRIBED_LOC_ID,
+                                      MOST_ENDORSED_LOC_ID};
+constexpr const char* TimeframeKeys[] = {TODAY_LOC_ID, PAST_WEEK_LOC_ID, PAST_MONTH_LOC_ID, PAST_YEAR_LOC_ID,
+                                         ALL_TIME_LOC_ID};
+constexpr const char* CreatedByKeys[] = {COMMUNITY_LOC_ID, FOLLOWING_LOC_ID, SELF_LOC_ID};
 
 constexpr int EasiestWinRateBucket = 5;
 
@@ -63,16 +75,22 @@ void WordSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std:
     list.SetValue(value);
 }
 
+void PlaySearchToggleSound() {
+    InterfaceAudio::Play("ui_settings_toggle");
+}
+
 // While one box is ticked, another one has no choice. Afterwards it is as the player had left it.
 void ForceSearchToggle(bool forces, engine::Toggle& other, bool forcedState, bool& restore) {
     if (forces) restore = other.IsOn();
     other.SetOn(forces ? forcedState : restore);
     other.m_IsInteractable = !forces;
+    PlaySearchToggleSound();
 }
 
 void RememberAutoPlayChoice(bool on, engine::Toggle& opposite, bool& remembered) {
     if (on) opposite.SetOn(false);
     if (std::exchange(remembered, on) != on) Profile::Save();
+    PlaySearchToggleSound();
 }
 
 }  // namespace
@@ -98,29 +116,17 @@ void Panel_WorkshopSearch::Init() {
 }
 
 void Panel_WorkshopSearch::ConnectToggles() {
-    const auto connect = [this](engine::Toggle& toggle, std::function<void(bool)> handler) {
-        toggle.m_OnChange.Add(this, [handler](bool on) {
-            handler(on);
-            InterfaceAudio::Play("ui_settings_toggle");
-        });
-    };
-    connect(*m_DownloadedToggle, [this](bool on) {
-        ForceSearchToggle(on, *m_UndownloadedToggle, false, m_UndownloadedToggleRestore);
-    });
-    connect(*m_UndownloadedToggle, [this](bool on) {
-        ForceSearchToggle(on, *m_DownloadedToggle, false, m_DownloadedToggleRestore);
-    });
-    connect(*m_UnsolvedByAnyoneToggle, [this](bool on) {
-        ForceSearchToggle(on, *m_UnsolvedByMeToggle, true, m_UnsolvedByMeToggleRestore);
-    });
-    connect(*m_UnsolvedByMeToggle, [](bool) {});
-    connect(*m_AutoPlayOnlyToggle, [this](bool on) {
-        RememberAutoPlayChoice(on, *m_ExcludeAutoPlayToggle, Profile::m_AutoPlayOnly);
-    });
-    connect(*m_ExcludeAutoPlayToggle, [this](bool on) {
-        RememberAutoPlayChoice(on, *m_AutoPlayOnlyToggle, Profile::m_ExcludeAutoPlay);
-    });
-    connect(*m_WinRateToggle, [this](bool on) { OnWinRateToggleChanged(on); });
+    using Bar = Panel_WorkshopSearch;
+    const std::pair<engine::Toggle*, void (Bar::*)(bool)> toggles[] = {
+        {m_DownloadedToggle, &Bar::OnDownloadedChanged},
+        {m_UndownloadedToggle, &Bar::OnUndownloadedChanged},
+        {m_UnsolvedByAnyoneToggle, &Bar::OnUnsolvedByAnyoneChanged},
+        {m_UnsolvedByMeToggle, &Bar::OnUnsolvedByMeChanged},
+        {m_AutoPlayOnlyToggle, &Bar::OnAutoPlayOnlyToggleChanged},
+        {m_ExcludeAutoPlayToggle, &Bar::OnExcludeAutoPlayToggleChanged},
+        {m_WinRateToggle, &Bar::OnWinRateToggleChanged}};
+    for (const auto& [toggle, handler] : toggles)
+        toggle->m_OnChange.Add(this, std::bind_front(handler, this));
 }
 
 void Panel_WorkshopSearch::Enabled() {
@@ -171,7 +177,8 @@ void Panel_WorkshopSearch::SearchFilterUpdate() {
     filter.m_SortBy = GetSortBy();
     filter.m_CreatedBy = GetCreatedBy();
     filter.m_Timeframe = GetTimeframe();
-    filter.m_UserId = filter.m_CreatedBy == WorkshopCreatedBy::INDIVIDUAL ? m_Author.id : "";
+    filter.m_UserId =
+        filter.m_CreatedBy == WorkshopCreatedBy::INDIVIDUAL ? m_UserNameIdMap[m_AuthorName] : "";
 }
 
 void Panel_WorkshopSearch::RefreshSearchText() {
@@ -229,18 +236,31 @@ std::string Panel_WorkshopSearch::GetCreatedByText(WorkshopCreatedBy createdBy) 
 }
 
 void Panel_WorkshopSearch::UpdateDropdownItemLoc() {
+    PopulateSortByDropdown();
+    PopulateTimeframeDropdown();
+    PopulateCreatedByDropdown(m_AuthorName);
+}
+
+void Panel_WorkshopSearch::PopulateSortByDropdown() {
     m_IsRewording = true;
     WordSearchOptions(*m_SortByDropdown, SortByKeys);
-    WordSearchOptions(*m_TimeframeDropdown, TimeframeKeys);
-    WordSearchOptions(*m_CreatedByDropdown, CreatedByKeys, m_Author.displayName);
     m_IsRewording = false;
+}
+
+void Panel_WorkshopSearch::PopulateTimeframeDropdown() {
+    WordSearchOptions(*m_TimeframeDropdown, TimeframeKeys);
+}
+
+void Panel_WorkshopSearch::PopulateCreatedByDropdown(const std::string& username) {
+    m_AuthorName = username;
+    WordSearchOptions(*m_CreatedByDropdown, CreatedByKeys, username);
 }
 
 void Panel_WorkshopSearch::FilterByUser(const ResponseData::User& user) {
     Init();
-    m_Author = user;
-    if (m_Author.displayName.empty()) m_Author.displayName = user.id;
-    UpdateDropdownItemLoc();
+    const std::string& name = user.displayName.empty() ? user.id : user.displayName;
+    m_UserNameIdMap[name] = user.id;  // two authors may bear one name
+    PopulateCreatedByDropdown(name);
     SetCreatedByFilter(user.id.empty() ? WorkshopCreatedBy::COMMUNITY : WorkshopCreatedBy::INDIVIDUAL);
     m_SearchFilter.m_UserId = user.id;
 }
@@ -266,7 +286,32 @@ void Panel_WorkshopSearch::OnSortByChanged() {
     Profile::Save();
 }
 
+void Panel_WorkshopSearch::OnDownloadedChanged(bool on) {
+    ForceSearchToggle(on, *m_UndownloadedToggle, false, m_UndownloadedToggleRestore);
+}
+
+void Panel_WorkshopSearch::OnUndownloadedChanged(bool on) {
+    ForceSearchToggle(on, *m_DownloadedToggle, false, m_DownloadedToggleRestore);
+}
+
+void Panel_WorkshopSearch::OnUnsolvedByAnyoneChanged(bool on) {
+    ForceSearchToggle(on, *m_UnsolvedByMeToggle, true, m_UnsolvedByMeToggleRestore);
+}
+
+void Panel_WorkshopSearch::OnUnsolvedByMeChanged(bool) {
+    PlaySearchToggleSound();
+}
+
+void Panel_WorkshopSearch::OnAutoPlayOnlyToggleChanged(bool on) {
+    RememberAutoPlayChoice(on, *m_ExcludeAutoPlayToggle, Profile::m_AutoPlayOnly);
+}
+
+void Panel_WorkshopSearch::OnExcludeAutoPlayToggleChanged(bool on) {
+    RememberAutoPlayChoice(on, *m_AutoPlayOnlyToggle, Profile::m_ExcludeAutoPlay);
+}
+
 void Panel_WorkshopSearch::OnWinRateToggleChanged(bool on) {
+    PlaySearchToggleSound();
     SetSliderActive(on);
     m_SearchFilter.m_WinRateBucketIndex = WorkshopSearchFilter::AnyWinRate;
 }
@@ -299,11 +344,25 @@ void Panel_WorkshopSearch::RefreshSliderHandle() {
 
 // The three lists keep their choices.
 void Panel_WorkshopSearch::OnResetSearchOptions() {
-    ClearInputFields();
-    RefreshSearchText();
+    ResetSearchText();
+    ResetFindByIdText();
     ResetFilters();
+    ResetTags();
     ResetWinRate();
     m_ForceSearch = true;
+}
+
+void Panel_WorkshopSearch::ResetSearchText() {
+    m_SearchInputField->SetText("");
+    RefreshSearchText();
+}
+
+void Panel_WorkshopSearch::ResetFindByIdText() {
+    m_FindByIdInputField->SetText("");
+}
+
+void Panel_WorkshopSearch::ResetTags() {
+    m_AutoPlayOnlyToggle->SetOn(false);
 }
 
 void Panel_WorkshopSearch::ResetFilters() {

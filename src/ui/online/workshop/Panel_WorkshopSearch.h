@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -73,21 +74,34 @@ class Panel_WorkshopSearch : public engine::Component {
     void Init();
     void ConnectToggles();
     void UpdateDropdownItemLoc();
+    void PopulateSortByDropdown();
+    void PopulateTimeframeDropdown();
+    void PopulateCreatedByDropdown(const std::string& username);
     void SetSliderActive(bool active);
     void RefreshSliderHandle();
     void UpdateWinRateBucket();
 
     void OnSortByChanged();
+    void OnDownloadedChanged(bool on);
+    void OnUndownloadedChanged(bool on);
+    void OnUnsolvedByAnyoneChanged(bool on);
+    void OnUnsolvedByMeChanged(bool on);
+    void OnAutoPlayOnlyToggleChanged(bool on);
+    void OnExcludeAutoPlayToggleChanged(bool on);
     void OnWinRateToggleChanged(bool on);
     void OnWinRateChanged();
     void OnSearchFor() { m_ForceSearch = true; }
     void OnFindById();
     void OnResetSearchOptions();
+    void ResetSearchText();
+    void ResetFindByIdText();
     void ResetFilters();
+    void ResetTags();
     void ResetWinRate();
 
     WorkshopSearchFilter m_LastSearchFilter;
-    ResponseData::User m_Author;  // the fourth entry of "created by"; names alone are not unique
+    std::string m_AuthorName;  // the fourth entry of "created by"
+    std::map<std::string, std::string> m_UserNameIdMap;
     bool m_IsInitialized = false;
     bool m_IsRewording = false;
     bool m_SearchInputFieldWasFocused = false, m_FindByInputFieldWasFocused = false;

@@ -99,6 +99,7 @@ void WorkshopGrid::ShowZeroItems() {
     m_LoadingScreen->SetActive(false);
     m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
                                                       : WebNotice::Reason::Empty);
+    OnNothingShown();
 }
 
 void WorkshopGrid::DownloadCompleted(int numPages, int numItems, int itemsPerPage) {
@@ -116,6 +117,7 @@ void WorkshopGrid::DownloadFailedSilent() {
     m_LoadingScreen->SetActive(false);
     m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
                                                       : WebNotice::Reason::Failed);
+    OnNothingShown();
     ClearDownloadExtraPage();
 }
 
@@ -144,9 +146,13 @@ void WorkshopGrid::GoToPage(int pageIndex) {
 void WorkshopGrid::MaybeStartDownloadingNextPage() {
     if (!m_SearchFilter || !KeepsPages() || GameManager::IsOffline()) return;
     if (m_ExtraPageIndexDownloading != -1 || IsPageCached(m_CurrentPageIndex + 1)) return;
-    m_ExtraPageIndexDownloading = m_CurrentPageIndex + 2;
+    DownloadExtraPage(m_CurrentPageIndex + 2);
+}
+
+void WorkshopGrid::DownloadExtraPage(int pageNum) {
+    m_ExtraPageIndexDownloading = pageNum;
     m_ExtraPageSearchFilter = *m_SearchFilter;
-    Download({m_ExtraPageIndexDownloading, PageSize(), *m_SearchFilter}, true);
+    Download({pageNum, PageSize(), *m_SearchFilter}, true);
 }
 
 bool WorkshopGrid::WaitsForExtraPage() const {

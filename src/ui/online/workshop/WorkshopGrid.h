@@ -32,6 +32,7 @@ class WorkshopGrid : public engine::Component {
 
     void Created() override;
     void Update() override;
+    void UpdateManual() { Update(); }
 
     // Nothing happens while a page is on its way.
     void DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex);
@@ -62,6 +63,7 @@ class WorkshopGrid : public engine::Component {
     virtual bool KeepsPages() const { return true; }  // and fetches ahead
     virtual bool WantsFooter() const { return true; }
     virtual void OnPageShown() {}
+    virtual void OnNothingShown() {}  // the list is empty, or has failed
     virtual void OnPageTyped(int pageIndex) { GoToPage(pageIndex); }
 
     bool TurnPage(int direction);  // beeps where it can't
@@ -87,6 +89,7 @@ class WorkshopGrid : public engine::Component {
     void ShowZeroItems();
     void ShowPage();
     void MaybeStartDownloadingNextPage();
+    void DownloadExtraPage(int pageNum);
     void UpdateFooter();
 
     int m_RequestNumber = 0;

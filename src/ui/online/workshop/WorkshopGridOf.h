@@ -62,7 +62,8 @@ class WorkshopGridOf : public WorkshopGrid {
     void ShowLocalList(const Page& records) {
         StartLocalList();
         CreatePendingSlots(records);
-        DownloadCompleted(1, static_cast<int>(records.size()), m_ItemsPerPage);
+        const int count = static_cast<int>(records.size());
+        DownloadCompleted(1, count, count);
     }
 
     Slot* FindSlot(const std::string& id) const {

@@ -30,7 +30,7 @@ class WorkshopItemSlot : public engine::Component {
     bool m_ForceShowPanel = false;             // the item view opens as soon as the tile is shown
 
     void Started() override;
-    void Enabled() override { Update(); }
+    void Enabled() override { UpdateFooter(); }  // the language may have changed
     void Update() override;
 
     void UpdateFooter();  // after the item was set or renamed

@@ -41,9 +41,12 @@ class WorkshopSlotGrid : public WorkshopGridOf<WorkshopItemSlot, ResponseData::I
     bool KeepsPages() const override { return !m_IsFeaturedRow; }
     bool WantsFooter() const override;
     void OnPageShown() override;
+    void OnNothingShown() override { m_SlotIndexToPlayAfterDownload = -1; }
     WorkshopItemSlot* MakeSlot(const Item& item, engine::SceneObject& parent) override;
     const Item& RecordOf(const WorkshopItemSlot& slot) const override { return slot.m_Item; }
-    WorkshopPageCache<ResponseData::Item>& Cache() const override { return WorkshopCaches::m_Levels; }
+    WorkshopPageCache<ResponseData::Item>& Cache() const override {
+        return WorkshopCaches::m_CachedLevelSlots;
+    }
 
     int m_SlotIndexToPlayAfterDownload = -1;
 };

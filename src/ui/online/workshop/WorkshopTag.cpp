@@ -10,8 +10,8 @@
 FIELDS_OF(WorkshopTag, m_Text, m_Toggle)
 
 void WorkshopTag::Created() {
-    if (PointerEvents* events = m_Toggle->Object().Get<PointerEvents>())
-        events->RegisterOnClickedDelegate([this] { OnToggle(); });
+    m_TogglePointerEvents = m_Toggle->Object().Get<PointerEvents>();
+    if (m_TogglePointerEvents) m_TogglePointerEvents->RegisterOnClickedDelegate([this] { OnToggle(); });
 }
 
 void WorkshopTag::SetText(const std::string& text) {

@@ -8,6 +8,7 @@ namespace engine {
 class Label;
 class Toggle;
 }  // namespace engine
+class PointerEvents;
 
 // One of the workshop's tags, to be ticked.
 class WorkshopTag : public engine::Component {
@@ -20,4 +21,6 @@ class WorkshopTag : public engine::Component {
 
   private:
     void OnToggle();
+
+    engine::Ref<PointerEvents> m_TogglePointerEvents;
 };
