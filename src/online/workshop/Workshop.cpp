@@ -123,8 +123,12 @@ int Workshop::GetNumSolvedLevelsInList(const std::vector<Item>& items) {
 }
 
 bool Workshop::PlayLevel(Item item) {
+    // The window opens over a level, too. Then no state is left, which would save and tidy up.
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    if (isBuilding) GameManager::AutoSave();
     BridgeCheat::Clear();
     if (!LoadLevel(*item, item->autoplay)) return false;
+    if (isBuilding) GameUI::ClosePanelsWhenSwitchingModes();
     m_LastPlayedWorkshopItem = item;
     m_LastPlayedCampaign = PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*item);
     GameManager::SetGameMode(GameMode::WORKSHOP);

@@ -7,7 +7,9 @@
 #include "ui/build/GameUI.h"
 
 void Panel_TabButton::Select() {
+    constexpr float FrameWidth = 1.5f;  // lit by the pointer, the tab has the colour of its window
     m_Background->m_Color = GameUI::m_Instance->m_TabSelectedColor;
+    m_Background->m_FrameWidth = FrameWidth;
     m_Separator->SetActive(false);
     m_Text->m_Color = GameUI::m_Instance->m_YellowTextColor;
     m_Selected = true;
@@ -15,6 +17,7 @@ void Panel_TabButton::Select() {
 
 void Panel_TabButton::UnSelect() {
     m_Background->m_Color = GameUI::m_Instance->m_TabDefaultColor;
+    m_Background->m_FrameWidth = 0.0f;
     m_Separator->SetActive(true);
     m_Text->m_Color = engine::Color::White();
     m_Selected = false;

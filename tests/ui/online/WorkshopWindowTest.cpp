@@ -1,5 +1,7 @@
+#include "engine/platform/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -15,8 +17,10 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
+#include "saves/slots/BridgeSaveSlots.h"
 #include "tests/online/service/ItemRoutes.h"
 #include "tests/ui/menus/Menus.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/common/PageFooter.h"
@@ -289,6 +293,32 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
     EXPECT_FALSE(Window().IsOn());
     Open();
     EXPECT_FALSE(view.IsOn());
+}
+
+TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly) {
+    Workshop::Init();
+    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-02.layout")));
+    const auto store = [&](const char* id) {
+        const auto level = std::make_shared<ResponseData::Item>();
+        level->id = level->title = id;
+        level->autoplay = true;  // so it comes with a bridge
+        PersistentWorkshopItems::Create(level, {}, file);
+        return level;
+    };
+    Hub().m_MainMenuNew->Close(false);
+    ASSERT_TRUE(Workshop::PlayLevel(store("first")));
+    Settle();
+    const std::string slots = BridgeSaveSlots::GetDirectoryForSaveSlot();
+    ASSERT_TRUE(Hub().m_LevelInfoWorkshop->IsOn() && BridgeSaveSlots::GetSlotFileInfos(slots).empty());
+
+    Open();
+    const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);  // on the start button
+    EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
+    ASSERT_TRUE(Workshop::PlayLevel(store("second")));
+    Settle();
+    EXPECT_FALSE(Hub().m_LevelInfoWorkshop->IsOn());
+    EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos(slots),
+              Names{BridgeSaveSlots::GetReservedSlotFilename(slots, ReservedSlot::AUTOSAVE)});
 }
 
 TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
