@@ -32,6 +32,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "foundation/CommaList.h"
 #include "game/Boot.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
@@ -88,13 +89,6 @@ int List(const std::string& folder, std::string_view extension) {
     return 0;
 }
 
-// "en, fr, ..."
-std::string Listed(const Words& names) {
-    std::string text;
-    for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
-    return text;
-}
-
 // `start` gives an exit code, and only with 0 there is anything to play.
 int PlayInWindow(const std::function<int()>& start) {
     if (!Window::Open("Zorvane 2")) return 1;
@@ -134,7 +128,7 @@ std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::s
         std::min(wish.width, wish.height) < 1 || std::max(wish.width, wish.height) > 8192)
         Fail("'" + size + "' is no size. Write it like 1280x720.");
     else if (std::ranges::find(languages, language) == languages.end())
-        Fail("There are no texts in '" + language + "'. Take one of " + Listed(languages) + ".");
+        Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
     else
         return wish;
     return std::nullopt;
@@ -180,7 +174,7 @@ int AddTools(std::istream& names) {
     const Words known = SceneViewer::ToolNames();
     for (std::string name; std::getline(names, name, '+');) {
         if (std::ranges::find(known, name) == known.end())
-            return Fail("There is no tool '" + name + "'. Take one of " + Listed(known) + ".");
+            return Fail("There is no tool '" + name + "'. Take one of " + CommaList(known) + ".");
         SceneViewer::AddTool(name);
     }
     return 0;
@@ -202,7 +196,7 @@ int BootIntoLevel(const std::string& wish, const std::string& language) {
     for (const auto& stub : ThemeStubs::m_ThemeStubsDict) themes.push_back(stub->m_ThemeName);
     const std::string theme = at == std::string::npos ? layout->m_ThemeStubKey : nameAndTheme.substr(at + 1);
     if (std::ranges::find(themes, theme) == themes.end())
-        return Fail("There is no theme '" + theme + "'. Take one of " + Listed(themes) + ".");
+        return Fail("There is no theme '" + theme + "'. Take one of " + CommaList(themes) + ".");
     LevelViewer::OpenInTheme(name, layout, true, theme);
     return AddTools(parts);
 }
@@ -258,7 +252,7 @@ int DrawThumbnails(const std::string& folder, const Words& prefixes) {
         for (const auto& level : campaign.m_Levels)
             if (!isUnwanted(level.m_Filename)) classics.push_back(level.m_Filename);
     const int count = static_cast<int>(Job::m_LevelsToDump.size() + classics.size());
-    if (count == 0) return Fail("No level of a campaign begins with " + Listed(prefixes) + ".");
+    if (count == 0) return Fail("No level of a campaign begins with " + CommaList(prefixes) + ".");
 
     for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
     int drawn = count - Job::m_NumFailed;

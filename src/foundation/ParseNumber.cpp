@@ -16,3 +16,11 @@ std::optional<float> ParseNumber(std::string_view text) {
     if (error != std::errc() || stop != end) return std::nullopt;
     return value;
 }
+
+std::optional<int> ParseWholeNumber(std::string_view text) {
+    if (text.starts_with('+')) text.remove_prefix(1);
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}

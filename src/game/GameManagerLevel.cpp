@@ -59,7 +59,7 @@ int GameManager::GetPhysicsEngineVersion() {
 }
 
 bool GameManager::IsOffline() {
-    return !TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated() || TnManager::m_ForceOffline;
+    return !TnManager::IsSignedIn() || TnManager::m_ForceOffline;
 }
 
 std::string GameManager::GetOfflineMessage() {

@@ -34,9 +34,7 @@ std::string LevelDescription() {
 
 // A workshop level's texts are a stranger's, and may be longer than a record can hold.
 void AppendLevelText(engine::Bytes& bytes, std::string_view text) {
-    size_t size = std::min<size_t>(text.size(), std::numeric_limits<uint16_t>::max());
-    while (size > 0 && size < text.size() && !engine::BeginsCharacter(text[size])) size--;
-    ByteSerializer::SerializeString(bytes, text.substr(0, size));
+    ByteSerializer::SerializeString(bytes, engine::CutToBytes(text, std::numeric_limits<uint16_t>::max()));
 }
 
 engine::Bytes LevelForViewers() {

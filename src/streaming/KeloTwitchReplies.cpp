@@ -1,5 +1,6 @@
 #include "streaming/KeloTwitchReplies.h"
 
+#include <algorithm>
 #include "engine/core/Utf8.h"
 #include "online/client/ReplyReaders.h"
 
@@ -10,12 +11,9 @@ namespace {
 // Longer than any name that a viewer can register, and than a hash.
 std::string ShortLine(const Json& text) {
     constexpr int MostCharacters = 40;
-    std::string line;
-    int count = 0;
-    for (const char byte : text.AsText()) {
-        if (engine::BeginsCharacter(byte) && ++count > MostCharacters) break;
-        line += static_cast<unsigned char>(byte) < ' ' ? ' ' : byte;
-    }
+    std::string line(engine::CutToCharacters(text.AsText(), MostCharacters));
+    std::ranges::replace_if(
+        line, [](unsigned char c) { return c < ' '; }, ' ');
     return line;
 }
 

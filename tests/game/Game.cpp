@@ -1,5 +1,6 @@
 #include "tests/game/Game.h"
 
+#include <algorithm>
 #include "bridge/Bridge.h"
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
@@ -11,6 +12,7 @@
 #include "records/level/LevelText.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/GameStateSim.h"
+#include "ui/build/GameUI.h"
 #include "view/Cameras.h"
 
 namespace Driver = engine::Driver;
@@ -109,6 +111,14 @@ std::vector<std::string> GameNotStarted::TakeSounds() {
     std::vector<std::string> ids;
     for (const engine::PlayedSound& sound : engine::Sound::TakePlayed()) ids.push_back(sound.id);
     return ids;
+}
+
+GameUI& GameNotStarted::Hub() {
+    return *GameUI::m_Instance;
+}
+
+bool GameNotStarted::Shows(const std::string& text) {
+    return std::ranges::count(engine::Driver::ShownTexts(), text) > 0;
 }
 
 int GameNotStarted::TakeLogged(std::string_view text) {

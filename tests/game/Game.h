@@ -10,6 +10,8 @@
 #include "engine/platform/Driver.h"
 #include "game/GameStateManager.h"
 
+class GameUI;
+
 // The game as players get it, before it is started: for tests that first prepare the player's folder, the
 // screen or the phone's services.
 class GameNotStarted : public testing::Test {
@@ -40,6 +42,10 @@ class GameNotStarted : public testing::Test {
     static void PointAt(Vector2 point);
     static void ClickAt(Vector2 point, int button = 0);
     static void Drag(Vector2 from, Vector2 to, int button = 0);
+
+    static GameUI& Hub();
+    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
+    static bool Shows(const std::string& text);  // as the whole of a label
 
     static std::vector<std::string> TakeSounds();
     static int TakeLogged(std::string_view text);  // how many lines held it; other errors still fail the test

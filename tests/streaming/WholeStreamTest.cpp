@@ -25,8 +25,7 @@ class WholeStream : public LiveStream {
   protected:
     // As soon as the window that holds the widget has come to rest.
     void Click(const std::string& path) {
-        ASSERT_TRUE(RunUntil(
-            [&] { return Driver::WhyUnclickable(path).empty() && !CameraInterpolate::IsActive(); }, 3.0))
+        ASSERT_TRUE(RunUntil([&] { return CanClick(path) && !CameraInterpolate::IsActive(); }, 3.0))
             << path << ": " << Driver::WhyUnclickable(path);
         ASSERT_EQ(Driver::Click(path), "");
     }

@@ -1,10 +1,30 @@
 #pragma once
 
+#include <algorithm>
+#include <string_view>
+
 namespace engine {
 
 // Whether a byte of a text is the first of a character.
 constexpr bool BeginsCharacter(char byte) {
     return (byte & 0xC0) != 0x80;
+}
+
+constexpr int CountCharacters(std::string_view text) {
+    return static_cast<int>(std::ranges::count_if(text, BeginsCharacter));
+}
+
+// These two give the start of a text, and never cut inside a character.
+constexpr std::string_view CutToCharacters(std::string_view text, int most) {
+    for (size_t size = 0; size < text.size(); size++)
+        if (BeginsCharacter(text[size]) && most-- == 0) return text.substr(0, size);
+    return text;
+}
+
+constexpr std::string_view CutToBytes(std::string_view text, size_t most) {
+    if (text.size() <= most) return text;
+    while (most > 0 && !BeginsCharacter(text[most])) most--;
+    return text.substr(0, most);
 }
 
 }  // namespace engine

@@ -13,13 +13,6 @@ namespace {
 
 constexpr size_t MostTitleBytesInFilename = 96;
 
-std::string CutBetweenLetters(std::string text, size_t bytes) {
-    if (text.size() <= bytes) return text;
-    while (bytes > 0 && !engine::BeginsCharacter(text[bytes])) bytes--;
-    text.resize(bytes);
-    return text;
-}
-
 }  // namespace
 
 std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileName, const std::string& id,
@@ -63,9 +56,9 @@ std::string CampaignLayout::AddFileExtension(const std::string& fileName) {
 }
 
 std::string CampaignLayout::GenerateFilename(const std::string& title) {
-    const std::string name =
-        CutBetweenLetters(Utils::SafeFileName(title).value_or(""), MostTitleBytesInFilename);
-    return name + "_" + engine::NewGuid() + SAVE_EXTENSION;
+    const std::string name = Utils::SafeFileName(title).value_or("");
+    return std::string(engine::CutToBytes(name, MostTitleBytesInFilename)) + "_" + engine::NewGuid() +
+           SAVE_EXTENSION;
 }
 
 FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)

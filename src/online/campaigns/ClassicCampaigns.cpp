@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
+#include "foundation/CommaList.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -26,10 +27,10 @@ std::string ListResources(const BudgetProxy& budget) {
         {"Cable", budget.m_AllowCable && budget.m_CableBudget > 0},
         {"Spring", budget.m_AllowSpring && budget.m_SpringBudget > 0},
     };
-    std::string list;
+    std::vector<std::string> offered;
     for (const auto& [name, isOffered] : materials)
-        if (isOffered) list += (list.empty() ? "" : ", ") + std::string(name);
-    return list.empty() ? "None" : list;
+        if (isOffered) offered.emplace_back(name);
+    return offered.empty() ? "None" : CommaList(offered);
 }
 
 void Word(ResponseData::Item& item, const ClassicCampaigns::Level& level) {

@@ -26,7 +26,7 @@ void RequestCampaignPage(const WorkshopFilterParameters& parameters,
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
     command.OnAnswer<ResponseData::CampaignList>(
         [onAnswer](const CampaignPage& list, long) { onAnswer(list); });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void ShowStoredCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
@@ -88,32 +88,26 @@ void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback)
     command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long) {
         callback(campaign && !campaign->id.empty() ? campaign : nullptr);
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback) {
     Command command(Command::Action::CampaignSubscribe, id);
     command.OnAnswer<ResponseData::Campaign>(
         [callback](const auto&, long responseCode) { callback(responseCode); });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void WorkshopCampaign::DeleteAsync(const std::string& id, OnDeleteDelegate callback) {
     Command command(Command::Action::CampaignDelete, id);
-    command.OnCommandFinished.Add([callback](const auto&, const auto&, long) { callback(""); });
-    command.OnCommandFailed.Add([callback](const auto&, const auto&, long responseCode) {
-        callback("Code " + std::to_string(responseCode));
-    });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    command.OnOutcome(std::move(callback));
+    TnManager::Send(std::move(command));
 }
 
 void WorkshopCampaign::DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item,
                                             OnDownloadPayloadDelegate callback) {
     WorkshopLevelDownload::Start(item, [callback](const std::string& failure) {
-        if (failure.empty())
-            engine::LogInfo("Download Workshop payload success");
-        else
-            engine::LogWarning("Workshop payload download failure: " + failure);
+        WorkshopLevelDownload::LogOutcome(failure);
         callback(failure.empty());
     });
 }

@@ -1,5 +1,6 @@
 #include "online/campaigns/WorkshopCampaignUpload.h"
 
+#include "foundation/CommaList.h"
 #include "foundation/utils/Utils.h"
 #include "online/client/TnManager.h"
 
@@ -9,19 +10,17 @@ WorkshopCampaignUploadBody::WorkshopCampaignUploadBody(const std::string& title,
                                                        const std::vector<std::string>& itemIds)
     : m_Title(Utils::Trim(title)),
       m_Description(Utils::Trim(description)),
-      m_WinMessage(Utils::Trim(winMessage)) {
-    for (const std::string& id : itemIds) m_ItemIds += (m_ItemIds.empty() ? "" : ", ") + id;
-    if (itemIds.empty()) m_ItemIds = "none";
-}
+      m_WinMessage(Utils::Trim(winMessage)),
+      m_ItemIds(itemIds.empty() ? "none" : CommaList(itemIds)) {}
 
 void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId,
                                          const WorkshopCampaignUploadBody& body, OnUploadDelegate callback) {
     Command command = CreateCommand(campaignId, body);
     command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
         if (campaign && !campaign->id.empty()) return callback(campaign, "");
-        callback(nullptr, "Code " + std::to_string(responseCode));
+        callback(nullptr, Command::FailureMessage(responseCode));
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 Command WorkshopCampaignUpload::CreateCommand(const std::string& campaignId,

@@ -113,6 +113,17 @@ Command::Response Command::ParseResponseData(const engine::Json& json) const {
     return definition && definition->responseDataType ? definition->responseDataType(json) : Response();
 }
 
+void Command::OnOutcome(std::function<void(const std::string& failureMessage)> listener) {
+    OnCommandFinished.Add([listener](const Command&, const Response&, long) { listener(""); });
+    OnCommandFailed.Add([listener](const Command&, const Response&, long responseCode) {
+        listener(FailureMessage(responseCode));
+    });
+}
+
+std::string Command::FailureMessage(long responseCode) {
+    return "Code " + std::to_string(responseCode);
+}
+
 void Command::CommandSucceeded(const Response& responseData, long responseCode) const {
     OnCommandFinished.Invoke(*this, responseData, responseCode);
 }

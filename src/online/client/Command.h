@@ -18,7 +18,7 @@ class Json;
 //
 //     Command command(Command::Action::ItemRead, itemId);
 //     command.OnAnswer<ResponseData::Item>([](std::shared_ptr<ResponseData::Item> item, long code) { ... });
-//     TnManager::m_Instance->EnqueueCommand(std::move(command));
+//     TnManager::Send(std::move(command));
 class Command {
   public:
     enum class Action {
@@ -128,6 +128,9 @@ class Command {
         OnCommandFinished.Add(call);
         OnCommandFailed.Add(call);
     }
+    // The same where the reply says nothing. The message is empty when all went well.
+    void OnOutcome(std::function<void(const std::string& failureMessage)> listener);
+    static std::string FailureMessage(long responseCode);
 
     Action action() const { return m_Action; }
     const engine::HttpForm& form() const { return m_Form; }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/math/Numbers.h"
+#include "foundation/CommaList.h"
 #include "foundation/Localize.h"
 #include "online/client/ReplyReaders.h"
+#include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
 #include "progress/CampaignWorlds.h"
 
@@ -13,8 +15,6 @@ namespace ResponseData {
 using engine::Json;
 
 namespace {
-
-constexpr const char* WeeklyChallengePrefix = "WC.";
 
 template <class Record>
 void PopulatePage(PageOf<Record>& page, const Json& json) {
@@ -90,9 +90,7 @@ bool ItemTags::HasTag(std::string_view tag) const {
 
 std::string ItemTags::FormatAsCommaDelimited() const {
     if (tags.size() == 1 && tags[0] == "none") return {};
-    std::string text;
-    for (size_t i = 0; i < tags.size(); i++) text.append(i > 0 ? ", " : "").append(tags[i]);
-    return text;
+    return CommaList(tags);
 }
 
 void ItemMetadata::Populate(const Json& json) {
@@ -125,7 +123,7 @@ void Item::Populate(const Json& json) {
 }
 
 void Item::PopulateWeeklyChallenge(const Json& json) {
-    id = leaderboardId = WeeklyChallengePrefix + ParseStringSafe(json, "id");
+    id = leaderboardId = std::string(WeeklyChallenges::LEVEL_ID_PREFIX) + ParseStringSafe(json, "id");
     week = ParseIntSafe(json, "week");
     title = TitleOfWeek(week);
     payload = ParsePathSafe(json, "payload");
@@ -197,7 +195,7 @@ void GalleryItem::Populate(const Json& json) {
 }
 
 std::string GalleryItem::GetLevelName() const {
-    if (workshopItem && workshopItem->id.starts_with(WeeklyChallengePrefix))
+    if (workshopItem && workshopItem->id.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX))
         return TitleOfWeek(workshopItem->week);
     if (workshopItem) return workshopItem->title;
     if (!leaderboard) return {};

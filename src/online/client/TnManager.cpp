@@ -1,6 +1,5 @@
 #include "online/client/TnManager.h"
 
-#include <algorithm>
 #include <cerrno>
 #include <cstring>
 
@@ -56,6 +55,11 @@ const std::string& TnManager::apiAuthedPrefix() {
 
 std::string TnManager::Token() {
     return m_Instance ? m_Instance->m_CachedToken : std::string();
+}
+
+void TnManager::Send(Command command) {
+    if (!m_Instance) return command.CommandFailed({}, 0);
+    m_Instance->EnqueueCommand(std::move(command));
 }
 
 void TnManager::EnqueueCommand(Command request) {
@@ -121,7 +125,7 @@ void TnManager::MaybeBootstrap() {
     if (!IsAuthenticated() || !m_NeedsBootstrap) return;
     m_NeedsBootstrap = false;
     m_NumBoostrapCalls++;
-    WorkshopBootstrap::DownloadAsync([self = engine::Ref<TnManager>(this)](long responseCode) {
+    WorkshopBootstrap::DownloadAsync([self = engine::Ref(this)](long responseCode) {
         if (self) self->OnBootstrapCallback(responseCode);
     });
 }

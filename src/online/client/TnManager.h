@@ -33,6 +33,10 @@ class TnManager : public engine::Component {
 
     static const std::string& apiAuthedPrefix();
     static std::string Token();  // a credential: never shown, never logged
+    // Both may be asked where there is no client. A command then fails inside the call, with the code 0.
+    static bool IsSignedIn() { return m_Instance && m_Instance->IsAuthenticated(); }
+    static void Send(Command command);
+
     bool IsAuthenticated() const { return m_State == State::Ready; }
     void TryAuthenticate() {}
     bool ReadyToAuthenticate() const { return false; }

@@ -69,10 +69,6 @@ ResponseData::PaginationMeta PagingOf(const ResponseData::GalleryItemList& list)
     return whole;
 }
 
-std::string FailureMessageOf(long responseCode) {
-    return "Code " + std::to_string(responseCode);
-}
-
 Panel_Gallery* GalleryWindow() {
     return GameUI::m_Instance ? GameUI::m_Instance->m_Gallery.Get() : nullptr;
 }
@@ -96,7 +92,7 @@ void Gallery::DownloadAllAsync() {
     command.OnAnswer<ResponseData::GalleryItemList>([request](const auto& list, long responseCode) {
         OnPageAnswered(request, list.get(), responseCode);
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void Gallery::OnPageAnswered(int request, const ResponseData::GalleryItemList* list, long responseCode) {
@@ -157,23 +153,20 @@ void Gallery::UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay ca
     command.OnAnswer<ResponseData::GalleryItem>([](const Entry& entry, long responseCode) {
         const OnUploadReplay tell = m_OnUploadReplayCallback;
         if (!tell) return;
-        if (!entry || entry->id.empty()) return tell(std::nullopt, FailureMessageOf(responseCode));
+        if (!entry || entry->id.empty()) return tell(std::nullopt, Command::FailureMessage(responseCode));
         tell(entry->id, "");
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback) {
     m_OnDeleteReplayCallback = std::move(callback);
     Command command(Command::Action::GalleryDeleteEntry, entryId);
-    command.OnCommandFinished.Add([entryId](const Command&, const Command::Response&, long) {
-        ForgetEntry(entryId);
-        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell("");
+    command.OnOutcome([entryId](const std::string& failureMessage) {
+        if (failureMessage.empty()) ForgetEntry(entryId);
+        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell(failureMessage);
     });
-    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long responseCode) {
-        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell(FailureMessageOf(responseCode));
-    });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 // The count stays: by it the next reply shows that the pages have moved.

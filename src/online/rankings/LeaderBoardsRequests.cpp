@@ -84,9 +84,11 @@ void SendScore(const LeaderboardUploadScore& upload) {
                     std::string(upload.m_DidBreak ? "broken" : "unbroken"));
     command.AppendToUrl("?physics_engine_version=" +
                         std::to_string(KeloPhysics::World::m_PhysicsEngineVersion));
-    command.OnCommandFinished.Add([](const Command&, const Command::Response&, long) { OnScoreAccepted(); });
-    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long) { OnScoreFailed(); });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    command.OnOutcome([](const std::string& failureMessage) {
+        if (failureMessage.empty()) return OnScoreAccepted();
+        OnScoreFailed();
+    });
+    TnManager::Send(std::move(command));
 }
 
 void OnTopLists(const engine::HttpReply& reply) {
@@ -117,7 +119,7 @@ void AskForOwnRanks(const OwnRankRequest& request) {
                                                         : Command::Action::LeaderboardDownloadOwnRank,
                     WeeklyChallenges::ConvertWeeklyChallengeLevelId(request.levelId));
     command.OnAnswer<ResponseData::LeaderboardDownloadOwnRankResponse>(OnOwnRanks);
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 }  // namespace

@@ -24,11 +24,12 @@ void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Sen
 
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed) {
-    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated()) return;
+    if (!TnManager::IsSignedIn()) return;
     Command command(action, id);
-    command.OnCommandFinished.Add(
-        [id, onConfirmed](const Command&, const Command::Response&, long) { onConfirmed(id); });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    command.OnOutcome([id, onConfirmed](const std::string& failureMessage) {
+        if (failureMessage.empty()) onConfirmed(id);
+    });
+    TnManager::Send(std::move(command));
 }
 
 float SpreadTimeAfter(int interval) {

@@ -2,6 +2,7 @@
 
 #include <exception>
 
+#include "engine/core/Log.h"
 #include "engine/net/Http.h"
 #include "foundation/utils/Utils.h"
 #include "online/client/TnManager.h"
@@ -35,4 +36,11 @@ void WorkshopLevelDownload::Start(std::shared_ptr<ResponseData::Item> item, OnDo
     engine::Http::Get(item->payload, [item, onDone = std::move(onDone)](const engine::HttpReply& reply) {
         onDone(StoreLevel(item, reply));
     });
+}
+
+void WorkshopLevelDownload::LogOutcome(const std::string& failure) {
+    if (failure.empty())
+        engine::LogInfo("Download Workshop payload success");
+    else
+        engine::LogWarning("Workshop payload download failure: " + failure);
 }

@@ -15,4 +15,5 @@ class WorkshopLevelDownload {
     using OnDone = std::function<void(const std::string& failure)>;  // empty: the level is stored
 
     static void Start(std::shared_ptr<ResponseData::Item> item, OnDone onDone);
+    static void LogOutcome(const std::string& failure);
 };

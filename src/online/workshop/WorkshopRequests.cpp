@@ -16,15 +16,10 @@ namespace {
 
 using ItemPage = std::shared_ptr<ResponseData::ItemList>;
 
-void SendToWorkshop(Command command) {
-    if (!TnManager::m_Instance) return command.CommandFailed({}, 0);
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
-}
-
 template <class Record>
 void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, long)> onAnswer) {
     command.OnAnswer<Record>(std::move(onAnswer));
-    SendToWorkshop(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 // By copy: a callback may ask again, and so replace itself.
@@ -93,13 +88,9 @@ void Workshop::ProcessExtraItemList(const ResponseData::ItemList& list, Workshop
 void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback) {
     m_OnDeleteItemCallback = std::move(callback);
     Command command(Command::Action::WorkshopDeleteItem, itemId);
-    command.OnCommandFinished.Add([](const Command&, const Command::Response&, long) {
-        CallIfSet(m_OnDeleteItemCallback, std::string());
-    });
-    command.OnCommandFailed.Add([](const Command&, const Command::Response&, long responseCode) {
-        CallIfSet(m_OnDeleteItemCallback, "Code " + std::to_string(responseCode));
-    });
-    SendToWorkshop(std::move(command));
+    command.OnOutcome(
+        [](const std::string& failureMessage) { CallIfSet(m_OnDeleteItemCallback, failureMessage); });
+    TnManager::Send(std::move(command));
 }
 
 void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {

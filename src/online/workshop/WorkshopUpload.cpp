@@ -23,10 +23,9 @@ void WorkshopUpload::UploadLevelAsync(const std::string& itemId, const WorkshopU
     command.OnAnswer<ResponseData::Item>(
         [callback = std::move(callback)](std::shared_ptr<ResponseData::Item> item, long responseCode) {
             if (item && !item->id.empty()) return callback(item->id, item->leaderboardId, "");
-            callback("", "", "Code " + std::to_string(responseCode));
+            callback("", "", Command::FailureMessage(responseCode));
         });
-    if (!TnManager::m_Instance) return command.CommandFailed({}, 0);
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 Command WorkshopUpload::CreateCommand(const std::string& itemId, const WorkshopUploadBody& body) {

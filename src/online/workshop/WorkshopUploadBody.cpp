@@ -1,5 +1,6 @@
 #include "online/workshop/WorkshopUploadBody.h"
 
+#include "foundation/CommaList.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 
@@ -11,8 +12,6 @@ WorkshopUploadBody::WorkshopUploadBody(std::string_view title, std::string_view 
       m_Payload(Utils::ZipPayload(payload)),
       m_PayloadHash(Utils::MD5HashFor(m_Payload)),
       m_PayloadPreview(std::move(preview)),
+      m_Tags(tags.empty() ? "none" : CommaList(tags)),
       m_BudgetMetaData(Utils::FormatCash(budget)),
-      m_ResourcesMetaData(std::move(resources)) {
-    for (const std::string& tag : tags) m_Tags += (m_Tags.empty() ? "" : ", ") + tag;
-    if (m_Tags.empty()) m_Tags = "none";
-}
+      m_ResourcesMetaData(std::move(resources)) {}

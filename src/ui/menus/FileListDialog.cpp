@@ -1,7 +1,6 @@
 #include "ui/menus/FileListDialog.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
@@ -19,7 +18,7 @@ void FileListDialog::Created() {
 }
 
 void FileListDialog::Show() {
-    m_LastClickTime = 0.0f;
+    m_LastClickTime.Forget();
     m_Animator->SetBool("visible", true);
     ActivePanels::Add(Object());
 }
@@ -96,12 +95,11 @@ void FileListDialog::RefreshSelectedSlotAfterDelete() {
 }
 
 void FileListDialog::SlotClickedCallback(FileSlot& slot) {
-    const float now = engine::Time::UnscaledNow();
-    const float sinceLastClick = now - std::exchange(m_LastClickTime, now);
+    const bool isDouble = m_LastClickTime.TakeClick();
     if (&slot != GetSelectedSlot()) {
         SetSelectedSlot(&slot);
         InterfaceAudio::Play("ui_menu_select");
-    } else if (sinceLastClick < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS) {
+    } else if (isDouble) {
         Confirm();
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
+#include "ui/widgets/ClickTime.h"
 
 namespace engine {
 class Button;
@@ -49,5 +50,5 @@ class FileListDialog : public engine::Component, public engine::AnimatorListener
     void SetSelectedSlot(FileSlot* slot);
 
     bool m_IgnoreFirstHoverChange = false;  // a row that slides under a resting pointer isn't chosen
-    float m_LastClickTime = 0.0f;
+    ClickTime m_LastClickTime;
 };

@@ -63,8 +63,7 @@ void Panel_SandboxSettings::PopulateThemeDropdown() const {
     std::vector<std::string> names;
     for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict)
         names.push_back(Localize::Get(stub->m_DisplayNameLocID));
-    m_ThemeDropdown->ClearOptions();
-    m_ThemeDropdown->AddOptions(names);
+    m_ThemeDropdown->SetOptions(names);
 }
 
 void Panel_SandboxSettings::RefreshProperties() const {

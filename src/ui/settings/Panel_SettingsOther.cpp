@@ -28,9 +28,7 @@ namespace {
 // The options stand in the order of the enumeration. A number that is none of them shows as the nearest.
 template <class Enum>
 void FillDropdown(engine::DropDown& dropdown, const std::vector<std::string>& options, Enum chosen) {
-    dropdown.ClearOptions();
-    dropdown.AddOptions(options);
-    dropdown.SetValue(std::max(static_cast<int>(chosen), 0));
+    dropdown.SetOptions(options, std::max(static_cast<int>(chosen), 0));
 }
 
 std::vector<std::string> Localized(std::vector<std::string> keys) {

@@ -25,13 +25,6 @@ namespace {
 
 constexpr int LongestKey = 100;  // characters
 
-std::string CutToLongestKey(std::string text) {
-    int characters = 0;
-    for (size_t i = 0; i < text.size(); i++)
-        if (engine::BeginsCharacter(text[i]) && characters++ == LongestKey) return text.substr(0, i);
-    return text;
-}
-
 std::string YesOrNo(bool yes) {
     return GameUI::MarkupForYellow(Localize::Get(yes ? "UI_YES" : "UI_NO"));
 }
@@ -112,7 +105,7 @@ void Panel_SettingsTwitch::ShowStatus() const {
 void Panel_SettingsTwitch::MaybePasteKey() const {
     if (!GameInput::GetMouseButtonDown(1) || !m_KeyInputFieldPointerEvents->m_IsHovering) return;
     const std::string text = engine::Window::ClipboardText();
-    if (!text.empty()) m_KeyInputField->SetText(CutToLongestKey(text));
+    if (!text.empty()) m_KeyInputField->SetText(std::string(engine::CutToCharacters(text, LongestKey)));
 }
 
 void Panel_SettingsTwitch::UpdateURL() {
@@ -133,8 +126,7 @@ bool Panel_SettingsTwitch::IsPointerOverURL() const {
 }
 
 void Panel_SettingsTwitch::OnKeyLink() {
-    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated())
-        return PopUpWarning::Display(Localize::Get("WARN_KELOTWITCH_AUTH"));
+    if (!TnManager::IsSignedIn()) return PopUpWarning::Display(Localize::Get("WARN_KELOTWITCH_AUTH"));
     const std::string key(Utils::Trim(m_KeyInputField->Text()));
     if (key.empty()) return PopUpWarning::Display(Localize::Get("WARN_KELOTWITCH_PASTE_KEY"));
     LinkWithKeloTwitchAsync(key);
@@ -152,7 +144,7 @@ void Panel_SettingsTwitch::LinkWithKeloTwitchAsync(const std::string& key) {
         LinkWithKeloTwitchFailed(code);
     });
     m_KeyFromUser = key;
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void Panel_SettingsTwitch::LinkWithKeloTwitchFinished(const ResponseData::LinkToKeloTwitch* reply,

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "foundation/utils/Utils.h"
+#include "tests/online/service/JsonWith.h"
 
 CampaignRoutes::CampaignRoutes(WebService& service)
     : m_Service(service), m_Levels(service.Area<ItemRoutes>()) {
@@ -54,17 +55,15 @@ engine::Json CampaignRoutes::ToJson(const Campaign& campaign) const {
     for (const std::string& id : campaign.itemIds)
         if (const ItemRoutes::Item* item = m_Levels.Find(id)) items.Add(item->ToJson());
 
-    engine::Json json = engine::Json::NewObject();
-    json.Add("id", campaign.id);
-    json.Add("ownedBy", campaign.owner->ToJson());
-    json.Add("lastUpdate", campaign.lastUpdate);
-    json.Add("subscribers", static_cast<int>(campaign.subscribers.size()));
-    json.Add("endorsments", static_cast<int>(campaign.endorsers.size()));
-    json.Add("title", campaign.title);
-    json.Add("description", campaign.description);
-    json.Add("winMessage", campaign.winMessage);
-    json.Add("items", items);
-    return json;
+    return JsonWith({{"id", campaign.id},
+                     {"ownedBy", campaign.owner->ToJson()},
+                     {"lastUpdate", campaign.lastUpdate},
+                     {"subscribers", static_cast<int>(campaign.subscribers.size())},
+                     {"endorsments", static_cast<int>(campaign.endorsers.size())},
+                     {"title", campaign.title},
+                     {"description", campaign.description},
+                     {"winMessage", campaign.winMessage},
+                     {"items", items}});
 }
 
 void CampaignRoutes::RouteOfCampaign(const std::string& pattern,

@@ -4,16 +4,11 @@
 
 #include "engine/render/Texture.h"
 #include "progress/CampaignWorlds.h"
+#include "tests/online/service/JsonWith.h"
 
 using engine::Json;
 
 namespace {
-
-Json GalleryObject(std::initializer_list<Json::Member> members) {
-    Json object = Json::NewObject();
-    for (const auto& [key, value] : members) object.Add(key, value);
-    return object;
-}
 
 std::string WorldOfEntry(const GalleryRoutes::Entry& entry) {
     const CampaignWorld* world = CampaignWorlds::GetWorldWithLevelId(entry.levelId);
@@ -76,7 +71,7 @@ GalleryRoutes::Reply GalleryRoutes::ReadSome(const Request& request) const {
     for (const Entry& entry : entries)
         if (entry.*place == request.parameters[1] && entry.ownerId != request.user->id)
             data.Add(ToJson(entry));
-    return Reply::Of(GalleryObject({{"data", data}}));
+    return Reply::Of(JsonWith({{"data", data}}));
 }
 
 GalleryRoutes::Reply GalleryRoutes::Create(const Request& request) {
@@ -103,21 +98,20 @@ GalleryRoutes::Reply GalleryRoutes::Delete(const Request& request) {
 }
 
 Json GalleryRoutes::ToJson(const Entry& entry) const {
-    Json json = GalleryObject({{"id", entry.id},
-                               {"result", entry.result},
-                               {"maxStress", entry.maxStress},
-                               {"budgetUsed", entry.budgetUsed},
-                               {"video", entry.video},
-                               {"videoPreview", entry.videoPreview},
-                               {"createdAt", entry.createdAt}});
+    Json json = JsonWith({{"id", entry.id},
+                          {"result", entry.result},
+                          {"maxStress", entry.maxStress},
+                          {"budgetUsed", entry.budgetUsed},
+                          {"video", entry.video},
+                          {"videoPreview", entry.videoPreview},
+                          {"createdAt", entry.createdAt}});
     if (const WebService::Account* owner = m_Service.FindAccount(entry.ownerId))
         json.Add("ownedBy", owner->ToJson());
     if (!entry.levelId.empty())
-        json.Add("leaderboard", GalleryObject({{"id", entry.levelId},
-                                               {"world", GalleryObject({{"id", WorldOfEntry(entry)}})}}));
-    if (!entry.itemId.empty())
-        json.Add("item", GalleryObject({{"id", entry.itemId}, {"title", entry.itemTitle}}));
+        json.Add("leaderboard",
+                 JsonWith({{"id", entry.levelId}, {"world", JsonWith({{"id", WorldOfEntry(entry)}})}}));
+    if (!entry.itemId.empty()) json.Add("item", JsonWith({{"id", entry.itemId}, {"title", entry.itemTitle}}));
     if (!entry.weeklyChallengeId.empty())
-        json.Add("weeklyChallenge", GalleryObject({{"id", entry.weeklyChallengeId}, {"week", 3}}));
+        json.Add("weeklyChallenge", JsonWith({{"id", entry.weeklyChallengeId}, {"week", 3}}));
     return json;
 }

@@ -1,4 +1,5 @@
 #include "tests/online/service/ItemRoutes.h"
+#include "tests/online/service/JsonWith.h"
 
 #include <algorithm>
 #include <cctype>
@@ -32,29 +33,24 @@ bool FitsAsLevel(const ItemRoutes::Item& item, const WebService::Request& reques
 }  // namespace
 
 engine::Json ItemRoutes::Item::ToJson() const {
-    engine::Json picture = engine::Json::NewObject(), tagList = engine::Json::NewArray(),
-                 pairs = engine::Json::NewObject();
-    picture.Add("type", "image");
-    picture.Add("payload", preview);
+    engine::Json tagList = engine::Json::NewArray(), pairs = engine::Json::NewObject();
     for (const std::string& tag : tags) tagList.Add(tag);
     for (const auto& [key, value] : metadata) pairs.Add(key, value);
 
-    engine::Json json = engine::Json::NewObject();
-    json.Add("id", id);
-    json.Add("leaderboardId", LeaderboardId());
-    json.Add("ownedBy", owner->ToJson());
-    json.Add("lastUpdate", lastUpdate);
-    json.Add("scoreCount", static_cast<int>(solvers.size()));
-    json.Add("subscribers", static_cast<int>(subscribers.size()));
-    json.Add("endorsments", static_cast<int>(endorsers.size()));
-    json.Add("title", title);
-    json.Add("description", description);
-    json.Add("payload", payload);
-    json.Add("autoplay", autoplay);
-    json.Add("preview", picture);
-    json.Add("tags", tagList);
-    json.Add("metadata", pairs);
-    return json;
+    return JsonWith({{"id", id},
+                     {"leaderboardId", LeaderboardId()},
+                     {"ownedBy", owner->ToJson()},
+                     {"lastUpdate", lastUpdate},
+                     {"scoreCount", static_cast<int>(solvers.size())},
+                     {"subscribers", static_cast<int>(subscribers.size())},
+                     {"endorsments", static_cast<int>(endorsers.size())},
+                     {"title", title},
+                     {"description", description},
+                     {"payload", payload},
+                     {"autoplay", autoplay},
+                     {"preview", JsonWith({{"type", "image"}, {"payload", preview}})},
+                     {"tags", tagList},
+                     {"metadata", pairs}});
 }
 
 ItemRoutes::ItemRoutes(WebService& service) : m_Service(service) {

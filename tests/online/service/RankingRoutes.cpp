@@ -5,6 +5,7 @@
 #include <set>
 
 #include "foundation/ByteSerializer.h"
+#include "tests/online/service/JsonWith.h"
 
 using engine::Json;
 
@@ -12,12 +13,6 @@ namespace {
 
 using RankedScores = std::vector<RankingRoutes::Score>;
 constexpr std::pair<const char*, bool> BothLists[] = {{"any", false}, {"unbroken", true}};
-
-Json JsonWith(std::initializer_list<Json::Member> members) {
-    Json object = Json::NewObject();
-    for (const auto& [key, value] : members) object.Add(key, value);
-    return object;
-}
 
 // First and last rank, lowest and highest score.
 std::vector<std::optional<std::array<int, 4>>> BucketsOf(const RankedScores& scores) {

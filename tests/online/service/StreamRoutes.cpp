@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/utils/Utils.h"
+#include "tests/online/service/JsonWith.h"
 
 using engine::Json;
 
@@ -11,10 +12,7 @@ namespace {
 constexpr std::string_view ViewerIdPrefix = "id/";
 
 Json ViewerJson(const std::string& name) {
-    Json viewer = Json::NewObject();
-    viewer.Add("id", std::string(ViewerIdPrefix) + name);
-    viewer.Add("username", name);
-    return viewer;
+    return JsonWith({{"id", std::string(ViewerIdPrefix) + name}, {"username", name}});
 }
 
 }  // namespace
@@ -29,10 +27,7 @@ StreamRoutes::StreamRoutes(WebService& service) : m_Service(service) {
     // It repeats the key, as a careless server would.
     Route("POST", "start", [this](const Request&) {
         isLive = true;
-        Json reply = Json::NewObject();
-        reply.Add("key", Key);
-        reply.Add("can_use_bits", canUseBits);
-        return Reply::Of(reply);
+        return Reply::Of(JsonWith({{"key", Key}, {"can_use_bits", canUseBits}}));
     });
     Route("POST", "push", [this](const Request& request) { return Push(request); });
     Route("GET", "submissions/consume", [this](const Request&) { return Consume(); });
@@ -86,13 +81,11 @@ WebService::Reply StreamRoutes::Push(const WebService::Request& request) {
 WebService::Reply StreamRoutes::Consume() {
     Json list = Json::NewArray();
     for (const Submission& submission : std::exchange(m_Waiting, {})) {
-        Json entry = Json::NewObject();
-        entry.Add("id", submission.id);
-        entry.Add("owner", ViewerJson(submission.viewer));
-        entry.Add("payload", submission.payload);
-        entry.Add("level_hash", submission.levelHash);
-        entry.Add("twitch_bits_used", submission.bits);
-        list.Add(entry);
+        list.Add(JsonWith({{"id", submission.id},
+                           {"owner", ViewerJson(submission.viewer)},
+                           {"payload", submission.payload},
+                           {"level_hash", submission.levelHash},
+                           {"twitch_bits_used", submission.bits}}));
     }
     return WebService::Reply::Of(list);
 }

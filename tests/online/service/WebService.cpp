@@ -16,6 +16,7 @@
 #include "online/client/AuthenticationProvider.h"
 #include "online/client/TnManager.h"
 #include "online/client/WebAddresses.h"
+#include "tests/online/service/JsonWith.h"
 #include "tests/online/service/LoopbackServer.h"
 
 using engine::Json;
@@ -112,10 +113,7 @@ struct WebService::State {
 };
 
 Json WebService::Account::ToJson() const {
-    Json json = Json::NewObject();
-    json.Add("id", id);
-    json.Add("display_name", name);
-    return json;
+    return JsonWith({{"id", id}, {"display_name", name}});
 }
 
 std::string WebService::Request::Query(const std::string& name, const std::string& otherwise) const {
@@ -161,18 +159,15 @@ WebService::Reply WebService::Page(const Request& request, const std::vector<Jso
     const int total = static_cast<int>(all.size());
     const int first = (page - 1) * perPage, end = std::min(first + perPage, total);
 
-    Json data = Json::NewArray(), meta = Json::NewObject(), json = Json::NewObject();
+    Json data = Json::NewArray();
     for (int i = first; i < end; i++) data.Add(all[i]);
-    meta.Add("current_page", page);
-    meta.Add("from", first + 1);
-    meta.Add("last_page", std::max(1, (total + perPage - 1) / perPage));
-    meta.Add("per_page", perPage);
-    meta.Add("to", end);
-    meta.Add("total", total);
-    json.Add("data", std::move(data));
-    json.Add("links", Json::NewObject());
-    json.Add("meta", std::move(meta));
-    return Reply::Of(json);
+    const Json meta = JsonWith({{"current_page", page},
+                                {"from", first + 1},
+                                {"last_page", std::max(1, (total + perPage - 1) / perPage)},
+                                {"per_page", perPage},
+                                {"to", end},
+                                {"total", total}});
+    return Reply::Of(JsonWith({{"data", data}, {"links", Json::NewObject()}, {"meta", meta}}));
 }
 
 std::string WebService::Store(engine::Bytes bytes) {

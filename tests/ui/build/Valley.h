@@ -31,12 +31,10 @@ class Valley : public GameNotStarted {
         TakeSounds();
     }
 
-    static GameUI& Hub() { return *GameUI::m_Instance; }
     static void Click(std::string_view path) {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
         engine::Driver::RunFrames();  // until the bars show what it did
     }
-    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
     static std::string TextOf(std::string_view path) { return engine::Driver::TextOf(path); }
 
     // Piece by piece, slowly enough not to be taken for double clicks.

@@ -24,7 +24,6 @@ class Menus : public GameNotStarted {
         TakeSounds();
     }
 
-    static GameUI& Hub() { return *GameUI::m_Instance; }
     static CampaignWorld& World(int number) { return *CampaignWorlds::GetWorldByIndex(number - 1); }
     static void Master(std::initializer_list<int> worlds) {
         for (const int number : worlds)
@@ -42,7 +41,6 @@ class Menus : public GameNotStarted {
         Settle();
     }
 
-    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
     static std::string TextOf(std::string_view path) { return engine::Driver::TextOf(path); }
     static Names OpenPanels() {
         Names names;

@@ -41,7 +41,6 @@ class InTheEditor : public GameNotStarted {
         engine::Driver::RunFrames();
     }
 
-    static GameUI& Hub() { return *GameUI::m_Instance; }
     static size_t Steps() { return SandboxUndo::m_States.size() - 1; }
     static void Settle() { engine::Driver::RunFrames(7, 0.1); }
     static void Strike(char letter) { engine::Driver::Strike(engine::LetterKey(letter)); }

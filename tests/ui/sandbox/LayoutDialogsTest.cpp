@@ -53,7 +53,6 @@ class LayoutDialogs : public InTheEditor {
             names.push_back(slot->m_DisplayName->Text());
         return names;
     }
-    static bool Shows(const std::string& text) { return std::ranges::count(Driver::ShownTexts(), text) > 0; }
 };
 
 TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {

@@ -50,9 +50,6 @@ class SettingsWindow : public GameNotStarted {
         engine::Driver::Release();
     }
 
-    static bool Shows(const std::string& text) {
-        return std::ranges::count(engine::Driver::ShownTexts(), text) > 0;
-    }
     // In a process of its own, which leaves nothing but its files.
     static void Yesterday(void (*play)()) {
         EXPECT_EXIT((play(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");

@@ -32,9 +32,7 @@ class Streamer : public GameNotStarted {
         TakeSounds();
     }
 
-    static GameUI& Hub() { return *GameUI::m_Instance; }
     static Panel_KeloTwitchMain& Window() { return *Hub().m_KeloTwitchMain; }
-    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
     static void Click(std::string_view path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
     // It ends with the button still down.
     static void Pull(std::string_view path, Vector2 units) {

@@ -23,6 +23,12 @@ void DropDown::ClearOptions() {
     ShowCaption();
 }
 
+void DropDown::SetOptions(const std::vector<std::string>& options, int chosen) {
+    ClearOptions();
+    AddOptions(options);
+    SetValue(chosen);
+}
+
 void DropDown::SetValue(int value) {
     value = std::clamp(value, -1, std::max(static_cast<int>(m_Options.size()) - 1, 0));
     if (value == m_Value) return;

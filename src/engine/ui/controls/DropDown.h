@@ -20,6 +20,7 @@ class DropDown : public Control, public ClickListener {
     const std::vector<std::string>& Options() const { return m_Options; }
     void AddOptions(const std::vector<std::string>& options);
     void ClearOptions();  // the value becomes 0, and nobody hears of it
+    void SetOptions(const std::vector<std::string>& options, int chosen = 0);  // those two, then SetValue
     int Value() const { return m_Value; }
     void SetValue(int value);                     // -1 chooses none
     Label* Caption() const { return m_Caption; }  // its text may be set apart from the value

@@ -30,10 +30,6 @@ KeyCode Letter(char letter) {
     return static_cast<KeyCode>(letter);
 }
 
-int CountCharacters(std::string_view text) {
-    return static_cast<int>(std::count_if(text.begin(), text.end(), BeginsCharacter));
-}
-
 }  // namespace
 
 bool TextField::HasFocus() const {

@@ -3,7 +3,6 @@
 #include "bridge/BridgeCheat.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -96,7 +95,7 @@ void Panel_Campaign::Init(const std::string& levelID) {
     UpdateChallengesToggleRow();
     m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
     m_ChallengesToggle->SetOn(GameManager::m_ChallengeModeEnabled);
-    m_LastClickTime = 0.0f;
+    m_LastClickTime.Forget();
 }
 
 void Panel_Campaign::Update() {
@@ -128,8 +127,7 @@ void Panel_Campaign::ProcessListKeys() {
 }
 
 bool Panel_Campaign::IsDoubleClick() {
-    const float now = engine::Time::UnscaledNow();
-    return now - std::exchange(m_LastClickTime, now) < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+    return m_LastClickTime.TakeClick();
 }
 
 void Panel_Campaign::SlotClickedCallback(FileSlot& slot) {

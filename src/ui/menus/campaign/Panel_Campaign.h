@@ -6,6 +6,7 @@
 
 #include "engine/math/Color.h"
 #include "ui/menus/MenuWindow.h"
+#include "ui/widgets/ClickTime.h"
 
 namespace engine {
 class Image;
@@ -103,6 +104,6 @@ class Panel_Campaign : public MenuWindow {
     engine::Ref<FileSlot> m_SelectedSlot;
     int m_SelectedSlotIndex = -1;
     std::map<const FileSlot*, CampaignLevel*> m_SlotLevels;
-    float m_LastClickTime = 0.0f;
+    ClickTime m_LastClickTime;
     std::string m_OpenedLevelID;
 };

@@ -1,7 +1,5 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
 
-#include <algorithm>
-
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
@@ -29,8 +27,6 @@
 #include "ui/popups/PopUpWarning.h"
 
 namespace {
-
-using CampaignEditor = engine::Ref<Panel_WorkshopCampaignCreate>;
 
 Panel_WorkshopMyCampaigns& MyCampaigns() {
     return *GameUI::m_Instance->m_Workshop->m_WorkshopMyCampaignsPanel;
@@ -118,8 +114,7 @@ CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() const {
 
 bool Panel_WorkshopCampaignCreate::CheckTitle() const {
     const std::string title = Utils::Trim(m_TitleInputField->Text());
-    if (std::ranges::count_if(title, engine::BeginsCharacter) >= WorkshopSubmit::MIN_CHARS_IN_TITLE)
-        return true;
+    if (engine::CountCharacters(title) >= WorkshopSubmit::MIN_CHARS_IN_TITLE) return true;
     PopUpWarning::Display(
         Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", std::to_string(WorkshopSubmit::MIN_CHARS_IN_TITLE)));
     return false;
@@ -143,7 +138,7 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
     CampaignLayoutData draft = Draft();
     if (draft.m_Id.empty()) return Submit(draft);
     WorkshopCampaign::ReadAsync(draft.m_Id,
-                                [self = CampaignEditor(this), draft](const Campaign& published) mutable {
+                                [self = engine::Ref(this), draft](const Campaign& published) mutable {
                                     if (!published) draft.m_Id.clear();
                                     if (self) self->Submit(draft);
                                 });
@@ -155,7 +150,7 @@ void Panel_WorkshopCampaignCreate::Submit(const CampaignLayoutData& draft) {
                                           draft.m_ItemIds);
     WorkshopCampaignUpload::UploadAsync(
         draft.m_Id, body,
-        [self = CampaignEditor(this), draft](const Campaign& campaign, const std::string& failureMessage) {
+        [self = engine::Ref(this), draft](const Campaign& campaign, const std::string& failureMessage) {
             if (self) self->OnSubmitComplete(draft, campaign, failureMessage);
         });
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));

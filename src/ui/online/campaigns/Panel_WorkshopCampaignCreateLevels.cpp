@@ -19,17 +19,9 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/campaign/FileSlotCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/audio/InterfaceAudio.h"
-
-namespace {
-
-void DestroyLevelRow(const FileSlotCampaign& row) {
-    SetShown(row, false);  // or it would hold its place for the rest of the frame
-    row.Object().Destroy();
-}
-
-}  // namespace
 
 void Panel_WorkshopCampaignCreate::PopulateSlots() {
     if (std::exchange(m_Downloading, true)) return;
@@ -40,11 +32,10 @@ void Panel_WorkshopCampaignCreate::PopulateSlots() {
 void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    command.OnAnswer<ResponseData::ItemList>(
-        [self = engine::Ref<Panel_WorkshopCampaignCreate>(this), page](const auto& list, long) {
-            if (self) self->OnMyItems(page, list.get());
-        });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref(this), page](const auto& list, long) {
+        if (self) self->OnMyItems(page, list.get());
+    });
+    TnManager::Send(std::move(command));
 }
 
 void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemList* list) {
@@ -72,7 +63,7 @@ void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
 }
 
 void Panel_WorkshopCampaignCreate::DestroySlots() {
-    for (const auto& slot : std::exchange(m_Slots, {})) DestroyLevelRow(*slot);
+    for (const auto& slot : std::exchange(m_Slots, {})) DestroyRow(*slot);
 }
 
 void Panel_WorkshopCampaignCreate::AddSlot(engine::SceneObject& prefab, const std::string& levelId,
@@ -139,7 +130,7 @@ void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
     if (index < 0) return InterfaceAudio::PlayErrorBeep();
     const auto removed = m_Slots.begin() + index;
     m_ItemIds.erase(IdOfSlot(index));
-    DestroyLevelRow(**removed);
+    DestroyRow(**removed);
     const auto next = m_Slots.erase(removed);
     RenumberSlotDisplayNames();
     if (m_Slots.empty()) return InterfaceAudio::Play("ui_menu_select");

@@ -11,7 +11,6 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/campaigns/WorkshopCampaign.h"
@@ -23,6 +22,7 @@
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaign.h"
 #include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
 #include "ui/popups/Panel_Status.h"
@@ -31,8 +31,6 @@
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
-
-using CampaignView = engine::Ref<Panel_WorkshopCampaignItem>;
 
 constexpr int64_t TicksUntilCampaignIsStale = 30 * 60 * engine::TicksPerSecond;
 
@@ -100,7 +98,7 @@ void Panel_WorkshopCampaignItem::Update() {
 
 void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
     CampaignWorkshop::m_CampaignData = campaignData;
-    m_LastClickTime = 0.0f;
+    m_LastClickTime.Forget();
     SetShown(*this, true);
     PopulateSlots();
     m_CampaignDescriptionFrame->ScrollToTop();
@@ -109,7 +107,7 @@ void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
     const bool needsRefresh = CampaignNeedsRefreshed(*campaignData);
     m_PanelWaitAnimation->SetActive(needsRefresh);
     if (needsRefresh) {
-        WorkshopCampaign::ReadAsync(id, [self = CampaignView(this), id](const Campaign& campaign) {
+        WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), id](const Campaign& campaign) {
             if (self) self->OnReadComplete(id, campaign);
         });
         return GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
@@ -179,8 +177,7 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
     m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(
         CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
 
-    SetShown(*m_TrashButton,
-             !campaign.ownedBy.id.empty() && campaign.ownedBy.id == Workshop::GetLocalPlayerId());
+    SetShown(*m_TrashButton, IsLocalPlayer(campaign.ownedBy));
     ShowButtons(!CampaignTab().IsOn(), {m_CancelButton, m_ShadeButton});
 }
 
@@ -217,7 +214,7 @@ void Panel_WorkshopCampaignItem::DownloadNextItem(const Campaign& campaign) {
     }
     if (!IsShown(status)) status.Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
     m_PendingPayload = *next;
-    WorkshopCampaign::DownloadPayloadAsync(*next, [self = CampaignView(this), campaign](bool isStored) {
+    WorkshopCampaign::DownloadPayloadAsync(*next, [self = engine::Ref(this), campaign](bool isStored) {
         if (self) self->OnPayloadDownloadComplete(campaign, isStored);
     });
 }
@@ -227,8 +224,7 @@ void Panel_WorkshopCampaignItem::OnPayloadDownloadComplete(const Campaign& campa
     if (isStored) return DownloadNextItem(campaign);
 
     GameUI::m_Instance->m_Status->Close();
-    PopUpWarning::DisplayAndLog(Localize::Get(
-        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    WarnOfFailedLevelDownload();
     PopUpWarning::UseCancelButtonInsteadOfOK();
 }
 
@@ -237,8 +233,7 @@ void Panel_WorkshopCampaignItem::OnEndorse() {
 }
 
 void Panel_WorkshopCampaignItem::OnCopyToClipboard() {
-    GameUI::CopyToClipboard(CampaignWorkshop::m_CampaignData->id);
-    InterfaceAudio::Play("ui_menubar_gen_on");
+    CopyWithSound(CampaignWorkshop::m_CampaignData->id);
 }
 
 void Panel_WorkshopCampaignItem::OnTrash() {

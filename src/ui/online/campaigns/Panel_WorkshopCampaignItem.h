@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "ui/widgets/ClickTime.h"
 
 namespace engine {
 class Button;
@@ -92,6 +93,6 @@ class Panel_WorkshopCampaignItem : public engine::Component {
 
     Campaign m_Listed;  // whose levels the rows are
     int m_SelectedSlotIndex = -1;
-    float m_LastClickTime = 0.0f;
+    ClickTime m_LastClickTime;
     Item m_PendingPayload;  // one level is fetched at a time
 };

@@ -1,7 +1,6 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -53,13 +52,12 @@ Panel_WorkshopCampaignItem::Item Panel_WorkshopCampaignItem::GetSelectedItem() c
 }
 
 void Panel_WorkshopCampaignItem::SlotClickedCallback(FileSlot& slot) {
-    const float now = engine::Time::UnscaledNow();
-    const float sinceLastClick = now - std::exchange(m_LastClickTime, now);
+    const bool isDouble = m_LastClickTime.TakeClick();
     const int index = m_FileLoader->GetSlotIndex(&slot);
     if (index != m_SelectedSlotIndex) {
         SetSelectedSlot(index);
         InterfaceAudio::Play("ui_menu_select");
-    } else if (sinceLastClick < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS) {
+    } else if (isDouble) {
         OnPlay();
     }
 }

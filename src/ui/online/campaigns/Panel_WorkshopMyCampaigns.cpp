@@ -22,14 +22,13 @@ void Panel_WorkshopMyCampaigns::Created() {
 }
 
 void Panel_WorkshopMyCampaigns::Update() {
-    const bool isOffline = GameManager::IsOffline();
     const bool isEditing = m_SelectedSlot || m_CreatePending;
-    m_MyCampaignsParent->SetActive(!isOffline);
+    m_MyCampaignsParent->SetActive(!GameManager::IsOffline());
     m_NoItemsMessage->SetActive(m_FileLoader->NumSlots() == 0);
     SetAccent(*m_CreateButton, !isEditing);
     SetShown(*m_WorkshopCampaignCreatePanel, isEditing);
     if (isEditing) return m_NoEditorMessage->Hide();
-    m_NoEditorMessage->Show(isOffline ? WebNotice::Reason::Offline : WebNotice::Reason::Empty);
+    m_NoEditorMessage->ShowOfflineOr(WebNotice::Reason::Empty);
 }
 
 void Panel_WorkshopMyCampaigns::Open() {

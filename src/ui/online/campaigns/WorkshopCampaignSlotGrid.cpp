@@ -67,10 +67,10 @@ void WorkshopCampaignSlotGrid::Download(const WorkshopFilterParameters& paramete
 void WorkshopCampaignSlotGrid::DownloadSingleCampaignAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
-    WorkshopCampaign::ReadAsync(id, [self = engine::Ref<WorkshopCampaignSlotGrid>(this),
-                                     number = RequestNumber()](const Campaign& campaign) {
-        if (self && self->RequestNumber() == number) self->OnReadComplete(campaign);
-    });
+    WorkshopCampaign::ReadAsync(
+        id, [self = engine::Ref(this), number = RequestNumber()](const Campaign& campaign) {
+            if (self && self->RequestNumber() == number) self->OnReadComplete(campaign);
+        });
 }
 
 void WorkshopCampaignSlotGrid::OnReadComplete(const Campaign& campaign) {

@@ -1,7 +1,6 @@
 #include "ui/online/common/PageFooter.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
 #include "engine/content/FieldValues.h"
@@ -9,22 +8,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
+#include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
 
 FIELDS_OF(PageFooter, m_PageNumInputField, m_NumPagesText, m_PreviousPageButton, m_NextPageButton)
-
-namespace {
-
-std::optional<int> TypedPageNumber(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    int number = 0;
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    if (error != std::errc() || stop != end) return std::nullopt;
-    return number;
-}
-
-}  // namespace
 
 void PageFooter::Created() {
     m_PreviousPageButton->m_OnClick.Add(this, [this] { m_OnPreviousPage.Invoke(); });
@@ -60,7 +47,7 @@ void PageFooter::ReadArrowKeys() {
 
 // An edit also ends when the footer is taken away, and that turns no page.
 void PageFooter::OnPageNumChanged() {
-    const std::optional<int> typed = TypedPageNumber(Utils::Trim(m_PageNumInputField->Text()));
+    const std::optional<int> typed = ParseWholeNumber(Utils::Trim(m_PageNumInputField->Text()));
     m_PageNumInputField->SetText(std::to_string(m_PageIndex + 1));
     if (typed && Object().IsActiveInTree())
         m_OnPageTyped.Invoke(std::clamp(*typed, 1, std::max(m_NumPages, 1)) - 1);

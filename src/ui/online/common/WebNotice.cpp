@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/GameManager.h"
 
 FIELDS_OF(WebNotice::Wording, m_Symbol, m_Title, m_Hint)
 FIELDS_OF(WebNotice, m_Symbol, m_Title, m_Hint, m_Empty, m_Failed, m_Offline)
@@ -14,6 +15,10 @@ FIELDS_OF(WebNotice, m_Symbol, m_Title, m_Hint, m_Empty, m_Failed, m_Offline)
 void WebNotice::Show(Reason reason) {
     if (std::exchange(m_Reason, reason) != reason) Word();
     Object().SetActive(true);
+}
+
+void WebNotice::ShowOfflineOr(Reason whileOnline) {
+    Show(GameManager::IsOffline() ? Reason::Offline : whileOnline);
 }
 
 void WebNotice::Hide() {

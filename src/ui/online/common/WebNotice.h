@@ -29,6 +29,7 @@ class WebNotice : public engine::Component {
     void Created() override { Word(); }
 
     void Show(Reason reason);
+    void ShowOfflineOr(Reason whileOnline);
     void Hide();
     Reason GetReason() const { return m_Reason; }
 

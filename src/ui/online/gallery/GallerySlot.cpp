@@ -13,7 +13,7 @@
 #include "online/gallery/Gallery.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
-#include "view/audio/InterfaceAudio.h"
+#include "ui/online/common/WebPanelHelpers.h"
 
 FIELDS_OF(GallerySlot, m_CopyIdToClipoardButton, m_LoadingNode, m_ContentNode, m_RawImage, m_PointerEvents,
           m_Progress, m_Border, m_PreviewLoadingAnim, m_VideoLoadingAnim, m_LevelNameText, m_DateText,
@@ -145,8 +145,7 @@ void GallerySlot::SetProgress(float progress) {
 
 void GallerySlot::OnCopyToClipboard() {
     if (!m_GalleryItem) return;
-    GameUI::CopyToClipboard(m_GalleryItem->id);
-    InterfaceAudio::Play("ui_menubar_gen_on");
+    CopyWithSound(m_GalleryItem->id);
 }
 
 std::string GallerySlot::FormatDate(std::string_view createdAt) {

@@ -1,9 +1,7 @@
 #include "ui/online/gallery/GallerySlotDoubleClick.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "online/gallery/Gallery.h"
-#include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/online/gallery/GallerySlot.h"
 
@@ -14,8 +12,6 @@ void GallerySlotDoubleClick::Created() {
 }
 
 void GallerySlotDoubleClick::OnClick() {
-    const float now = engine::Time::UnscaledNow();
-    const bool isDouble = m_LastClickTime && now - *m_LastClickTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
-    m_LastClickTime = now;
-    if (isDouble && m_Slot->GalleryItem()) Gallery::LaunchForCurrentLevel(m_Slot->GalleryItem()->id);
+    if (m_LastClickTime.TakeClick() && m_Slot->GalleryItem())
+        Gallery::LaunchForCurrentLevel(m_Slot->GalleryItem()->id);
 }

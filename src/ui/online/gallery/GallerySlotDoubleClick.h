@@ -1,8 +1,7 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/scene/Component.h"
+#include "ui/widgets/ClickTime.h"
 
 namespace engine {
 class Button;
@@ -20,5 +19,5 @@ class GallerySlotDoubleClick : public engine::Component {
   private:
     void OnClick();
 
-    std::optional<float> m_LastClickTime;
+    ClickTime m_LastClickTime;
 };

@@ -22,12 +22,6 @@ bool IsListed(const CampaignWorld& world) {
     return !world.IsSecretWorld() || GameManager::IsSecretWorldUnlocked();
 }
 
-void SetOptions(engine::DropDown& list, const std::vector<std::string>& options, int chosen = 0) {
-    list.ClearOptions();
-    list.AddOptions(options);
-    list.SetValue(chosen);
-}
-
 // From behind, for a player may have named his level "All".
 void ChooseOption(engine::DropDown& list, const std::string& text) {
     const std::vector<std::string>& options = list.Options();
@@ -76,7 +70,7 @@ void Panel_Gallery::PopulateWorldNameDropdown() {
         options.push_back(std::to_string(options.size()) + " - " + Localize::Get(world.m_DisplayNameLocID));
         m_WorldNameWorldMap[options.back()] = &world;
     }
-    SetOptions(*m_WorldNameDropdown, options);
+    m_WorldNameDropdown->SetOptions(options);
 }
 
 void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
@@ -106,7 +100,7 @@ void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
         options.push_back(item->title);
         m_LevelNameItemMap[item->title] = item;
     }
-    SetOptions(*m_LevelNameDropdown, options);
+    m_LevelNameDropdown->SetOptions(options);
 }
 
 std::string Panel_Gallery::GetLevelNameFromId(const std::string& id) const {
@@ -140,7 +134,7 @@ void Panel_Gallery::DownloadAllItemsByOwnerIdAsync(const std::string& ownerId,
 void Panel_Gallery::AddNameToCreatedByDropdown(const std::string& name) {
     std::vector<std::string> options = StandardCreatedByOptions();
     options.push_back(name);
-    SetOptions(*m_CreatedByDropdown, options, static_cast<int>(UserOption));
+    m_CreatedByDropdown->SetOptions(options, static_cast<int>(UserOption));
 }
 
 void Panel_Gallery::UpdateDropdownItemLoc() {
@@ -152,12 +146,12 @@ void Panel_Gallery::UpdateCreatedByLoc() {
     std::vector<std::string> options = StandardCreatedByOptions();
     if (m_CreatedByDropdown->Options().size() > UserOption)
         options.push_back(m_CreatedByDropdown->Options()[UserOption]);
-    SetOptions(*m_CreatedByDropdown, options, m_CreatedByDropdown->Value());
+    m_CreatedByDropdown->SetOptions(options, m_CreatedByDropdown->Value());
 }
 
 void Panel_Gallery::UpdateSortByLoc() {
-    SetOptions(*m_SortByDropdown, {Localize::Get("UI_MOST_RECENT"), Localize::Get("UI_BUDGET")},
-               m_SortByDropdown->Value());
+    m_SortByDropdown->SetOptions({Localize::Get("UI_MOST_RECENT"), Localize::Get("UI_BUDGET")},
+                                 m_SortByDropdown->Value());
 }
 
 void Panel_Gallery::SetCreatedByFilterToCommunity() {

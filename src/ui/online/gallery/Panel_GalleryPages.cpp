@@ -162,5 +162,5 @@ void Panel_Gallery::ShowLoadingScreen(bool show) {
 void Panel_Gallery::ShowZeroItemsMessage(bool show) {
     using enum WebNotice::Reason;
     if (!show) return m_ZeroItemsMessage->Hide();
-    m_ZeroItemsMessage->Show(GameManager::IsOffline() ? Offline : m_HasFailed ? Failed : Empty);
+    m_ZeroItemsMessage->ShowOfflineOr(m_HasFailed ? Failed : Empty);
 }

@@ -1,7 +1,5 @@
 #include "ui/online/gallery/Panel_GalleryVideo.h"
 
-#include <utility>
-
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/net/VideoPlayer.h"
@@ -23,6 +21,7 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/gallery/GallerySlot.h"
 #include "ui/online/gallery/GalleryThumbnailPlayer.h"
 #include "ui/online/gallery/Panel_Gallery.h"
@@ -164,7 +163,7 @@ void Panel_GalleryVideo::UpdateVideoFooter(const GallerySlot& slot) {
     m_RankText->SetText("");
     SetShown(*m_WinIcon, IsShown(*slot.m_WinIcon));
     SetShown(*m_LoseIcon, false);
-    SetShown(*m_TrashButton, !entry.ownedBy.id.empty() && entry.ownedBy.id == Workshop::GetLocalPlayerId());
+    SetShown(*m_TrashButton, IsLocalPlayer(entry.ownedBy));
     SetShown(*m_WorkshopButton, IsOfWorkshopLevel(entry));
 }
 
@@ -225,10 +224,7 @@ bool Panel_GalleryVideo::IsPointerOverLevelName() const {
 bool Panel_GalleryVideo::IsPointerOver(const engine::Label& gameFontText,
                                        const engine::Label* systemFontText) const {
     if (!m_Entry || !ActivePanels::IsTopPanel(Object())) return false;
-    const engine::Label& label = IsShown(gameFontText) || !systemFontText ? gameFontText : *systemFontText;
-    const engine::Vector2 pointer = GameInput::GetMousePosition();
-    if (!label.GetElement().Contains(pointer)) return false;
-    return label.GetElement().PixelsToLocal(pointer).x < label.TextRect().Max().x;
+    return IsPointerOverLetters(IsShown(gameFontText) || !systemFontText ? gameFontText : *systemFontText);
 }
 
 std::string Panel_GalleryVideo::GetCreatedByToolTipText() const {
@@ -297,6 +293,5 @@ void Panel_GalleryVideo::ReleaseWorkshopSlot() {
 }
 
 void Panel_GalleryVideo::OnClipboard() {
-    GameUI::CopyToClipboard(Gallery::FormatURL(m_Entry->id));
-    InterfaceAudio::Play("ui_menubar_gen_on");
+    CopyWithSound(Gallery::FormatURL(m_Entry->id));
 }

@@ -109,15 +109,14 @@ void Panel_LevelCompleteGallery::LoadFromCache(const std::string& levelId) {
 }
 
 void Panel_LevelCompleteGallery::LoadAsync(const std::string& levelId) {
-    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated())
-        return ShowState(State::NoReplays);
+    if (!TnManager::IsSignedIn()) return ShowState(State::NoReplays);
     Command command = GetDownloadThreeCommand(levelId);
     command.OnCommandFinished.Add(this, [this](const Command& sent, const Command::Response& response, long) {
         DownloadThreeComplete(sent, response);
     });
     command.OnCommandFailed.Add(
         this, [this](const Command& sent, const Command::Response&, long) { DownloadThreeFailed(sent); });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
     ShowState(State::Waiting);
     m_WaitingForDownload = true;
 }

@@ -80,8 +80,7 @@ void Panel_ShareReplay::OnCancel() {
 }
 
 void Panel_ShareReplay::RefreshCharCount() {
-    const auto length =
-        static_cast<int>(std::ranges::count_if(m_InputField->Text(), engine::BeginsCharacter));
+    const int length = engine::CountCharacters(m_InputField->Text());
     m_CharCountText->SetText(std::to_string(std::min(length, MAX_DESCRIPTION_CHARS)) + "/" +
                              std::to_string(MAX_DESCRIPTION_CHARS));
 }

@@ -152,11 +152,10 @@ void Panel_ShareReplay::OnFinish() {
 void Panel_ShareReplay::UploadMovie() {
     const std::optional<GalleryUploadBody> body = CreateGalleryUploadBody(m_FullPathMovieJustCompressed);
     if (!body) return SetResult(false);
-    const engine::Ref<Panel_ShareReplay> self = this;
-    Gallery::UploadReplayAsync(
-        *body, [self, share = m_ShareNumber](const auto& entryId, const std::string& failure) {
-            if (self && self->m_ShareNumber == share) self->OnShareGalleryComplete(entryId, failure);
-        });
+    Gallery::UploadReplayAsync(*body, [self = engine::Ref(this), share = m_ShareNumber](
+                                          const auto& entryId, const std::string& failure) {
+        if (self && self->m_ShareNumber == share) self->OnShareGalleryComplete(entryId, failure);
+    });
 }
 
 std::optional<GalleryUploadBody> Panel_ShareReplay::CreateGalleryUploadBody(

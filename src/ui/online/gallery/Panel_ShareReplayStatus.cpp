@@ -6,6 +6,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_ShareReplayStatus, MenuWindow, m_Title, m_URL, m_Link, m_CopyToClipboardButton, m_OK,
@@ -54,6 +55,5 @@ void Panel_ShareReplayStatus::OnOK() {
 }
 
 void Panel_ShareReplayStatus::OnCopyToClipboard() {
-    GameUI::CopyToClipboard(m_URLToCopy);
-    InterfaceAudio::Play("ui_menubar_gen_on");
+    CopyWithSound(m_URLToCopy);
 }

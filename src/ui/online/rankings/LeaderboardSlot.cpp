@@ -6,19 +6,10 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
-#include "view/audio/InterfaceAudio.h"
+#include "ui/online/common/WebPanelHelpers.h"
 
 FIELDS_OF(LeaderboardSlot, m_Highlight, m_BreakIcon, m_RankText, m_OwnedBy, m_OwnedBySystemFont, m_BudgetText,
           Optional, m_CopyScoreIDButton, m_CopyUserIDButton)
-
-namespace {
-
-void CopyId(const std::string& id) {
-    GameUI::CopyToClipboard(id);
-    InterfaceAudio::Play("ui_menubar_gen_on");
-}
-
-}  // namespace
 
 void LeaderboardSlot::Created() {
     for (const auto& [button, handler] : {std::pair(m_CopyScoreIDButton, &LeaderboardSlot::OnScoreID),
@@ -63,9 +54,9 @@ void LeaderboardSlot::HighlightAsPlayer() {
 }
 
 void LeaderboardSlot::OnScoreID() {
-    CopyId(m_ScoreId);
+    CopyWithSound(m_ScoreId);
 }
 
 void LeaderboardSlot::OnUserID() {
-    CopyId(m_OwnerId.value_or(""));
+    CopyWithSound(m_OwnerId.value_or(""));
 }

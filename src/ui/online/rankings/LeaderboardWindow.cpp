@@ -23,8 +23,7 @@ void LeaderboardWindow::SetOptions(const std::vector<Option>& options) {
         texts.push_back(text);
         m_LevelNameIdMap[text] = levelId;
     }
-    m_LevelDropdown->ClearOptions();
-    m_LevelDropdown->AddOptions(texts);
+    m_LevelDropdown->SetOptions(texts);
 }
 
 std::string LeaderboardWindow::ChosenLevelId() const {

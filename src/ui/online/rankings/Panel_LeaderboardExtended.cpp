@@ -6,7 +6,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
 #include "online/rankings/LeaderboardCaches.h"
@@ -148,6 +147,5 @@ void Panel_LeaderboardExtended::FinalizeLeaderboardDisplay() {
     m_HideDuringLoad->SetActive(true);
     m_Legend->SetActive(Slots().HasSlotThatBreaks());
     if (!Slots().m_Slots.empty()) return m_FailedToLoadText->Hide();
-    m_FailedToLoadText->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
-                                                      : WebNotice::Reason::Empty);
+    m_FailedToLoadText->ShowOfflineOr(WebNotice::Reason::Empty);
 }

@@ -84,8 +84,7 @@ void Panel_MyRankings::ShowState() {
     m_HideDuringLoad->SetActive(hasBuckets && !LeaderBoards::IsDownloading());
     m_LoadingOverlay->SetActive(hasBuckets && LeaderBoards::IsDownloading());
     if (hasBuckets) return m_FailedToLoadOverlay->Hide();
-    m_FailedToLoadOverlay->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
-                                                         : WebNotice::Reason::Failed);
+    m_FailedToLoadOverlay->ShowOfflineOr(WebNotice::Reason::Failed);
 }
 
 void Panel_MyRankings::InitHeaders() {

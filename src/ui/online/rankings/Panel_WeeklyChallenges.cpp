@@ -2,11 +2,9 @@
 
 #include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "online/client/ResponseData.h"
 #include "online/rankings/LeaderboardBuckets.h"
@@ -19,12 +17,11 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/common/WebPicture.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/rankings/Panel_LeaderboardExtended.h"
 #include "ui/popups/Panel_Status.h"
-#include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_WeeklyChallenges, LeaderboardWindow, m_WorkshopItemParent,
@@ -171,16 +168,12 @@ void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
 // The level is kept in any case, but only the challenge that is still shown starts or complains.
 void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, const std::string& failure) {
     m_ItemsWaitingForPayload.erase(item->id);
-    if (!failure.empty()) {
-        engine::LogWarning("Workshop payload download failure: " + failure);
-        if (item == m_Item) DisplayDownloadFailedPopup();
-        return;
-    }
-    engine::LogInfo("Download Workshop payload success");
-    if (item == m_Item && m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
+    WorkshopLevelDownload::LogOutcome(failure);
+    if (item != m_Item) return;
+    if (!failure.empty()) return DisplayDownloadFailedPopup();
+    if (m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
 }
 
 void Panel_WeeklyChallenges::DisplayDownloadFailedPopup() {
-    PopUpWarning::DisplayAndLog(Localize::Get(
-        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    WarnOfFailedLevelDownload();
 }

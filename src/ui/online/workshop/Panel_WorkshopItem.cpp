@@ -21,6 +21,7 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
@@ -53,7 +54,7 @@ void Panel_WorkshopItem::Created() {
 void Panel_WorkshopItem::Enabled() {
     MenuWindow::Enabled();
     FadeIn();
-    m_LastClickTime.reset();
+    m_LastClickTime.Forget();
 }
 
 void Panel_WorkshopItem::Update() {
@@ -124,10 +125,7 @@ void Panel_WorkshopItem::ProcessHeader() {
 // The line is no widget that takes hits, so it has to know by itself when a pop-up covers it.
 bool Panel_WorkshopItem::IsPointerOverCreatedByName() const {
     if (!m_Item || IsClosing() || !ActivePanels::IsTopPanel(Object())) return false;
-    const engine::Label& line = IsShown(*m_CreatedByName) ? *m_CreatedByName : *m_CreatedByNameSystemFont;
-    const engine::Vector2 pointer = GameInput::GetMousePosition();
-    return line.GetElement().Contains(pointer) &&
-           line.GetElement().PixelsToLocal(pointer).x <= line.TextRect().Max().x;
+    return IsPointerOverLetters(IsShown(*m_CreatedByName) ? *m_CreatedByName : *m_CreatedByNameSystemFont);
 }
 
 std::string Panel_WorkshopItem::GetCreatedByToolTipText() const {
@@ -150,9 +148,7 @@ void Panel_WorkshopItem::UpdateFooter() {
     SetShown(*m_AutoplayText, item.autoplay);
     m_Budget->SetText(item.GetFormattedBudget());
     m_Resources->SetText(BridgeMaterials::LocalizeResources(item.metadata.GetValue("resources")));
-    // While nobody is signed in, a level without an owner is nobody's.
-    const bool isOwn = !item.ownedBy.id.empty() && item.ownedBy.id == Workshop::GetLocalPlayerId();
-    ShowButtons(isOwn, {m_EditButton, m_TrashButton});
+    ShowButtons(IsLocalPlayer(item.ownedBy), {m_EditButton, m_TrashButton});
     m_ShownDownloads.reset();
     UpdateSubscribersCount();
     m_LevelIDText->SetText(Localize::Get("UI_WORKSHOPITEM_LEVELID", item.id));

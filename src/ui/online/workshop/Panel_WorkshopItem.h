@@ -5,6 +5,7 @@
 #include <string>
 
 #include "ui/menus/MenuWindow.h"
+#include "ui/widgets/ClickTime.h"
 
 class Panel_WorkshopUpdateItem;
 class PointerEvents;
@@ -98,7 +99,7 @@ class Panel_WorkshopItem : public MenuWindow {
     void Play();
 
     std::optional<int> m_ShownDownloads;
-    std::optional<float> m_LastClickTime;  // on the picture
+    ClickTime m_LastClickTime;  // on the picture
     bool m_PlayAfterDownload = false;
     bool m_FollowStatusOnOpen = false;
 };

@@ -5,6 +5,7 @@
 #include "online/workshop/WorkshopFollowing.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
@@ -48,8 +49,7 @@ void Panel_WorkshopItem::OnGallery() {
 }
 
 void Panel_WorkshopItem::OnCopyToClipboard() {
-    GameUI::CopyToClipboard(m_Item->id);
-    InterfaceAudio::Play("ui_menubar_gen_on");
+    CopyWithSound(m_Item->id);
 }
 
 void Panel_WorkshopItem::OnEdit() {

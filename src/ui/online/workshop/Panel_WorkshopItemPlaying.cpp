@@ -1,9 +1,5 @@
-#include <utility>
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
@@ -11,6 +7,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
@@ -18,10 +15,7 @@
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_WorkshopItem::OnImage() {
-    const float now = engine::Time::UnscaledNow();
-    const std::optional<float> before = std::exchange(m_LastClickTime, now);
-    const bool isSecond = before && now - *before < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
-    if (isSecond && m_PlayEditButtons->IsActive()) OnPlay();
+    if (m_LastClickTime.TakeClick() && m_PlayEditButtons->IsActive()) OnPlay();
 }
 
 void Panel_WorkshopItem::OnPlay() {
@@ -34,17 +28,14 @@ void Panel_WorkshopItem::OnPlay() {
 // The download outlasts the view: a level that is no longer shown is stored all the same.
 void Panel_WorkshopItem::DownloadItem() {
     SetWaiting(true);
-    const engine::Ref<Panel_WorkshopItem> self = this;
-    WorkshopLevelDownload::Start(m_Item, [self, item = m_Item](const std::string& failure) {
-        if (self) self->OnPayloadDownloadComplete(item, failure);
-    });
+    WorkshopLevelDownload::Start(m_Item,
+                                 [self = engine::Ref(this), item = m_Item](const std::string& failure) {
+                                     if (self) self->OnPayloadDownloadComplete(item, failure);
+                                 });
 }
 
 void Panel_WorkshopItem::OnPayloadDownloadComplete(const Item& item, const std::string& failure) {
-    if (failure.empty())
-        engine::LogInfo("Download Workshop payload success");
-    else
-        engine::LogWarning("Workshop payload download failure: " + failure);
+    WorkshopLevelDownload::LogOutcome(failure);
     if (item != m_Item) return;
     SetWaiting(false);
     if (!failure.empty()) return DisplayDownloadFailedPopup();
@@ -52,8 +43,7 @@ void Panel_WorkshopItem::OnPayloadDownloadComplete(const Item& item, const std::
 }
 
 void Panel_WorkshopItem::DisplayDownloadFailedPopup() {
-    PopUpWarning::DisplayAndLog(Localize::Get(
-        GameManager::IsOffline() ? "WARN_WORKSHOP_DOWNLOAD_NETWORK_ERROR" : "WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    WarnOfFailedLevelDownload();
     PopUpWarning::UseCancelButtonInsteadOfOK();
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/CommaList.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/input/GameInput.h"
@@ -66,13 +67,10 @@ std::string SearchOptionText(SearchOptionKeys keys, Enum value) {
 
 // The choice stays.
 void WordSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std::string& last = {}) {
-    const int value = list.Value();
     std::vector<std::string> options;
     for (const char* key : keys) options.push_back(Localize::Get(key));
     if (!last.empty()) options.push_back(last);
-    list.ClearOptions();
-    list.AddOptions(options);
-    list.SetValue(value);
+    list.SetOptions(options, list.Value());
 }
 
 void PlaySearchToggleSound() {
@@ -380,7 +378,5 @@ void Panel_WorkshopSearch::ResetWinRate() {
 }
 
 std::string Panel_WorkshopSearch::FormatAsCommaDelimited(const std::vector<std::string>& tags) {
-    std::string text;
-    for (size_t i = 0; i < tags.size(); i++) text += (i > 0 ? ", " : "") + tags[i];
-    return text;
+    return CommaList(tags);
 }

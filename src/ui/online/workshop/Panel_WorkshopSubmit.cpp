@@ -1,7 +1,5 @@
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 
-#include <algorithm>
-
 #include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Utf8.h"
@@ -83,8 +81,7 @@ void Panel_WorkshopSubmit::PopulateToWorkshop() const {
 }
 
 bool Panel_WorkshopSubmit::TitleIsValid() const {
-    return std::ranges::count_if(TrimmedTitle(), engine::BeginsCharacter) >=
-           WorkshopSubmit::MIN_CHARS_IN_TITLE;
+    return engine::CountCharacters(TrimmedTitle()) >= WorkshopSubmit::MIN_CHARS_IN_TITLE;
 }
 
 void Panel_WorkshopSubmit::TrySubmit() {

@@ -56,13 +56,12 @@ void Panel_WorkshopUpdateItem::OnUpdate() {
     m_AutoCloseWhenZero = numChanges > 0 ? numChanges : NoChangeExpected;
     if (numChanges == 0) return PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
 
-    const engine::Ref<Panel_WorkshopUpdateItem> self = this;
     if (m_UploadingTitle)
-        Workshop::SetTitleAsync(m_Item->id, title, [self](const Item& item) {
+        Workshop::SetTitleAsync(m_Item->id, title, [self = engine::Ref(this)](const Item& item) {
             if (self) self->OnSetTitleComplete(item);
         });
     if (m_UploadingDescription)
-        Workshop::SetDescriptionAsync(m_Item->id, description, [self](const Item& item) {
+        Workshop::SetDescriptionAsync(m_Item->id, description, [self = engine::Ref(this)](const Item& item) {
             if (self) self->OnSetDescriptionComplete(item);
         });
 }

@@ -97,8 +97,7 @@ void WorkshopGrid::WaitForDownload() {
 
 void WorkshopGrid::ShowZeroItems() {
     m_LoadingScreen->SetActive(false);
-    m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
-                                                      : WebNotice::Reason::Empty);
+    m_ZeroItemsMessage->ShowOfflineOr(WebNotice::Reason::Empty);
     OnNothingShown();
 }
 
@@ -115,8 +114,7 @@ void WorkshopGrid::DownloadFailedSilent() {
     m_DownloadInProgress = false;
     m_NumPages = m_TotalItems = m_ItemsPerPage = 0;
     m_LoadingScreen->SetActive(false);
-    m_ZeroItemsMessage->Show(GameManager::IsOffline() ? WebNotice::Reason::Offline
-                                                      : WebNotice::Reason::Failed);
+    m_ZeroItemsMessage->ShowOfflineOr(WebNotice::Reason::Failed);
     OnNothingShown();
     ClearDownloadExtraPage();
 }

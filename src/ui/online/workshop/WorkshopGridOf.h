@@ -8,6 +8,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "online/workshop/WorkshopCaches.h"
+#include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/workshop/WorkshopGrid.h"
 
 // The tiles of a WorkshopGrid, and the pages that it keeps. New tiles wait hidden for the grid's next update,
@@ -77,20 +78,16 @@ class WorkshopGridOf : public WorkshopGrid {
         Slot* slot = FindSlot(id);
         if (!slot) return;
         std::erase_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
-        DestroySlot(*slot);
+        DestroyRow(*slot);
     }
 
     bool HasPendingSlots() const override { return !m_PendingSlots.empty(); }
     bool HasActiveSlot() const override { return NumActiveSlots() > 0; }
 
   private:
-    static void DestroySlot(Slot& slot) {
-        slot.Object().SetActive(false);  // or it would hold its place for the rest of the frame
-        slot.Object().Destroy();
-    }
     static void DestroyAll(std::vector<engine::Ref<Slot>>& slots) {
         for (const auto& slot : std::exchange(slots, {}))
-            if (slot) DestroySlot(*slot);
+            if (slot) DestroyRow(*slot);
     }
 
     void ShowPendingSlots() override {

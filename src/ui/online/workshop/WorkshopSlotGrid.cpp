@@ -52,10 +52,10 @@ void WorkshopSlotGrid::Download(const WorkshopFilterParameters& parameters, bool
 void WorkshopSlotGrid::DownloadSingleItemAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
-    Workshop::ReadItemAsync(id, [self = engine::Ref<WorkshopSlotGrid>(this), number = RequestNumber()](
-                                    const Item& item, long responseCode) {
-        if (self && self->RequestNumber() == number) self->OnReadSingleItem(item, responseCode);
-    });
+    Workshop::ReadItemAsync(
+        id, [self = engine::Ref(this), number = RequestNumber()](const Item& item, long responseCode) {
+            if (self && self->RequestNumber() == number) self->OnReadSingleItem(item, responseCode);
+        });
 }
 
 void WorkshopSlotGrid::OnReadSingleItem(const Item& item, long responseCode) {

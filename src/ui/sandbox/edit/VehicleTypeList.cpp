@@ -26,8 +26,7 @@ std::string TypeNameOf(const engine::SceneObject& object) {
 void VehicleTypeList::Populate() const {
     std::vector<std::string> names;
     for (const engine::SceneObject* type : m_Templates) names.push_back(TypeNameOf(*type));
-    m_DropDown.ClearOptions();
-    m_DropDown.AddOptions(names);
+    m_DropDown.SetOptions(names);
 }
 
 void VehicleTypeList::Show(const engine::SceneObject& vehicle) const {

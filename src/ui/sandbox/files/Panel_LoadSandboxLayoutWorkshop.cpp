@@ -17,20 +17,18 @@
 
 void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
     m_DownloadedItems.clear();
-    if (!TnManager::m_Instance || !TnManager::m_Instance->IsAuthenticated()) return;
+    if (!TnManager::IsSignedIn()) return;
     m_Downloading = true;
     DownloadListPageAsync(1);
 }
 
 void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
-    if (!TnManager::m_Instance) return DownloadListFailed();
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    const engine::Ref<Panel_LoadSandboxLayout> self = this;
-    command.OnAnswer<ResponseData::ItemList>([self](const auto& list, long) {
+    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref(this)](const auto& list, long) {
         if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
     });
-    TnManager::m_Instance->EnqueueCommand(std::move(command));
+    TnManager::Send(std::move(command));
 }
 
 void Panel_LoadSandboxLayout::DownloadListComplete(const ResponseData::ItemList& page) {
@@ -78,8 +76,7 @@ void Panel_LoadSandboxLayout::EditAndClose(const Item& item) {
 
 void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
     m_DownloadingLevel = item;
-    const engine::Ref<Panel_LoadSandboxLayout> self = this;
-    WorkshopLevelDownload::Start(item, [self, item](const std::string& failure) {
+    WorkshopLevelDownload::Start(item, [self = engine::Ref(this), item](const std::string& failure) {
         if (self && self->m_DownloadingLevel == item) self->OnDownloadLevelComplete(failure);
     });
 }

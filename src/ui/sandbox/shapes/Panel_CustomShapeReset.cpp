@@ -1,7 +1,6 @@
 #include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/content/FieldValues.h"
@@ -27,14 +26,6 @@ namespace {
 
 constexpr int FewestSides = 3;
 constexpr float LeastRadius = 1.0f, MostRadius = 50.0f;
-
-std::optional<int> ParseWholeNumber(std::string_view text) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
 
 }  // namespace
 

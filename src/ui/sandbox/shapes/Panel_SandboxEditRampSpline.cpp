@@ -87,8 +87,7 @@ void Panel_SandboxEditRampSpline::Update() {
 
 // In the order of Spline::m_SplineTypeDict.
 void Panel_SandboxEditRampSpline::PopulateSplineTypeDropdown() {
-    m_Dropdown->ClearOptions();
-    m_Dropdown->AddOptions({Localize::Get("UI_SANDBOX_BSPLINE"), Localize::Get("UI_SANDBOX_HERMITE"),
+    m_Dropdown->SetOptions({Localize::Get("UI_SANDBOX_BSPLINE"), Localize::Get("UI_SANDBOX_HERMITE"),
                             Localize::Get("UI_SANDBOX_LINEAR")});
 }
 

@@ -14,6 +14,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_History.h"
@@ -30,7 +31,7 @@ void KeloTwitchHistorySlot::Init(std::shared_ptr<KeloTwitchAutoSave> autoSave) {
 }
 
 void KeloTwitchHistorySlot::Created() {
-    m_Button->m_OnClick.Add([this] { OnLoadAutoSave(); });
+    Connect(*m_Button, this, &KeloTwitchHistorySlot::OnLoadAutoSave);
 }
 
 void KeloTwitchHistorySlot::OnHoverChange(bool hover) {

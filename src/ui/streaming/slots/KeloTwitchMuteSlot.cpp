@@ -5,6 +5,7 @@
 #include "engine/ui/controls/Button.h"
 #include "streaming/KeloTwitchBans.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 
 FIELDS_OF(KeloTwitchMuteSlot, m_Name, m_RemoveButton, Optional, m_NameSystemFont)
 
@@ -14,7 +15,7 @@ void KeloTwitchMuteSlot::Init(std::shared_ptr<KeloTwitchBan> ban) {
 }
 
 void KeloTwitchMuteSlot::Created() {
-    m_RemoveButton->m_OnClick.Add([this] { OnRemoveButton(); });
+    Connect(*m_RemoveButton, this, &KeloTwitchMuteSlot::OnRemoveButton);
 }
 
 void KeloTwitchMuteSlot::OnRemoveButton() {

@@ -13,6 +13,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
@@ -40,7 +41,7 @@ void KeloTwitchSuggestionSlot::Init(std::shared_ptr<KeloTwitchSuggestion> sugges
 }
 
 void KeloTwitchSuggestionSlot::Created() {
-    m_Button->m_OnClick.Add([this] { OnButton(); });
+    Connect(*m_Button, this, &KeloTwitchSuggestionSlot::OnButton);
 }
 
 void KeloTwitchSuggestionSlot::Update() {

@@ -88,10 +88,6 @@ class CampaignWindows : public Game {
         for (const auto& tile : Grid().m_Slots) titles.push_back(tile->m_NameText->Text());
         return titles;
     }
-    static bool Shows(const std::string& text) {
-        const Texts shown = engine::Driver::ShownTexts();
-        return std::ranges::find(shown, text) != shown.end();
-    }
 
     // The dialog says this, and the player closes it.
     void ExpectStatus(const char* key) {

@@ -25,7 +25,6 @@ class GalleryOnline : public GameNotStarted {
         bob = service.AccountOf("<b>Bob</b>").id;
     }
 
-    static GameUI& Hub() { return *GameUI::m_Instance; }
     static Panel_Gallery& Browser() { return *Hub().m_Gallery; }
     static Panel_GalleryVideo& View() { return *Browser().m_GalleryVideo; }
     static const CampaignLevel& Level(size_t world, size_t index) {

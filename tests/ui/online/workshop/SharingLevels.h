@@ -55,9 +55,6 @@ class SharingLevels : public InTheEditor {
         EXPECT_EQ(State(), GameState::SANDBOX);
     }
 
-    static bool Shows(const std::string& text) {
-        return std::ranges::count(engine::Driver::ShownTexts(), text) > 0;
-    }
     static void TakeWarning(const std::string& text) {
         EXPECT_EQ(engine::Driver::TextOf("PopUpWarning/Message"), text);
         engine::Driver::Strike(engine::KeyCode::Escape);

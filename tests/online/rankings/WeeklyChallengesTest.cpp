@@ -5,7 +5,7 @@
 #include "online/client/ResponseData.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
-#include "tests/online/FixedDate.h"
+#include "tests/online/rankings/FixedDate.h"
 #include "tests/online/service/RankingRoutes.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 

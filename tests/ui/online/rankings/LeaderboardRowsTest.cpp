@@ -1,4 +1,4 @@
-#include "tests/ui/online/LeaderboardRows.h"
+#include "tests/ui/online/rankings/LeaderboardRows.h"
 
 #include "engine/platform/Window.h"
 #include "online/rankings/LeaderBoards.h"

@@ -81,7 +81,7 @@ class Leaderboards : public testing::Test {
     void Pump() {
         for (int i = 0; i < 4; i++) {
             LeaderBoards::UpdateManual();
-            m_Service.Settle();
+            service.Settle();
         }
     }
     static int TakeWarnings(std::string_view start) {
@@ -99,8 +99,8 @@ class Leaderboards : public testing::Test {
         return text(LeaderBoards::m_CachedBestScores) + ", " + text(LeaderBoards::m_CachedBestUnbrokenScores);
     }
 
-    WebService m_Service;
-    RankingRoutes& m_Routes = m_Service.Area<RankingRoutes>();
+    WebService service;
+    RankingRoutes& routes = service.Area<RankingRoutes>();
 };
 
 TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
@@ -109,10 +109,10 @@ TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
     for (int slot = 1; slot < 100; slot++) ByteSerializer::SerializeInt(whole, -1);
     const std::string file = WebService::Reply::Of(whole).body;
     const auto download = [&](const std::string& bytes) {
-        m_Service.AnswerNext("collated.bin", {200, bytes});
+        service.AnswerNext("collated.bin", {200, bytes});
         LeaderboardBuckets::DownloadAsync();
         EXPECT_TRUE(LeaderboardBuckets::IsDownloading());
-        m_Service.Settle();
+        service.Settle();
         EXPECT_FALSE(LeaderboardBuckets::IsDownloading());
         return TakeWarnings("Download leaderboard buckets failed");
     };
@@ -134,12 +134,12 @@ TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
     EXPECT_EQ(level->GetInterpolatedRank(150, false), 1);
     EXPECT_EQ(level->GetInterpolatedRank(150, true), 6);
     EXPECT_FALSE(LeaderboardBuckets::CacheIsEmpty("KLMNO"));
-    EXPECT_FALSE(m_Service.Last("collated.bin").authorization);
+    EXPECT_FALSE(service.Last("collated.bin").authorization);
 }
 
 TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
-    m_Service.SignIn("Ada");
-    m_Service.TakeLines();
+    service.SignIn("Ada");
+    service.TakeLines();
     Lines heard;
     const auto upload = [&](const std::string& levelId, int score, bool didBreak) {
         LeaderBoards::UploadScoreAsync({score, "", {1, 2, 3}}, levelId, didBreak,
@@ -147,19 +147,19 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
                                            heard.push_back(response ? StoredBests(id) : "failed");
                                        });
     };
-    m_Service.AnswerNext("score/create", {500});
+    service.AnswerNext("score/create", {500});
     upload("mPost", 100, false);
     upload("mPost", 500, true);
     upload("mPost", 700, false);
     upload("WC.c7", 900, false);
-    m_Service.Settle();
-    EXPECT_EQ(m_Service.TakeLines(), Lines{});
+    service.Settle();
+    EXPECT_EQ(service.TakeLines(), Lines{});
     Pump();
     EXPECT_EQ(heard, (Lines{"failed", "500!, ?", "500!, 700", "900, 900"}));
-    EXPECT_EQ(
-        m_Service.Count("POST /v1/score/create/in/leaderboard/mPost/broken/v3?physics_engine_version=1"), 1);
+    EXPECT_EQ(service.Count("POST /v1/score/create/in/leaderboard/mPost/broken/v3?physics_engine_version=1"),
+              1);
     const auto& sent =
-        m_Service.Last("POST /v1/score/create/in/weekly_challenge/c7/unbroken?physics_engine_version=1");
+        service.Last("POST /v1/score/create/in/weekly_challenge/c7/unbroken?physics_engine_version=1");
     const WebService::File& file = sent.files.at("savefile");
     EXPECT_EQ(
         sent.Field("value") + sent.Field("platform", "?") + " " + file.filename + " " + file.contentType,
@@ -170,7 +170,7 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
 }
 
 TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
-    m_Service.SignIn("Ada");
+    service.SignIn("Ada");
     LeaderBoards::m_CachedBestScores["mPost"] = {1, 50, false};
     const std::pair<WebService::Reply, const char*> cases[] = {
         {{500}, "50, ?"},
@@ -183,7 +183,7 @@ TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
         {{200, "{}"}, "-, -"},
     };
     for (const auto& [reply, stored] : cases) {
-        m_Service.AnswerNext("GET /v1/leaderboard/mPost/read/own/ranks", reply);
+        service.AnswerNext("GET /v1/leaderboard/mPost/read/own/ranks", reply);
         std::string heard;
         LeaderBoards::DownloadOwnRank("mPost",
                                       [&](const std::string& id, const auto*) { heard = StoredBests(id); });
@@ -198,16 +198,16 @@ TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
 }
 
 TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
-    const auto& ada = m_Service.SignIn("Ada");
-    m_Service.TakeLines();
-    m_Routes.AddScore("mPost", {ada.id, ada.name, 400, true});
+    const auto& ada = service.SignIn("Ada");
+    service.TakeLines();
+    routes.AddScore("mPost", {ada.id, ada.name, 400, true});
     for (const char* levelId : {"mPost", "../x?y", "mPost"}) LeaderBoards::DownloadLeaderboard(levelId);
     LeaderBoards::UpdateManual();
     EXPECT_TRUE(LeaderBoards::IsDownloading("mPost"));
     Pump();
-    EXPECT_EQ(m_Service.TakeLines(), (Lines{"GET /content/manifests/leaderboards/scores/mPost.json",
-                                            "GET /content/manifests/leaderboards/scores/..%2Fx%3Fy.json"}));
-    EXPECT_FALSE(m_Service.Last("mPost.json").authorization);
+    EXPECT_EQ(service.TakeLines(), (Lines{"GET /content/manifests/leaderboards/scores/mPost.json",
+                                          "GET /content/manifests/leaderboards/scores/..%2Fx%3Fy.json"}));
+    EXPECT_FALSE(service.Last("mPost.json").authorization);
     EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);
     EXPECT_TRUE(!LeaderBoards::IsDownloading() && LeaderBoards::LeaderboardCacheIsEmpty("../x?y"));
 
@@ -218,7 +218,7 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
     LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 450);
 
-    m_Service.AnswerNext("mPost.json", {200, R"({"any": {"top1000": [{"val)"});
+    service.AnswerNext("mPost.json", {200, R"({"any": {"top1000": [{"val)"});
     LeaderBoards::DownloadLeaderboard("mPost");
     Pump();
     EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);

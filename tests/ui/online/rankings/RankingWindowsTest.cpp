@@ -15,10 +15,10 @@
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
-#include "tests/online/FixedDate.h"
+#include "tests/online/rankings/FixedDate.h"
 #include "tests/online/service/RankingRoutes.h"
 #include "tests/ui/menus/Menus.h"
-#include "tests/ui/online/LeaderboardRows.h"
+#include "tests/ui/online/rankings/LeaderboardRows.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
@@ -47,32 +47,32 @@ class RankingWindows : public Menus {
 
     // The game itself never pumps the leaderboards' queues.
     void Pump() {
-        EXPECT_FALSE(m_Service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
+        EXPECT_FALSE(service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
         Settle();
     }
     static const std::string& LevelId(int number) { return World(1).m_Levels[number - 1].m_Id; }
-    static bool Shows(std::string_view text) {
+    static bool ShowsPart(std::string_view text) {
         return std::ranges::any_of(engine::Driver::ShownTexts(), [&](const std::string& shown) {
             return shown.find(text) != std::string::npos;
         });
     }
 
-    WebService m_Service;
-    RankingRoutes& m_Routes = m_Service.Area<RankingRoutes>();
+    WebService service;
+    RankingRoutes& routes = service.Area<RankingRoutes>();
 };
 
 TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
-    m_Service.SignIn("<b>Ada</b> 橋の達人, who builds all day and all night");
+    service.SignIn("<b>Ada</b> 橋の達人, who builds all day and all night");
     OpenLevelWithBridge("1-02");
     ASSERT_EQ(TryBridge(), Outcome::Passed);
     ASSERT_TRUE(RunUntil([] { return Hub().m_LevelComplete->IsOn(); }));
     EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsLeaderboards());
     EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
     const int score = GameStateSim::m_BudgetUsed;
-    m_Routes.AddCrowd(LevelId(2), 599, score - 149 * 5, 5, 2);
+    routes.AddCrowd(LevelId(2), 599, score - 149 * 5, 5, 2);
     Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
     small.Open();
-    EXPECT_TRUE(Shows(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
 
     GameStateSim::UploadScoreToLeaderboards(score + 20, false);
     Pump();
@@ -83,11 +83,11 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     GameStateSim::UploadScoreToLeaderboards(score + 20, false);
     GameStateSim::UploadScoreToLeaderboards(score, false);
     Pump();
-    EXPECT_EQ(m_Service.Count("score/create"), 2);
-    EXPECT_EQ(Utils::UnZipPayload(m_Service.Last("score/create").files.at("savefile").bytes),
+    EXPECT_EQ(service.Count("score/create"), 2);
+    EXPECT_EQ(Utils::UnZipPayload(service.Last("score/create").files.at("savefile").bytes),
               Bridge::m_BridgeRestore.SerializeBinary());
     EXPECT_EQ(RanksOn(small), "1 1 3 3 5 5 ... 100 ... 295 297 297 [299]");
-    EXPECT_TRUE(Shows("Top 50%") && Shows("Players: 600") && Shows("<b>Ada</b>") &&
+    EXPECT_TRUE(ShowsPart("Top 50%") && ShowsPart("Players: 600") && ShowsPart("<b>Ada</b>") &&
                 small.m_Legend->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
@@ -107,9 +107,9 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     Click("Leaderboards/NextButton");
     EXPECT_TRUE(large.DownloadInProgress());
     Pump();
-    EXPECT_TRUE(RanksOn(large).empty() && Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).empty() && ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
     Strike(KeyCode::LeftArrow);
-    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
     // Friends are asked for only where their toggle is offered, and a list nobody waits for is dropped.
     using Score = LeaderboardSlots::Score;
@@ -125,22 +125,22 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     large.DownloadFriendsExtendedComplete(&friends);
     Settle();
     EXPECT_EQ(RanksOn(large), "1 1 [2]");
-    EXPECT_FALSE(large.DownloadInProgress() || Shows("Players:"));
+    EXPECT_FALSE(large.DownloadInProgress() || ShowsPart("Players:"));
     Click("Leaderboards/UnbreakingOnlyToggle");
     large.DownloadFriendsExtendedComplete(nullptr);
-    EXPECT_TRUE(RanksOn(large).empty() && Shows(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).empty() && ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 }
 
 TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
-    const auto& ada = m_Service.SignIn("Ada");
-    m_Routes.AddCrowd(LevelId(2), 3, 100, 100);
-    m_Routes.AddScore(LevelId(2), {ada.id, ada.name, 150, true});
-    m_Routes.AddScore(LevelId(2), {ada.id, ada.name, 900, false});
+    const auto& ada = service.SignIn("Ada");
+    routes.AddCrowd(LevelId(2), 3, 100, 100);
+    routes.AddScore(LevelId(2), {ada.id, ada.name, 150, true});
+    routes.AddScore(LevelId(2), {ada.id, ada.name, 900, false});
     LeaderboardBuckets::DownloadAsync();
     LeaderBoards::DownloadLeaderboard(LevelId(2));
     OpenLevel("1-01");
     Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
-    m_Service.Hold(LevelId(1));
+    service.Hold(LevelId(1));
     GameStateSim::UploadScoreToLeaderboards(500, false);
     small.OnRefresh();
 
@@ -148,13 +148,14 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     Hub().m_LevelComplete->Open();
     small.Open();
     small.OnRefresh();
-    m_Service.Hold(LevelId(2) + "/read");
-    m_Service.Release(LevelId(1));
+    service.Hold(LevelId(2) + "/read");
+    service.Release(LevelId(1));
     Pump();
     EXPECT_EQ(LeaderBoards::GetBestScoreFromCache(LevelId(1))->score, 500);
-    EXPECT_TRUE(small.m_WaitAnimation->IsActiveInTree() && !Shows(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
+    EXPECT_TRUE(small.m_WaitAnimation->IsActiveInTree() &&
+                !ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
     EXPECT_EQ(RanksOn(small), "");
-    m_Service.Release("");
+    service.Release("");
     Pump();
     EXPECT_EQ(RanksOn(small), "1 [2] 3 4");
     EXPECT_FALSE(small.DownloadInProgress() || small.ShouldRefreshLeaderboard());
@@ -168,7 +169,7 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     EXPECT_EQ(RanksOn(small), "1 2 [3]");
     EXPECT_FALSE(small.ShouldRefreshLeaderboard() || small.m_Legend->IsActiveInTree());
 
-    m_Service.AnswerNext("score/create", {500});
+    service.AnswerNext("score/create", {500});
     GameStateSim::UploadScoreToLeaderboards(50, false);
     Pump();
     EXPECT_EQ(RanksOn(small), "1 2 [3]");
@@ -177,7 +178,7 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     small.m_FriendsOnlyToggle->SetOn(true);
     small.OnRefresh();
     small.OnDownloadFriendsComplete(nullptr);
-    EXPECT_TRUE(Shows(small.GetFailText()) && !small.ShouldRefreshLeaderboard());
+    EXPECT_TRUE(ShowsPart(small.GetFailText()) && !small.ShouldRefreshLeaderboard());
     small.OnRefresh();
     EXPECT_TRUE(small.DownloadInProgress());
     GameStateSim::UploadScoreToLeaderboards(900, false);
@@ -186,18 +187,18 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
 
 TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     Master({1});
-    m_Routes.AddCrowd(LevelId(1), 3, 100, 10);
+    routes.AddCrowd(LevelId(1), 3, 100, 10);
     Hub().m_Campaign->Open(LevelId(1));
     Hub().m_Leaderboards->Open("");
     Pump();
     EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
     EXPECT_EQ(RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended), "1 2 3");
-    EXPECT_TRUE(Shows(Localize::Get("UI_UNRANKED")));
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_UNRANKED")));
     Click("Leaderboards/PrevButton");
     Pump();
     EXPECT_EQ(TextOf("Leaderboards/LevelDropdown"),
               World(5).m_Levels.back().GetLocalizedDisplayNameWithPrefix());
-    EXPECT_TRUE(Shows(GameManager::GetOfflineMessage()));
+    EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
     Click("Leaderboards/ChallengesToggle");
     Pump();
     EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Hub().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())
@@ -215,16 +216,16 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     Master({1});
     Hub().m_MyRankings->Open(LevelId(3));
     Settle();
-    EXPECT_TRUE(Shows(GameManager::GetOfflineMessage()));
+    EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
 
-    m_Service.SignIn("Ada");
-    m_Routes.AddCrowd(LevelId(1), 2000, 1000, 1);
+    service.SignIn("Ada");
+    routes.AddCrowd(LevelId(1), 2000, 1000, 1);
     LeaderBoards::m_CachedBestScores[LevelId(1)] = {0, 2233, true};
-    m_Routes.AddCrowd(LevelId(2), 199, 1000, 10, 2);
+    routes.AddCrowd(LevelId(2), 199, 1000, 10, 2);
     LeaderBoards::m_CachedBestScores[LevelId(2)] = {0, 1060, true};
     LeaderBoards::m_CachedBestUnbrokenScores[LevelId(2)] = {0, 1300, false};
     for (const int level : {3, 4}) {
-        m_Routes.AddCrowd(LevelId(level), 99, 1000, 10);
+        routes.AddCrowd(LevelId(level), 99, 1000, 10);
         const std::string directory =
             BridgeSaveSlots::GetDirectoryForLayout(World(1).m_Levels[level - 1].m_Filename);
         auto saved = BridgeSaveSlots::Create(
@@ -234,19 +235,19 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     }
     LeaderBoards::m_CachedBestScores[LevelId(4)] = std::nullopt;
     LeaderboardBuckets::DownloadAsync();
-    m_Service.Settle();
+    service.Settle();
     Hub().m_MyRankings->Open(LevelId(3));
     EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
     Pump();
     EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
               (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
-    EXPECT_EQ(m_Service.Count("/scores/"), 2);  // none for a score past rank 1000
+    EXPECT_EQ(service.Count("/scores/"), 2);  // none for a score past rank 1000
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     Click("MyRankings/UnbreakingToggle");
     EXPECT_EQ((Names{cell(1), cell(2), cell(3)}), (Names{" ", "#41 31%", " "}));
     Click("MyRankings/ChallengesToggle");
-    EXPECT_TRUE(Shows(World(1).m_ChallengeLevels[0].m_NumberPrefix) && !Shows("#41"));
+    EXPECT_TRUE(ShowsPart(World(1).m_ChallengeLevels[0].m_NumberPrefix) && !ShowsPart("#41"));
     Click("MyRankings/CancelButton");
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
     EXPECT_EQ(Hub().m_Campaign->GetSelectedLevel()->m_Id, LevelId(3));
@@ -254,16 +255,16 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
 
 TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     SetDate(2021y / 1 / 13, 10h);  // a Wednesday of week 20
-    m_Service.SignIn("Ada");
+    service.SignIn("Ada");
     Workshop::Init();
     OpenLevel("1-03");
     WeeklyChallengesExport::Export(20);
     const std::string exported = GamePersistentPath::GetPersistentDataDirectory() + "/WeeklyChallenges/20";
     for (const int week : {1, 19, 20, 21})
-        m_Routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(),
-                              engine::ReadFile(exported + ".png").value());
-    m_Routes.AddCrowd("WC.c1", 2, 9000, 75);
-    m_Routes.AddCrowd("WC.c20", 40, 12000, 135);
+        routes.AddChallenge(week, engine::ReadFile(exported + ".zip").value(),
+                            engine::ReadFile(exported + ".png").value());
+    routes.AddCrowd("WC.c1", 2, 9000, 75);
+    routes.AddCrowd("WC.c20", 40, 12000, 135);
     GoTo(GameState::MAIN_MENU);
     Hub().m_MainMenuNew->Close(true);
     Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
@@ -271,14 +272,14 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     // Before the list is there, the drop-down has nothing to offer.
     auto stray = std::make_shared<ResponseData::Item>();
     stray->id = "WC.stray";
-    m_Service.AnswerNext("collated.json", {500});
+    service.AnswerNext("collated.json", {500});
     window.Open(stray);
     Pump();
     EXPECT_TRUE(!window.Item() && !CanClick("WeeklyChallenges/PlayButton") &&
                 OpenPanels() == Names{"WeeklyChallenges"});
 
     WeeklyChallenges::Init();
-    m_Service.Settle();
+    service.Settle();
     window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
     EXPECT_EQ(OpenPanels().back(), "Status");
     Pump();
@@ -293,11 +294,11 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     window.m_LevelDropdown->SetValue(1);
     Pump();
     Click("WeeklyChallenges/PlayButton");
-    m_Service.AnswerNext("gallery/entries", {200, "{}"}, 2);
+    service.AnswerNext("gallery/entries", {200, "{}"}, 2);
     Click("WeeklyChallenges/GalleryButton");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19") && window.IsOn());
-    EXPECT_EQ(m_Service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c19");
+    EXPECT_EQ(service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c19");
     EXPECT_FALSE(window.m_WorkshopItemParent->IsActive());
     Hub().m_Status->Open("The gallery's");
     Settle();
@@ -309,23 +310,23 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
     window.m_LevelDropdown->SetValue(2);
     Pump();
-    m_Service.Hold(window.Item()->payload.substr(m_Service.Address("").size()));
+    service.Hold(window.Item()->payload.substr(service.Address("").size()));
     Click("WeeklyChallenges/PlayButton");
     EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() &&
                 !CanClick("WeeklyChallenges/PlayButton"));
     window.m_LevelDropdown->SetValue(0);
     Pump();
-    m_Service.Release("");
+    service.Release("");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c1") && !PersistentWorkshopItems::Exists("WC.c20"));
-    EXPECT_TRUE(Shows("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() &&
+    EXPECT_TRUE(ShowsPart("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() &&
                 !window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
-    m_Service.AnswerNext("", {200, ""});
+    service.AnswerNext("", {200, ""});
     Click("WeeklyChallenges/PlayButton");
     Pump();
-    EXPECT_TRUE(Shows(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
+    EXPECT_TRUE(ShowsPart(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
     Strike(KeyCode::Escape);
     Click("WeeklyChallenges/PlayButton");
     Pump();

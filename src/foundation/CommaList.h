@@ -1,0 +1,11 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+// "Wood, Steel, Rope"
+inline std::string CommaList(std::span<const std::string> words) {
+    std::string list;
+    for (size_t i = 0; i < words.size(); i++) list.append(i > 0 ? ", " : "").append(words[i]);
+    return list;
+}
