@@ -80,6 +80,11 @@ SceneObject* LoadTemplate(std::string_view contentName) {
     return built;
 }
 
+bool TemplateExists(const std::string& contentName) {
+    const auto known = TheStore().templates.find(contentName);
+    return (known != TheStore().templates.end() && known->second) || FileExists(ShippedPath(contentName + ".json"));
+}
+
 void ForgetTemplates() {
     TheStore().templates.clear();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/Files.h"
 #include "engine/scene/LifeCalls.h"
 #include "engine/scene/Scene.h"
 
@@ -12,7 +11,7 @@ namespace {
 // That is one mistake, however much of the file speaks of the template's parts.
 bool MisspellsTemplate(const Json& json) {
     const std::string& source = json["template"].AsText();
-    return !source.empty() && !FileExists(ShippedPath(source + ".json"));
+    return !source.empty() && !TemplateExists(source);
 }
 
 }  // namespace

@@ -9,6 +9,9 @@ namespace engine {
 
 class Scene;
 
+// Asks the disk only about one that isn't loaded: a start meets the same few buttons a thousand times.
+bool TemplateExists(const std::string& contentName);
+
 // Makes object trees from content files. First all objects and components of the file come to be, then their
 // fields are read, so that references reach whatever stands in the file.
 class TreeBuilder {

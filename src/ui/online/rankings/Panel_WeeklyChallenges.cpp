@@ -23,6 +23,7 @@
 #include "ui/online/rankings/Panel_LeaderboardExtended.h"
 #include "ui/popups/Panel_Status.h"
 #include "view/audio/InterfaceAudio.h"
+#include "ui/online/common/WebNotice.h"
 
 FIELDS_OF_DERIVED(Panel_WeeklyChallenges, LeaderboardWindow, m_WorkshopItemParent,
                   m_WaitingForDownloadAnimation, m_Countdown, m_Title, m_Preview, m_GalleryButton,
