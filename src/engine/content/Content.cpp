@@ -82,7 +82,8 @@ SceneObject* LoadTemplate(std::string_view contentName) {
 
 bool TemplateExists(const std::string& contentName) {
     const auto known = TheStore().templates.find(contentName);
-    return (known != TheStore().templates.end() && known->second) || FileExists(ShippedPath(contentName + ".json"));
+    return (known != TheStore().templates.end() && known->second) ||
+           FileExists(ShippedPath(contentName + ".json"));
 }
 
 void ForgetTemplates() {

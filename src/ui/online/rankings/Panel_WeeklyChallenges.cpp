@@ -17,13 +17,13 @@
 #include "ui/build/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/WebNotice.h"
 #include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/common/WebPicture.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/rankings/Panel_LeaderboardExtended.h"
 #include "ui/popups/Panel_Status.h"
 #include "view/audio/InterfaceAudio.h"
-#include "ui/online/common/WebNotice.h"
 
 FIELDS_OF_DERIVED(Panel_WeeklyChallenges, LeaderboardWindow, m_WorkshopItemParent,
                   m_WaitingForDownloadAnimation, m_Countdown, m_Title, m_Preview, m_GalleryButton,
