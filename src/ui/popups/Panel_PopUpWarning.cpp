@@ -41,6 +41,7 @@ bool Panel_PopUpWarning::Display(const std::string& message, PopUpWarningCategor
     m_Category = category;
     m_Message->SetText(message);
     m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
+    m_GoodNewsBadge->SetActive(false);
     m_OkButton->Object().SetActive(true);
     m_CancelButton->Object().SetActive(false);
     return true;
@@ -56,4 +57,4 @@ void Panel_PopUpWarning::OnOk() {
     InterfaceAudio::Play("ui_menu_accept");
 }
 
-FIELDS_OF(Panel_PopUpWarning, m_Message, m_NeverShowAgainToggle, m_OkButton, m_CancelButton)
+FIELDS_OF(Panel_PopUpWarning, m_Message, m_NeverShowAgainToggle, m_OkButton, m_CancelButton, m_GoodNewsBadge)

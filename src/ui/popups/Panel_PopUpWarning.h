@@ -16,7 +16,8 @@ class Panel_PopUpWarning : public engine::Component {
     engine::Ref<engine::Label> m_Message;
     engine::Ref<engine::Toggle> m_NeverShowAgainToggle;
     engine::Ref<engine::Button> m_OkButton;
-    engine::Ref<engine::Button> m_CancelButton;  // stands in for the other one, and does the same
+    engine::Ref<engine::Button> m_CancelButton;        // stands in for the other one, and does the same
+    engine::Ref<engine::SceneObject> m_GoodNewsBadge;  // covers the warning sign
     PopUpWarningCategory m_Category = PopUpWarningCategory::NONE;
 
     // False while another warning is open.

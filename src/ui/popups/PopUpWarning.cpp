@@ -34,6 +34,12 @@ void PopUpWarning::DisplayAndLog(const std::string& message) {
     engine::LogWarning(message);
 }
 
+void PopUpWarning::DisplayGoodNews(const std::string& message) {
+    const bool isFree = !IsActive();
+    Display(message);
+    if (isFree) WarningPanel().m_GoodNewsBadge->SetActive(true);
+}
+
 bool PopUpWarning::IsActive() {
     return WarningPanel().Object().IsActiveInTree();
 }

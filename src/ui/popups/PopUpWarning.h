@@ -11,6 +11,7 @@ class PopUpWarning {
     static void Display(const std::string& message);
     static void DisplayAndLog(const std::string& message, PopUpWarningCategory category);
     static void DisplayAndLog(const std::string& message);
+    static void DisplayGoodNews(const std::string& message);  // with a tick in place of the warning sign
     static bool IsActive();
     static void UseCancelButtonInsteadOfOK();  // right after Display
 };

@@ -169,7 +169,7 @@ void Panel_SettingsTwitch::LinkWithKeloTwitchFailed(long responseCode) {
 }
 
 void Panel_SettingsTwitch::OnLinkSuccess() const {
-    PopUpWarning::Display(Localize::Get("WARN_KELOTWITCH_LINK_SUCCESS"));
+    PopUpWarning::DisplayGoodNews(Localize::Get("WARN_KELOTWITCH_LINK_SUCCESS"));
     KeloTwitch::AuthorizeWithKey(m_KeyFromUser);
     KeloTwitch::SaveCachedKey();
 }
