@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Utf8.h"
 #include "game/GameManager.h"
@@ -135,17 +134,15 @@ void WorkshopCampaign::ToggleEndorsement(ResponseData::Campaign& campaign) {
 
 void WorkshopCampaign::EndorseCampaignAsync(const std::string& id) {
     BackEndSync::Tell(Command::Action::CampaignEndorse, id, [](const std::string& confirmed) {
-        if (!Profile::m_EndorsedCampaignIdsBackEnd.insert(confirmed).second) return;
-        engine::LogInfo("ADDED endorsement for campaign ID " + confirmed);
-        Profile::Save();
+        BackEndSync::NoteAdded(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
+                               "ADDED endorsement for campaign ID " + confirmed);
     });
 }
 
 void WorkshopCampaign::UnEndorseCampaignAsync(const std::string& id) {
     BackEndSync::Tell(Command::Action::CampaignUnEndorse, id, [](const std::string& confirmed) {
-        if (Profile::m_EndorsedCampaignIdsBackEnd.erase(confirmed) == 0) return;
-        engine::LogInfo("REMOVED endorsement for campaign ID " + confirmed);
-        Profile::Save();
+        BackEndSync::NoteRemoved(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
+                                 "REMOVED endorsement for campaign ID " + confirmed);
     });
 }
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/Dice.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "online/client/TnManager.h"
+#include "progress/Profile.h"
 
 namespace BackEndSync {
 namespace {
@@ -30,6 +32,18 @@ void Tell(Command::Action action, const std::string& id,
         if (failureMessage.empty()) onConfirmed(id);
     });
     TnManager::Send(std::move(command));
+}
+
+void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine) {
+    if (!confirmed.insert(id).second) return;
+    engine::LogInfo(logLine);
+    Profile::Save();
+}
+
+void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine) {
+    if (confirmed.erase(id) == 0) return;
+    engine::LogInfo(logLine);
+    Profile::Save();
 }
 
 float SpreadTimeAfter(int interval) {

@@ -18,6 +18,10 @@ void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Sen
 // Nothing while nobody is signed in, and no call when the command fails.
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed);
+// What the service has confirmed goes into the profile's second list. Only a change is logged and saved.
+void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
+void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);
+
 // One to two times `interval` from now, in unscaled time, so that players don't all call at once.
 float SpreadTimeAfter(int interval);
 

@@ -1,6 +1,5 @@
 #include "online/workshop/WorkshopFollowing.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "online/workshop/BackEndSync.h"
 #include "progress/Profile.h"
@@ -41,13 +40,11 @@ void WorkshopFollowing::UnFollowPlayerAsync(const std::string& userId) {
 }
 
 void WorkshopFollowing::FollowPlayerComplete(const std::string& userId) {
-    if (!Profile::m_FollowingUserIdsBackEnd.insert(userId).second) return;
-    engine::LogInfo("ADDED " + userId + " to followed users on back end");
-    Profile::Save();
+    BackEndSync::NoteAdded(Profile::m_FollowingUserIdsBackEnd, userId,
+                           "ADDED " + userId + " to followed users on back end");
 }
 
 void WorkshopFollowing::UnFollowPlayerComplete(const std::string& userId) {
-    if (Profile::m_FollowingUserIdsBackEnd.erase(userId) == 0) return;
-    engine::LogInfo("REMOVED " + userId + " from followed users on back end");
-    Profile::Save();
+    BackEndSync::NoteRemoved(Profile::m_FollowingUserIdsBackEnd, userId,
+                             "REMOVED " + userId + " from followed users on back end");
 }

@@ -1,6 +1,5 @@
 // What the workshop asks of the web service.
 
-#include "engine/core/Log.h"
 #include "game/GameManager.h"
 #include "online/client/TnManager.h"
 #include "online/workshop/BackEndSync.h"
@@ -132,16 +131,14 @@ void Workshop::OnReadItemComplete(const Item& item, long responseCode) {
 
 void Workshop::EndorseItemAsync(const std::string& itemId) {
     BackEndSync::Tell(Command::Action::WorkshopEndorseItem, itemId, [](const std::string& id) {
-        if (!Profile::m_EndorsedItemIdsBackEnd.insert(id).second) return;
-        engine::LogInfo("ADDED enforstement for level ID " + id);
-        Profile::Save();
+        BackEndSync::NoteAdded(Profile::m_EndorsedItemIdsBackEnd, id,
+                               "ADDED enforstement for level ID " + id);
     });
 }
 
 void Workshop::UnEndorseItemAsync(const std::string& itemId) {
     BackEndSync::Tell(Command::Action::WorkshopUnEndorseItem, itemId, [](const std::string& id) {
-        if (Profile::m_EndorsedItemIdsBackEnd.erase(id) == 0) return;
-        engine::LogInfo("REMOVED endorsement for level ID " + id);
-        Profile::Save();
+        BackEndSync::NoteRemoved(Profile::m_EndorsedItemIdsBackEnd, id,
+                                 "REMOVED endorsement for level ID " + id);
     });
 }

@@ -6,7 +6,6 @@
 #include "online/workshop/WorkshopSearchFilter.h"
 
 namespace engine {
-class Layout;
 class ScrollView;
 }  // namespace engine
 class PageFooter;

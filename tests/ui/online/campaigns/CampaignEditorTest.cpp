@@ -28,7 +28,7 @@ class CampaignEditor : public CampaignWindows {
         Bridge::ClearAndLoad(
             PersistentWorkshopItems::LoadLayout(*Workshop::m_LastPlayedWorkshopItem)->m_Bridge);
         ASSERT_EQ(TryBridge(), Outcome::Passed);
-        ASSERT_TRUE(RunUntil([] { return IsShown(*GameUI::m_Instance->m_LevelComplete); }));
+        ASSERT_TRUE(RunUntil([] { return IsShown(*Hub().m_LevelComplete); }));
         engine::Driver::RunFrames(4, 0.1);
     }
 };
@@ -84,7 +84,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
     EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
 
-    Panel_WorkshopCampaignComplete& dialog = *GameUI::m_Instance->m_LevelComplete->m_WorkshopCampaignComplete;
+    Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
     dialog.Open("Without last words", "");
     EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive() && !dialog.m_WinMessageTextParent->IsActive());
 

@@ -40,7 +40,7 @@ class CampaignWindows : public Game {
                           Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout"))));
     }
 
-    static Panel_Workshop& Window() { return *GameUI::m_Instance->m_Workshop; }
+    static Panel_Workshop& Window() { return *Hub().m_Workshop; }
     static WorkshopCampaignSlotGrid& Grid() {
         return *Window().m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid;
     }
@@ -91,7 +91,7 @@ class CampaignWindows : public Game {
 
     // The dialog says this, and the player closes it.
     void ExpectStatus(const char* key) {
-        EXPECT_EQ(GameUI::m_Instance->m_Status->m_Text->Text(), Localize::Get(key));
+        EXPECT_EQ(Hub().m_Status->m_Text->Text(), Localize::Get(key));
         Click("Status/OK");
     }
     void ExpectWarning(const std::string& text) {

@@ -106,7 +106,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Click("ConfirmBudgetPanel/OKButton");
     WaitForTestRun();
     service.Settle();
-    TakeStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
+    ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     const ItemRoutes::Item* level = items.Find(WorkshopSubmit::m_Id);
     ASSERT_TRUE(level);
     items.Add(service.AccountOf("<b>Cy"), "Something newer");
@@ -168,7 +168,7 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     for (const WebService::Reply& garbage : WebService::Garbage()) {
         service.AnswerNext("/files/", garbage);
         Use("PlayButton");
-        TakeWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+        ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
     }
     EXPECT_FALSE(PersistentWorkshopItems::Exists(quick.id));
     EXPECT_EQ(service.Last("/files/").authorization, std::nullopt);
@@ -316,13 +316,13 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     OpenTile(0);
     Use("EditButton");
     EXPECT_EQ(update(), Lines{});
-    TakeWarning(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
 
     Write("WorkshopUpdateItemPanel/TitleInputField", " Best ");
     Write("WorkshopUpdateItemPanel/DescriptionInputField", "So far");
     service.AnswerNext("description", {200, "{}"});
     EXPECT_EQ(update(), (Lines{set + "title", set + "description"}));
-    TakeWarning(Localize::Get("WARN_WORKSHOP_UPDATE_DESC_FAIL"));
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_UPDATE_DESC_FAIL"));
     TakeSounds();
     EXPECT_EQ(update(), Lines{set + "description"});
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_window_close"), 1);
@@ -338,14 +338,14 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     service.AnswerNext("DELETE", {500});
     Click("PopUpMessage/OkButton");
     Wait();
-    TakeStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED");
+    ExpectStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED");
     EXPECT_EQ(Grid().NumActiveSlots(), 3);
 
     OpenTile(0);
     Use("TrashButton");
     Click("PopUpMessage/OkButton");
     Wait();
-    TakeStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_SUCCESS");
+    ExpectStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_SUCCESS");
     EXPECT_EQ(items.items.size(), 2u);
     EXPECT_EQ(Grid().NumActiveSlots(), 2);
     EXPECT_FALSE(View().IsOn());

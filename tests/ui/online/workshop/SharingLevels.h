@@ -55,11 +55,11 @@ class SharingLevels : public InTheEditor {
         EXPECT_EQ(State(), GameState::SANDBOX);
     }
 
-    static void TakeWarning(const std::string& text) {
+    static void ExpectWarning(const std::string& text) {
         EXPECT_EQ(engine::Driver::TextOf("PopUpWarning/Message"), text);
         engine::Driver::Strike(engine::KeyCode::Escape);
     }
-    static void TakeStatus(const char* key) {
+    static void ExpectStatus(const char* key) {
         EXPECT_EQ(engine::Driver::TextOf("Status/Text"), Localize::Get(key));
         Click("Status/OK");
     }

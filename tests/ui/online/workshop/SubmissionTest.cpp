@@ -51,7 +51,7 @@ class Submission : public SharingLevels {
         WaitForTestRun();
         service.Settle();
         EXPECT_EQ(service.TakeLines(), Lines{line});
-        TakeStatus(statusKey);
+        ExpectStatus(statusKey);
     }
 };
 
@@ -89,7 +89,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     EXPECT_EQ(Hub().m_WorkshopSubmit->m_TitleInputField->Text(), "Gorge");
     Write("WorkshopSubmit/TitleInputField", " 橋梁 ");
     Click("SubmitButton");
-    TakeWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
     Write("WorkshopSubmit/TitleInputField", " Gap ");
     Write("WorkshopSubmit/DescriptionInputField", "Mind it");
     Click("AutoPlayToggle");
@@ -103,7 +103,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     Driver::RunFrames(15, 0.1);
     Driver::Strike(KeyCode::Space);
     WaitForTestRun();
-    TakeWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
     service.Settle();
     EXPECT_EQ(service.TakeLines(), Lines{});
 
@@ -143,7 +143,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
         service.AnswerNext("POST", garbage);
         WorkshopSubmit::Submit({}, *SandboxLayout::SerializeToProxies());
         service.Settle();
-        TakeStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
+        ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
         EXPECT_EQ(WorkshopSubmit::m_Id, second);
     }
 }
@@ -248,7 +248,7 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     ASSERT_EQ(list.NumSlots(), 101);
     service.AnswerNext("/files/", {200, ""});
     chooseFirst();
-    TakeWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
 
     // A level that comes after the dialog was left is stored, but takes nobody's work away.
     service.Hold("/files/");
