@@ -24,6 +24,7 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/online/gallery/Panel_ShareReplayStatus.h"
 #include "ui/online/workshop/Panel_Workshop.h"
@@ -146,7 +147,7 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
         return true;
     if (!GameUI::m_Instance) return false;
     const GameUI& ui = *GameUI::m_Instance;
-    return AnyIsShown({ui.m_PauseMenu, ui.m_LevelInfo, ui.m_Tip, ui.m_Workshop}) ||
+    return AnyIsShown({ui.m_PauseMenu, ui.m_LevelInfo, ui.m_Tip, ui.m_Workshop, ui.m_Gallery}) ||
            GameUI::LevelEndPanelIsActive() ||
            AnyIsOnTop({ui.m_Status, ui.m_PopUpMessage, ui.m_PopUpWarning, ui.m_PopUpInputField,
                        ui.m_PopUpTwoChoices, ui.m_PopUpBinding, ui.m_WorkshopSubmit,

@@ -7,6 +7,7 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
+#include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
 #include "tests/ui/online/gallery/GalleryOnline.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
@@ -265,6 +266,8 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Settle();
     Click(level.Object().name + "/GalleryButton");
     EXPECT_EQ(service.Last("gallery/entries").Query("item_id"), "i7");
+    EXPECT_FALSE(Hub().m_Workshop->IsOn());
+    EXPECT_TRUE(GameStateCommonInput::IgnoreKeyboardInput());  // a level may lie under both windows
     Click("Slot0");
     Click("GalleryVideo/WorkshopButton");
     for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
