@@ -18,11 +18,6 @@ class FailOnLoggedErrors : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-// For the checked build. A library that comes along with FFmpeg loses a few bytes when it is loaded.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libsrt";
-}
-
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new FailOnLoggedErrors);
