@@ -12,6 +12,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
+#include "tests/physics/world/SimulationHash.h"
 
 using namespace engine;
 
@@ -43,6 +44,7 @@ TEST_F(BridgesInPlay, APlayerBuildsRunsAndPassesALevel) {
 
 TEST_F(BridgesInPlay, AWeakOneBreaksAtItsMostStressedEdge) {
     OpenLevelWithBridge("WeakBridge");
+    const HashedRun hashed("WeakBridge");
     StartRun();
     std::map<std::string, float> loads;  // in the last step before the break
     ASSERT_TRUE(RunUntil([&] {

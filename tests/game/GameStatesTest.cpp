@@ -26,6 +26,7 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
@@ -191,6 +192,7 @@ TEST_F(Menu, EveryWorldBeginsWithABridgeThatHolds) {
     for (CampaignWorld& world : Worlds()) {
         GoTo(LOADING_LEVEL_IMMEDIATE);
         EnterAfterSolving(world);
+        const HashedRun hashed(world.m_MainMenuLevels.at(0).m_Filename);
         EXPECT_EQ(Profile::m_LastMainMenuThemeName, world.m_ThemeName);
         RunUntil([] { return GameStateMainMenu::m_LevelPassed || GameStateMainMenu::m_LevelFailed; }, 60.0);
         EXPECT_TRUE(GameStateMainMenu::m_LevelPassed) << world.m_ThemeName;

@@ -10,6 +10,7 @@
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
 #include "tests/game/Game.h"
+#include "tests/physics/world/SimulationHash.h"
 
 // Each level's file holds a reference bridge, which players never see. It proves that the best grade can be
 // had. `./play try <level>` makes the same runs and tells more about them.
@@ -22,6 +23,11 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
   protected:
     static const CampaignWorld& World() { return *CampaignWorlds::GetWorldByIndex(GetParam()); }
     static std::string NameOf(const std::string& filename) { return filename.substr(0, filename.rfind('.')); }
+
+    static LevelTrial::Result RunHashed(const CampaignLevel& level, const BridgeSaveData& bridge) {
+        const HashedRun hashed(NameOf(level.m_Filename));
+        return LevelTrial::Run(bridge);
+    }
 
     // The main levels and challenges of the test's world, each opened in turn.
     static void ForEachLevel(const std::function<void(const CampaignLevel&, const BridgeSaveData&)>& check) {
@@ -39,7 +45,7 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
 TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
         EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, World().m_ThemeName);
-        const LevelTrial::Result result = LevelTrial::Run(reference);
+        const LevelTrial::Result result = RunHashed(level, reference);
         const bool hasRoom = result.peakStress < 0.95f || SandboxSettings::m_Unbreakable;
         EXPECT_TRUE(result.Passes() && result.breaks == 0 && hasRoom) << result.Describe();
         EXPECT_GE(Budget::m_CashBudget, result.cost * 1.04f);

@@ -17,6 +17,7 @@
 #include "progress/AchievementData.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
@@ -32,7 +33,10 @@ TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
     Click("PopUpMessage/OkButton");
     Settle();
     beforeEachStep = [] { EXPECT_EQ(engine::CheckInterface(), std::vector<std::string>{}) << Stage(); };
-    EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 15, 16, 17}));
+    {
+        const HashedRun hashed("TutorialNew");
+        EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 15, 16, 17}));
+    }
     ExpectPassed();
     EXPECT_TRUE(AchievementData::HasUnlocked(AchievementData::Achievement::BeatLevel_Tutorial));
     Click("PopUpMessage/OkButton");
@@ -46,7 +50,10 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     engine::Screen::SetSize(1680, 720);  // where there is least room for it
     Start(TutorialType::Hydraulics);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 38);
-    EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+    {
+        const HashedRun hashed("TutorialHydraulics");
+        EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+    }
     ExpectPassed();
     Click("PopUpMessage/OkButton");
     Settle();

@@ -1,7 +1,6 @@
 #include "sim/GameStateSim.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <functional>
 
@@ -47,6 +46,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitchAutoPlay.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "tests/sim/Course.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -66,15 +66,9 @@ class RunRecorder : public KeloPhysics::WorldListener {
     void AfterWorldCleared() override { steps.clear(); }
     void AfterWorldFixedUpdate() override {
         if (!GameStateSim::IsSimulatingWithoutPassOrFail()) return;
-        uint64_t hash = 0;
-        const auto add = [&](Kelo::Math::Vec2 place) {
-            for (const float value : {place.x, place.y})
-                hash = hash * 1099511628211u + std::bit_cast<uint32_t>(value);
-        };
-        const KeloPhysics::World& world = *KeloPhysics::World::instance();
-        for (const auto& node : world.nodeHandles) add(node->solverNode().pos);
-        for (const auto& body : world.bodies) add(body->motion().com);
-        steps.push_back(hash);
+        SimulationHash hash;
+        hash.Add(*KeloPhysics::World::instance());
+        steps.push_back(hash.Value());
     }
 };
 FIELDS_OF(RunRecorder)
@@ -368,6 +362,7 @@ TEST_F(TheRun, ToACheckpointAndBackHasTheSameBitsAtAnyPace) {
 
 TEST_F(TheRun, AmongAllKindsOfObjectsHasTheSameBitsAtAnyPace) {
     OpenLevelWithBridge("Everything");
+    const HashedRun hashed("Everything");
     ExpectTheSameBitsAtAnyPace(150);
 }
 

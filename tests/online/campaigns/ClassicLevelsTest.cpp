@@ -7,6 +7,7 @@
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
 #include "tests/game/Game.h"
+#include "tests/physics/world/SimulationHash.h"
 
 // As in the main campaign, each level's file holds a reference bridge. `./play try <level>` makes more runs.
 
@@ -14,7 +15,8 @@ namespace {
 
 class ClassicLevels : public Game {
   protected:
-    static void ExpectBestGrade(const BridgeSaveData& reference) {
+    static void ExpectBestGrade(const std::string& level, const BridgeSaveData& reference) {
+        const HashedRun hashed(level);
         const LevelTrial::Result result = LevelTrial::Run(reference);
         EXPECT_TRUE(result.Passes() && result.breaks == 0 && result.peakStress < 0.95f) << result.Describe();
         EXPECT_GE(Budget::m_CashBudget, result.cost * 1.1f);
@@ -52,7 +54,7 @@ TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
             EXPECT_EQ(layout->m_Vehicles.size(), 1u);
             EXPECT_TRUE(!world || layout->m_ThemeStubKey == world->m_ThemeName);
             OpenLevel(level.m_Filename);
-            ExpectBestGrade(layout->m_Bridge);
+            ExpectBestGrade(level.m_Filename, layout->m_Bridge);
             ExpectNothingLessToDo(layout->m_Bridge);
         }
     }

@@ -1,10 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <bit>
-#include <cstdlib>
-
-#include "engine/core/Files.h"
 #include "physics/bodies/NodeHandle.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "tests/physics/world/WorldScene.h"
 
 using Kelo::Math::Vec2;
@@ -12,17 +9,6 @@ using KeloPhysics::EdgeMaterial;
 using KeloPhysics::Node;
 
 namespace {
-
-class Hash {
-  public:
-    void Add(float value) { Add(std::bit_cast<uint32_t>(value)); }
-    void Add(Vec2 v) { Add(v.x), Add(v.y); }
-    void Add(uint32_t bits) { m_Value = (m_Value ^ bits) * 1099511628211u; }
-    uint64_t Value() const { return m_Value; }
-
-  private:
-    uint64_t m_Value = 14695981039346656037u;
-};
 
 std::shared_ptr<const EdgeMaterial> MakeMaterial(float strength, bool isRoad) {
     auto material = std::make_shared<EdgeMaterial>();
@@ -83,13 +69,8 @@ Result Simulate(bool isWarmStarted, bool isBackwards, bool isInPlainOrder = fals
     for (int frame = 0; frame < 300; frame++) {
         scene.Step();
         scene.EndFrame();
-        Hash hash;
-        for (const auto& node : scene.world.solverNodesAL) hash.Add(node.pos), hash.Add(node.vel);
-        for (const auto& edge : scene.world.solverEdges) hash.Add(edge.sumFullImpulsesInFrame);
-        for (const auto& body : scene.world.bodyStates) {
-            hash.Add(body.motion.com), hash.Add(body.motion.linVel);
-            hash.Add(body.motion.angle), hash.Add(body.motion.angVel);
-        }
+        SimulationHash hash;
+        hash.Add(scene.world);
         result.hashes += std::to_string(hash.Value()) + "\n";
     }
     result.broken = static_cast<int>(whole - scene.world.edgeHandles.size());
@@ -111,7 +92,5 @@ TEST_P(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
     EXPECT_EQ(first.hashes, second.hashes);
     EXPECT_EQ(first.hashes, Simulate(GetParam(), false, true).hashes);
     EXPECT_GE(first.broken, 20);
-    if (const char* folder = std::getenv("ZORVANE_HASHES"))
-        engine::WriteTextFile(engine::JoinPath(folder, GetParam() ? "collapse_warm.txt" : "collapse.txt"),
-                              first.hashes);
+    SimulationHash::Write(GetParam() ? "collapse_warm" : "collapse", first.hashes);
 }
