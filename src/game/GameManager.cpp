@@ -69,8 +69,8 @@ void GameManager::StartManual() {
         Profile::Init();
         Profile::Load();
         Profile::LoadCampaignProgress();
-        Profile::LoadLeaderboardsProgress();
     }
+    Profile::LoadLeaderboardsProgress();
     Profile::Apply();
     Version::Init();
     GameUI::Init();

@@ -55,8 +55,10 @@ bool Campaign::LoadLevel(const CampaignLevel* level) {
     if (const std::string name = NumberedName(level); !name.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
-    (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
-                          : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
+    // The campaign menu opens on it, and a tutorial is no place to return to.
+    if (!level->IsTutorial())
+        (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
+                              : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
     return true;
 }
 

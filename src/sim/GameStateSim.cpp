@@ -197,12 +197,14 @@ void GameStateSim::AdvanceRun() {
     StressSamples::FixedUpdateManual();
 }
 
+// Loading a level only notes where the player is. That is worth a save once there is a bridge to try.
 void GameStateSim::MaybeSaveProfile() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
-    if (!level || LeaderboardValidate::IsRunning()) return;
-    std::string& lastId = level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
-                                               : Profile::m_LastLoadedCampaignLevelId;
-    if (std::exchange(lastId, level->m_Id) != level->m_Id) Profile::Save();
+    if (!level || level->IsTutorial() || LeaderboardValidate::IsRunning()) return;
+    (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
+                          : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
+    static std::string savedId;
+    if (std::exchange(savedId, level->m_Id) != level->m_Id) Profile::Save();
 }
 
 Kelo::Math::Bounds2 GameStateSim::CalcBoundsForNewCameraController() {

@@ -17,6 +17,7 @@
 #include "game/input/Bindings.h"
 #include "level/Sandbox.h"
 #include "online/platform/GooglePlayServicesManager.h"
+#include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
@@ -68,12 +69,15 @@ struct StartingWithScene : GameNotStarted, testing::WithParamInterface<const cha
 INSTANTIATE_TEST_SUITE_P(, StartingWithScene, testing::Values(Boot::SCENE, Boot::MAIN_SCENE),
                          [](const auto& scene) { return scene.param; });
 
-TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeys) {
+TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeysAndScores) {
     Bindings::Init();
     Bindings::GetBinding(BindingType::UNDO)->SetBindingKeyCode(LetterKey('R'));
     Bindings::GetBinding(BindingType::REDO)->SetBindingKeyCode(KeyCode(123456));
     WriteProfileOfReturningPlayer();
     Bindings::m_Bindings.clear();
+    LeaderBoards::m_CachedBestScores["mPost"] = {7, 1200, true};
+    ASSERT_TRUE(Profile::SaveLeaderboardsProgress());
+    LeaderBoards::m_CachedBestScores.clear();
 
     ASSERT_TRUE(Scene::Load(GetParam()));
     ASSERT_TRUE(RunUntil([] { return State() == GameState::MAIN_MENU; }));
@@ -82,6 +86,7 @@ TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeys) {
     EXPECT_EQ(Bindings::GetBinding(BindingType::AUTO_TRIANGULATE)->m_KeyCode, KeyCode::None);
     EXPECT_EQ(Bindings::GetBinding(BindingType::REDO)->m_KeyCode, KeyCode(123456));
     EXPECT_FALSE(Bindings::GetBinding(BindingType::REDO)->IsDown());
+    EXPECT_TRUE(LeaderBoards::GetBestScoreFromCache("mPost"));
 }
 
 TEST_F(Starting, WaitsForTheSignInButNotForEver) {

@@ -9,6 +9,7 @@
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
 #include "progress/AchievementData.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
@@ -174,6 +175,18 @@ TEST_F(CampaignPlay, LoadingALevelMakesItCurrentOrChangesNothing) {
     EXPECT_EQ(Campaign::GetCurrentLevelId(), "2c2");
     EXPECT_EQ(Profile::m_LastLoadedCampaignChallengeLevelId, "2c2");
     EXPECT_EQ(Profile::m_LastLoadedCampaignLevelId, "5m12");
+}
+
+TEST_F(CampaignPlay, TheLevelThatWasTriedLastIsKnownTomorrow) {
+    Boot();
+    OpenLevel("1-02");
+    StartRun();
+    const std::string tried = std::exchange(Profile::m_LastLoadedCampaignLevelId, "");
+    EXPECT_EQ(tried, Campaign::GetCurrentLevelId());
+    ASSERT_TRUE(Profile::Load());
+    EXPECT_EQ(Profile::m_LastLoadedCampaignLevelId, tried);
+    CampaignTutorial::Load(TutorialType::Basic);
+    EXPECT_EQ(Profile::m_LastLoadedCampaignLevelId, tried);
 }
 
 TEST_F(CampaignPlay, TimeCountsInTheLevelUntilItIsPassed) {
