@@ -13,6 +13,7 @@
 #include "progress/Campaign.h"
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"
+#include "sim/vehicles/Vehicles.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/audio/AudioMixerManager.h"
@@ -190,7 +191,7 @@ ProfileProxy::ProfileProxy()
       m_MusicVolume(AudioMixerManager::DEFAULT_MUSIC_VOLUME),
       m_UIVolume(AudioMixerManager::DEFAULT_UI_VOLUME),
       m_FullScreen(engine::Device::IsPhone()),
-      m_VehicleLights(engine::Device::MemoryMegabytes() >= 4096),
+      m_VehicleLights(Vehicles::GetDefaultVehicleLightsEnabled()),
       // Only a battery is worth leaving out pictures for.
       m_VsyncCount(engine::Device::IsPhone() ? Profile::GetVsyncCountClosestTo30FPS() : 1),
       m_ScreenWidth(FirstResolution().width),
