@@ -235,7 +235,8 @@ bool GameUI::HudIsActive() {
 }
 
 void GameUI::DisableHud() {
-    HideAll(m_Instance->m_TopBar, m_Instance->m_BottomBar, m_Instance->m_LiveStress);
+    HideAll(m_Instance->m_TopBar, m_Instance->m_BottomBar, m_Instance->m_LiveStress,
+            m_Instance->m_PointOfView);  // which hangs from the top bar
     m_DisableHud = true;
 }
 

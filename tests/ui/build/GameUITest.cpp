@@ -14,6 +14,7 @@
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -75,6 +76,10 @@ TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
     EXPECT_FALSE(GameUI::HudIsActive());
     GameUI::ToggleHud();
     EXPECT_EQ(shown(), (std::array{true, false, true}));
+
+    ASSERT_EQ(Driver::Click("PointOfViewButton"), "");
+    GameUI::ToggleHud();
+    EXPECT_FALSE(Ui().m_PointOfView->IsOn());
 }
 
 TEST_F(Interface, SmallServicesForPanels) {
