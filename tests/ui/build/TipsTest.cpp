@@ -11,6 +11,8 @@
 #include "game/input/Bindings.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -93,6 +95,17 @@ TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(State(), GameState::SIM);
     EXPECT_GT(Time::Scale(), 0.0f);
+}
+
+TEST_F(TipsDialog, LiesOverThePanelsOfTheEditor) {
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    ClickAt(Vehicles::m_Vehicles.at(0)->ComputeBounds().center.XY());
+    Click("SandboxSettingsButton");
+    Strike(KeyCode::F1);
+    EXPECT_FALSE(CanClick("SandboxSettingsButton"));
+    Click("Tip/OK");
+    EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {

@@ -13,8 +13,6 @@
 #include "game/input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Tips.h"
 #include "ui/menus/campaign/Panel_ReplayTutorial.h"
 #include "ui/widgets/TextLinks.h"
@@ -58,16 +56,6 @@ void Panel_Tip::Created() {
     ConnectEntry(*m_NextTip, &Panel_Tip::OnNextTip);
     ConnectEntry(*m_PreviousTip, &Panel_Tip::OnPreviousTip);
     ConnectEntry(*m_Tutorial, &Panel_Tip::OnTutorial);
-}
-
-void Panel_Tip::Enabled() {
-    MenuWindow::Enabled();
-    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, false);
-}
-
-void Panel_Tip::Disabled() {
-    MenuWindow::Disabled();
-    if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, true);
 }
 
 void Panel_Tip::Update() {

@@ -28,8 +28,6 @@ class Panel_Tip : public MenuWindow {
     static std::string ReplaceBindingTags(std::string text);  // "$undo" becomes the player's key for that
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void Update() override;
 
   private:
