@@ -12,6 +12,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -365,7 +366,13 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
 
 TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     OpenValley();
+    for (int i = 0; i < 2; i++) Click("PointOfViewButton");
+    engine::Screen::SetSize(1024, 768);
     Click("PointOfViewButton");
+    const auto edge = [](const engine::Component& panel) {
+        return panel.Object().Get<engine::Element>()->PixelRect();
+    };
+    EXPECT_NEAR(edge(*Hub().m_PointOfView).Max().y, edge(TopBar()).Min().y, 10.0f);
     EXPECT_FALSE(Hub().m_PointOfView->m_RightView->IsInteractable());
     Click("PointOfView/CenterView");
     EXPECT_FALSE(IsShown(*Hub().m_PointOfView) || CameraInterpolate::IsActive());

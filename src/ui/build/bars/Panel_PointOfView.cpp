@@ -44,6 +44,7 @@ void Panel_PointOfView::Enabled() {
     // Below its button, which stands elsewhere in each form of the top bar.
     const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
     if (!button.IsOn()) return;
+    Object().Get<engine::Element>()->Place();  // the screen may have another shape than when it was last open
     engine::Vector3 place = GetTransform().Position();
     place.x = button.GetElement().PixelRect().Center().x;
     GetTransform().SetPosition(place);
