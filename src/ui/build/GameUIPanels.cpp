@@ -94,9 +94,10 @@ Panel_LevelInfo* FullLevelInfo() {
     }
 }
 
-// It shows what the event editor shows, so that one makes room.
+// It shows what the event editor shows, so that one makes room, and so do the editor's drop-downs.
 void ShowLevelInfoLite() {
     const GameUI& ui = *GameUI::m_Instance;
+    GameUI::CloseSandboxDropdownPanels();
     ui.m_LevelInfoLite->Object().SetActive(true);
     Panel_EventEditor& editor = *ui.m_EventEditor;
     if (editor.IsOn() && editor.m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSED)

@@ -10,6 +10,8 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -17,6 +19,8 @@
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
 
 using namespace engine;
 using Names = std::vector<std::string>;
@@ -141,4 +145,18 @@ TEST_F(LevelInfo, ARunGetsTheSmallPanelWhoseStagesCanBeDragged) {
     }
     StopRun();
     EXPECT_FALSE(panel.IsOn());
+}
+
+TEST_F(LevelInfo, TheSmallPanelFindsAPlaceOfItsOwnInTheEditor) {
+    OpenLevel("1-01");
+    GoTo(GameState::SANDBOX);
+    Toggle();
+    EXPECT_EQ(Driver::Click("SandboxResourcesButton"), "");
+    EXPECT_FALSE(Ui().m_LevelInfoLite->IsOn());
+    Toggle();
+    EXPECT_FALSE(Ui().m_SandboxResources->IsOn());
+    ClickAt(Vehicles::m_Vehicles.at(0)->ComputeBounds().center.XY());
+    Driver::RunFrames(2);
+    EXPECT_TRUE(Ui().m_SandboxMenu->IsOn());
+    EXPECT_EQ(Driver::Click("LevelInfoLite/Cancel"), "");
 }

@@ -30,6 +30,7 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
+#include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
@@ -155,6 +156,7 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
     ToggleWithSound(panel);
     for (const engine::Component* other : SandboxDropdowns())
         if (other != &panel) SetShown(*other, false);
+    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // they hang in the same place
 }
 
 void Panel_TopBar::UpdateHighlightedIcons() {

@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "game/GameManager.h"
@@ -10,11 +11,13 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_LevelInfoLite, m_Title, m_Cancel, m_Stages)
 
 void Panel_LevelInfoLite::Created() {
+    m_PlaceAtEdge = Object().Get<engine::Element>()->Position();
     m_Cancel->m_OnClick.Add(this, [this] { OnCancel(); });
 }
 
@@ -34,8 +37,16 @@ void Panel_LevelInfoLite::Disabled() {
 }
 
 void Panel_LevelInfoLite::Update() {
+    StandBesideMenu();
     m_Drag.ProcessCameraPan(*m_Stages);
     ProcessInput();
+}
+
+// The editor's menu takes the edge while something is selected.
+void Panel_LevelInfoLite::StandBesideMenu() {
+    const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
+    const float taken = menu.IsOn() ? menu.Size().x : 0.0f;
+    Object().Get<engine::Element>()->SetPosition(m_PlaceAtEdge - engine::Vector2(taken, 0.0f));
 }
 
 void Panel_LevelInfoLite::ProcessInput() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
 #include "ui/build/stages/StagesDrag.h"
 
@@ -26,7 +27,9 @@ class Panel_LevelInfoLite : public engine::Component {
     void Disabled() override;
 
   private:
+    void StandBesideMenu();
     void ProcessInput();
 
+    engine::Vector2 m_PlaceAtEdge;
     StagesDrag m_Drag;
 };
