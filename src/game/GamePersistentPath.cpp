@@ -5,6 +5,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/UnfinishedFiles.h"
 #include "foundation/utils/Utils.h"
 
 using engine::JoinPath;
@@ -46,6 +47,7 @@ void MoveLegacyFiles(const std::string& from, const std::string& to, const char*
 void GamePersistentPath::Init() {
     if (!MaybeSetPersistentDataDirectory(GetPreferredPersistentDataDirectory()))
         m_PersistentDataDirectory = m_CensoredPersistentDataDirectory = SystemDataFolder();
+    engine::DeleteUnfinishedFiles(m_PersistentDataDirectory);
     engine::LogInfo("PEPRSISTENT DATA DIRECTORY: '" + m_PersistentDataDirectory + "'");
     engine::LogInfo("PEPRSISTENT DATA DIRECTORY CENSORED: '" + m_CensoredPersistentDataDirectory + "'");
 }

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -12,6 +13,7 @@
 
 #include "engine/core/DateText.h"
 #include "engine/core/SecretFile.h"
+#include "engine/core/UnfinishedFiles.h"
 
 namespace engine {
 namespace {
@@ -34,6 +36,9 @@ std::string& PersistentFolder() {
     }();
     return folder;
 }
+
+// Ends the name of a file that is still being written, and of one that a crash has left so. No list shows it.
+constexpr std::string_view Unfinished = ".unfinished";
 
 bool HasExtension(const std::string& name, std::string_view extension) {
     if (extension.empty()) return true;
@@ -69,8 +74,9 @@ bool WriteThrough(int file, const char* data, size_t size) {
 }
 
 bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t access) {
-    std::string beside = path + ".XXXXXX";
-    const int file = mkstemp(beside.data());
+    // Whatever the target is called, this name is not too long.
+    std::string beside = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
+    const int file = mkstemps(beside.data(), Unfinished.size());
     if (file < 0) return false;
     fchmod(file, access);
     const bool written = WriteThrough(file, static_cast<const char*>(data), size);
@@ -127,14 +133,15 @@ bool WriteTextFile(const std::string& path, std::string_view text) {
 }
 
 bool CopyFile(const std::string& from, const std::string& to) {
-    std::error_code error;
-    return fs::copy_file(from, to, fs::copy_options::overwrite_existing, error);
+    const std::optional<Bytes> bytes = ReadFile(from);
+    return bytes && WriteFile(to, *bytes);
 }
 
 bool RenameFile(const std::string& from, const std::string& to) {
     std::error_code error;
     fs::rename(from, to, error);
-    return !error;
+    if (error != std::errc::cross_device_link) return !error;
+    return CopyFile(from, to) && DeleteFile(from);
 }
 
 bool DeleteFile(const std::string& path) {
@@ -147,12 +154,25 @@ bool DeleteFolder(const std::string& path) {
     return FolderExists(path) && fs::remove_all(path, error) > 0 && !error;
 }
 
+void DeleteUnfinishedFiles(const std::string& folder) {
+    const auto longAgo = fs::file_time_type::clock::now() - std::chrono::minutes(10);
+    std::error_code error;
+    constexpr auto Options = fs::directory_options::skip_permission_denied;
+    for (fs::recursive_directory_iterator it(folder, Options, error), end; !error && it != end;
+         it.increment(error)) {
+        std::error_code gone;  // then someone else was faster
+        if (it->path().native().ends_with(Unfinished) && it->last_write_time(gone) < longAgo)
+            fs::remove(it->path(), gone);
+    }
+}
+
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension) {
     std::vector<std::string> names;
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
         const std::string name = entry.path().filename().string();
-        if (entry.is_regular_file(error) && HasExtension(name, extension)) names.push_back(name);
+        if (entry.is_regular_file(error) && HasExtension(name, extension) && !name.ends_with(Unfinished))
+            names.push_back(name);
     });
     std::sort(names.begin(), names.end());
     return names;

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "engine/core/UnfinishedFiles.h"
+
 using namespace engine;
 
 TEST(Files, WriteReplaceListAndDelete) {
@@ -21,6 +25,19 @@ TEST(Files, WriteReplaceListAndDelete) {
     EXPECT_TRUE(DeleteFile(path));
     EXPECT_EQ(ReadTextFile(path), std::nullopt);
     DeleteFolder(folder);
+}
+
+TEST(Files, WhatACrashLeavesIsNeverListedAndGoesInTime) {
+    const std::string folder = testing::TempDir() + "crashed/", inner = folder + "inner/";
+    ASSERT_TRUE(CreateFolder(inner));
+    for (const std::string& leftover : {folder + ".1a2b3c.unfinished", inner + ".4d5e6f.unfinished"})
+        ASSERT_TRUE(WriteTextFile(leftover, "half a fi"));
+    EXPECT_TRUE(ListFilesRecursive(folder).empty());
+    const auto now = std::filesystem::file_time_type::clock::now();
+    std::filesystem::last_write_time(inner + ".4d5e6f.unfinished", now - std::chrono::hours(1));
+    DeleteUnfinishedFiles(folder);
+    EXPECT_TRUE(FileExists(folder + ".1a2b3c.unfinished"));  // perhaps of another game
+    EXPECT_FALSE(FileExists(inner + ".4d5e6f.unfinished"));
 }
 
 TEST(Files, NamesFromOutsideNeverLeaveTheirFolder) {

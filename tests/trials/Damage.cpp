@@ -1,0 +1,158 @@
+#include "tests/trials/Damage.h"
+
+#include <cmath>
+#include <iterator>
+#include <limits>
+
+using engine::Bytes;
+using engine::Json;
+
+namespace {
+
+size_t SizeOf(const Json& tree) {
+    return tree.Items().size() + tree.Members().size();
+}
+
+Json EmptyLike(const Json& tree) {
+    return tree.IsArray() ? Json::NewArray() : Json::NewObject();
+}
+
+void AddFrom(Json& to, const Json& from, size_t index) {
+    if (from.IsArray())
+        to.Add(from.Items()[index]);
+    else
+        to.Add(from.Members()[index].first, from.Members()[index].second);
+}
+
+}  // namespace
+
+Json Damage::Hurt(const Json& tree, Types types) {
+    Json hurt = tree;
+    for (size_t wounds = 1 + dice.Below(dice.Below(4) ? 3 : 30); wounds > 0; wounds--)
+        hurt = HurtOnce(hurt, types);
+    return hurt;
+}
+
+// A walk from the root to a random leaf, so that a kind with a thousand records is hit no more often than the
+// settings.
+Json Damage::HurtOnce(const Json& tree, Types types) {
+    const size_t size = SizeOf(tree);
+    if (size == 0 || dice.Below(10) == 0) return Other(tree, types);
+    const size_t chosen = dice.Below(size);
+    Json hurt = EmptyLike(tree);
+    for (size_t i = 0; i < size; i++) {
+        if (i != chosen)
+            AddFrom(hurt, tree, i);
+        else if (tree.IsArray())
+            hurt.Add(HurtOnce(tree.Items()[i], types));
+        else
+            hurt.Add(tree.Members()[i].first, HurtOnce(tree.Members()[i].second, types));
+    }
+    return hurt;
+}
+
+Json Damage::Other(const Json& value, Types types) {
+    if (types == Types::Any && dice.Below(4) == 0) {
+        const Json others[] = {Json(),        Json(true),        Json(-1),         Json(1e300),
+                               Json("other"), Json::NewObject(), Json::NewArray(), Json(OtherText())};
+        return others[dice.Below(std::size(others))];
+    }
+    switch (value.GetKind()) {
+        case Json::Kind::Null:
+            return value;
+        case Json::Kind::Bool:
+            return Json(!value.AsBool());
+        case Json::Kind::Number:
+            return OtherNumber(value);
+        case Json::Kind::Text:
+            if (dice.Below(3) == 0) m_SeenText = value.AsText();
+            return Json(OtherText());
+        default:
+            return OtherList(value);
+    }
+}
+
+Json Damage::OtherList(const Json& list) {
+    const size_t size = SizeOf(list);
+    if (size == 0) return list;
+    const size_t chosen = dice.Below(size);
+    // Most players' levels have a few of each, a hostile one as many as the file holds.
+    constexpr size_t Copies[] = {0, 2, 2, 2, 40, 400};
+    size_t copies = Copies[dice.Below(std::size(Copies))];
+    if (list.IsObject()) copies = copies > 0 ? 2 : 0;
+    const bool isAlone = dice.Below(8) == 0;
+    Json other = EmptyLike(list);
+    for (size_t i = 0; i < size; i++) {
+        for (size_t copy = i == chosen ? copies : isAlone ? 0 : 1; copy > 0; copy--) AddFrom(other, list, i);
+    }
+    return other;
+}
+
+Json Damage::OtherNumber(const Json& number) {
+    constexpr double Limit = std::numeric_limits<int32_t>::max();
+    if (number.IsWhole() && dice.Below(2) == 0) {
+        constexpr int Others[] = {0, -1, 1, 2, 3, 100, 65536, 1000000, INT32_MAX, INT32_MIN};
+        return Json(Others[dice.Below(std::size(Others))]);
+    }
+    const float value = number.AsFloat();
+    const float others[] = {
+        0.0f,          -0.0f,         -value,          value * 2.0f,
+        value + 0.01f, value * 10.0f, value * 1000.0f, 1e-30f,
+        1e9f,          -1e9f,         3e38f,           std::numeric_limits<float>::infinity(),
+        std::nanf(""), Limit * 2.0f,  100.0f,          -100.0f};
+    return Json(others[dice.Below(std::size(others))]);
+}
+
+std::string Damage::OtherText() {
+    const std::string others[] = {"",
+                                  m_SeenText,
+                                  m_SeenText,
+                                  std::string(60000, 'x'),
+                                  "../../../outside",
+                                  std::string("nul\0nul", 7),
+                                  "\xff\xfe\xc0\x80",
+                                  "<size=900%><#f00>\n</b>{0}{9}%s%n",
+                                  "\xed\xa0\x80\xf4\x90\x80\x80",
+                                  "-1e999"};
+    return others[dice.Below(std::size(others))];
+}
+
+Bytes Damage::Hurt(Bytes bytes) {
+    if (bytes.empty() || dice.Below(2) == 0) return bytes;
+    const auto at = [&](size_t place) { return bytes.begin() + static_cast<std::ptrdiff_t>(place); };
+    for (size_t wounds = 1 + dice.Below(4); wounds > 0 && bytes.size() > 8; wounds--) {
+        const size_t place = dice.Below(bytes.size() - 4);
+        const size_t end = std::min(bytes.size(), place + 1 + dice.Below(200));
+        switch (dice.Below(6)) {
+            case 0:
+                bytes[place] ^= static_cast<uint8_t>(1u << dice.Below(8));
+                break;
+            case 1: {
+                constexpr uint32_t Words[] = {0,          1,          255,        65535,
+                                              0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 0x7FC00000};
+                const uint32_t word = Words[dice.Below(std::size(Words))];
+                for (size_t i = 0; i < 4; i++) bytes[place + i] = static_cast<uint8_t>(word >> (8 * i));
+                break;
+            }
+            case 2:
+                bytes.erase(at(place), at(end));
+                break;
+            case 3: {
+                const Bytes part(at(place), at(end));
+                bytes.insert(at(place), part.begin(), part.end());
+                break;
+            }
+            case 4:
+                std::fill(at(place), at(end), dice.Below(2) ? 0 : 0xFF);
+                break;
+            default:
+                if (dice.Below(3) == 0) bytes.resize(place);
+        }
+    }
+    return bytes;
+}
+
+std::string Damage::Hurt(const std::string& text) {
+    const Bytes hurt = Hurt(Bytes(text.begin(), text.end()));
+    return {hurt.begin(), hurt.end()};
+}

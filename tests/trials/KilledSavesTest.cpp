@@ -1,0 +1,288 @@
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <iterator>
+#include <new>
+
+#include "dev/LevelViewer.h"
+#include "engine/core/Log.h"
+#include "online/campaigns/CampaignLayout.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "tests/game/Game.h"
+#include "tests/trials/Trial.h"
+
+using engine::Bytes;
+
+namespace {
+
+constexpr const char* Level = "1-02";  // a new player starts in the first, and with its slot
+constexpr int Torn = -1;
+
+// Every save is one number, written again and again in a file whose length follows from that number.
+size_t LengthOf(int number) {
+    return static_cast<size_t>(number) * 7919 % 40000;
+}
+
+std::string TextOf(int number) {
+    return std::to_string(number) + std::string(LengthOf(number) % 500, '.');
+}
+
+Bytes BytesOf(int number) {
+    return Bytes(LengthOf(number), static_cast<uint8_t>(number));
+}
+
+int NumberOf(const std::string& text) {
+    const int number = std::atoi(text.c_str());
+    return text == TextOf(number) ? number : Torn;
+}
+
+int NumberIf(bool isWhole, int number) {
+    return isWhole ? number : Torn;
+}
+
+// Files that the game keeps. Reading gives the number, 0 when there is no such file.
+struct KindOfFile {
+    const char* name;
+    bool (*save)(int number);
+    int (*read)();
+    bool comesAndGoes = false;
+};
+
+bool SaveProfile(int number) {
+    Profile::m_TwitchUsername = TextOf(number);
+    Profile::m_OpenedWeeklyChallengeItemIds.clear();
+    for (size_t i = LengthOf(number) % 300; i > 0; i--)
+        Profile::m_OpenedWeeklyChallengeItemIds.insert(std::to_string(i));
+    return Profile::Save();
+}
+
+int ReadProfile() {
+    if (Profile::m_TwitchUsername.empty()) return 0;
+    const int number = NumberOf(Profile::m_TwitchUsername);
+    return NumberIf(Profile::m_OpenedWeeklyChallengeItemIds.size() == LengthOf(number) % 300, number);
+}
+
+bool SaveProgress(int number) {
+    CampaignLevelStates& levels = Campaign::m_CampaignProgress.m_State;
+    levels.clear();
+    for (size_t i = 1 + LengthOf(number) % 90; i > 0; i--)
+        levels["trial" + std::to_string(i)].m_ElapsedSeconds = static_cast<float>(number);
+    return Profile::SaveCampaignProgress();
+}
+
+int ReadProgress() {
+    CampaignLevelStates levels = Campaign::m_CampaignProgress.m_State;
+    std::erase_if(levels, [](const auto& level) { return !level.first.starts_with("trial"); });
+    if (levels.empty()) return 0;  // a new player's game has opened the first level, and no more
+    const float seconds = levels.begin()->second.m_ElapsedSeconds;
+    const int number = static_cast<int>(seconds);
+    const bool agree = std::ranges::all_of(
+        levels, [&](const auto& level) { return level.second.m_ElapsedSeconds == seconds; });
+    return NumberIf(agree && levels.size() == 1 + LengthOf(number) % 90, number);
+}
+
+bool SaveScores(int number) {
+    LeaderBoards::m_CachedBestScores.clear();
+    for (size_t i = LengthOf(number) % 90; i > 0; i--) LeaderBoards::m_CachedBestScores[std::to_string(i)];
+    LeaderBoards::m_CachedBestUnbrokenScores = {{TextOf(number), {}}};
+    return Profile::SaveLeaderboardsProgress();
+}
+
+int ReadScores() {
+    if (!Profile::LoadLeaderboardsProgress()) return 0;
+    const int number = NumberOf(LeaderBoards::m_CachedBestUnbrokenScores.begin()->first);
+    return NumberIf(LeaderBoards::m_CachedBestScores.size() == LengthOf(number) % 90, number);
+}
+
+template <ReservedSlot Slot>
+bool SaveSlot(int number) {
+    const std::string name = BridgeSaveSlots::GetReservedSlotFilename(Level, Slot);
+    BridgeSaveSlotData slot = BridgeSaveSlots::Create(name, TextOf(number));
+    slot.m_Budget = number;
+    slot.m_Bridge = BytesOf(number);
+    slot.m_Thumb = BytesOf(number + 1);
+    return BridgeSaveSlots::Save(Level, slot);
+}
+
+template <ReservedSlot Slot>
+int ReadSlot() {
+    const std::string name = BridgeSaveSlots::GetReservedSlotFilename(Level, Slot);
+    const auto slot = BridgeSaveSlots::Load(BridgeSaveSlots::GetSlotPathAndFilename(Level, name));
+    if (!slot) return 0;
+    const int number = slot->m_Budget;
+    return NumberIf(NumberOf(slot->m_DisplayName) == number && slot->m_Bridge == BytesOf(number) &&
+                        slot->m_Thumb == BytesOf(number + 1),
+                    number);
+}
+
+bool SaveLayout(int number) {
+    SandboxLayoutData level;
+    level.m_Version = SandboxLayout::CURRENT_VERSION;
+    level.m_Rocks.resize(LengthOf(number) % 900);
+    level.m_Workshop.m_Title = TextOf(number);
+    return SandboxLayout::Write("Mine.layout", level.SerializeBinary());
+}
+
+int ReadLayout() {
+    if (SandboxLayout::GetLayoutFileInfos().empty()) return 0;
+    const auto level = SandboxLayout::Load(SandboxLayout::GetSavePath(), "Mine");
+    if (!level) return Torn;
+    const int number = NumberOf(level->m_Workshop.m_Title);
+    return NumberIf(level->m_Rocks.size() == LengthOf(number) % 900, number);
+}
+
+bool SaveCampaign(int number) {
+    const std::vector<std::string> levels(LengthOf(number) % 300, "level");
+    return CampaignLayout::Save("Mine", "", TextOf(number), "", "", levels).has_value();
+}
+
+int ReadCampaign() {
+    const auto campaign = CampaignLayout::Load(CampaignLayout::GetSavePath(), "Mine");
+    if (!campaign) return 0;
+    const int number = NumberOf(campaign->m_Title);
+    return NumberIf(campaign->m_ItemIds.size() == LengthOf(number) % 300, number);
+}
+
+// A download that is deleted with every other save.
+bool SaveDownload(int number) {
+    if (number % 2 == 0) {
+        PersistentWorkshopItems::Delete("download");
+        return true;
+    }
+    PersistentWorkshopItem download{std::make_shared<ResponseData::Item>(), BytesOf(number), {}};
+    download.definition->id = "download";
+    download.definition->scoreCount = number;
+    return PersistentWorkshopItems::Save(PersistentWorkshopItems::m_Items.Put(std::move(download)));
+}
+
+int ReadDownload() {
+    const PersistentWorkshopItem* download = PersistentWorkshopItems::Get("download");
+    if (!download) return 0;
+    const int number = download->definition->scoreCount;
+    return NumberIf(download->payloadData == BytesOf(number), number);
+}
+
+constexpr KindOfFile Kinds[] = {
+    {"profile", SaveProfile, ReadProfile},
+    {"progress", SaveProgress, ReadProgress},
+    {"scores", SaveScores, ReadScores},
+    {"autosave", SaveSlot<ReservedSlot::AUTOSAVE>, ReadSlot<ReservedSlot::AUTOSAVE>},
+    {"cheapest bridge", SaveSlot<ReservedSlot::BUDGET>, ReadSlot<ReservedSlot::BUDGET>},
+    {"level", SaveLayout, ReadLayout},
+    {"campaign", SaveCampaign, ReadCampaign},
+    {"download", SaveDownload, ReadDownload, true},
+};
+
+// What outlives a killed game.
+struct Diary {
+    std::atomic<bool> isSaving;
+    std::atomic<int> begun[std::size(Kinds)], done[std::size(Kinds)];
+    char fault[1000];
+
+    [[noreturn]] void End(std::string why) {
+        for (const engine::LogLine& line : engine::TakeLog())
+            if (line.level != engine::LogLevel::Info) why += "\n" + line.text;
+        std::strncpy(fault, why.c_str(), sizeof fault - 1);
+        _exit(1);
+    }
+};
+
+void CheckFiles(Diary& diary) {
+    Workshop::Init();
+    for (size_t i = 0; i < std::size(Kinds); i++) {
+        const KindOfFile& kind = Kinds[i];
+        const int found = kind.read(), begun = diary.begun[i], done = diary.done[i];
+        const auto isOn = [&](int number) { return kind.comesAndGoes && number % 2 == 0 ? 0 : number; };
+        if (found != isOn(begun) && found != isOn(done))
+            diary.End(std::string("The ") + kind.name + " is number " + std::to_string(found) + " after " +
+                      std::to_string(done) + " and " + std::to_string(begun));
+        diary.begun[i] = diary.done[i] = found == isOn(done) ? done : begun;
+    }
+}
+
+std::vector<std::filesystem::path> Leftovers() {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(engine::PersistentPath("")))
+        if (entry.path().extension() == ".unfinished") files.push_back(entry.path());
+    return files;
+}
+
+void CheckLists(Diary& diary) {
+    const auto expect = [&](const char* list, size_t count, size_t most) {
+        if (count > most) diary.End(std::to_string(count) + " entries in the list of " + list);
+    };
+    SandboxLayout::RefreshSlotMetaData();
+    BridgeSaveSlots::RefreshSlotsMetaData(Level);
+    const auto& downloads = PersistentWorkshopItems::m_Items.All();
+    const auto isOwn = [](const auto& item) { return !item.second.m_Subscribed; };  // none that is shipped
+    expect("levels", SandboxLayout::m_SlotMetaData.size(), 1);
+    expect("slots", BridgeSaveSlots::m_SlotMetaData.size(), 2);
+    expect("slots' folders", engine::ListFolders(BridgeSaveSlots::GetSavePath()).size(), 1);
+    expect("campaigns",
+           engine::ListFiles(CampaignLayout::GetSavePath(), CampaignLayout::SAVE_EXTENSION).size(), 1);
+    expect("downloads", static_cast<size_t>(std::ranges::count_if(downloads, isOwn)), 1);
+    expect("all files", engine::ListFilesRecursive(engine::PersistentPath("")).size(), std::size(Kinds));
+    expect("leftovers", Leftovers().size(), 0);
+}
+
+[[noreturn]] void Play(Diary& diary) {
+    engine::SetLogPrinted(false);
+    if (!LevelViewer::Boot()) diary.End("The game doesn't start");
+    CheckFiles(diary);
+    CheckLists(diary);
+    const auto isInfo = [](const engine::LogLine& line) { return line.level == engine::LogLevel::Info; };
+    const auto log = engine::TakeLog();
+    const auto warning = std::ranges::find_if_not(log, isInfo);
+    if (warning != log.end()) diary.End(warning->text);
+    diary.isSaving = true;
+    for (;;) {
+        for (size_t i = 0; i < std::size(Kinds); i++) {
+            const int number = ++diary.begun[i];
+            if (!Kinds[i].save(number)) diary.End(std::string("No ") + Kinds[i].name + " was written");
+            diary.done[i] = number;
+        }
+    }
+}
+
+}  // namespace
+
+// tools/kill_while_saving does this a thousand times.
+TEST(KilledWhileSaving, TheNextStartFindsEveryFileWhole) {
+    const auto memory =
+        mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(memory, MAP_FAILED);
+    Diary& diary = *new (memory) Diary();
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    for (uint32_t kills = Trial::Setting("TRIAL_CASES", 3); kills > 0; kills--) {
+        diary.isSaving = false;
+        const pid_t game = fork();
+        if (game == 0) Play(diary);
+        // Starting writes files, too, so now and then the game dies before it is up.
+        const size_t patience = dice.Below(10) == 0 ? dice.Below(1000) : 100000;
+        for (size_t waited = 0; waited < patience && !diary.isSaving && !diary.fault[0]; waited++)
+            usleep(1000);
+        usleep(static_cast<useconds_t>(dice.Below(30000)));
+        kill(game, SIGKILL);
+        int status = 0;
+        waitpid(game, &status, 0);
+        // The game clears away only what nobody can be writing any more.
+        for (const std::filesystem::path& file : Leftovers())
+            last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+        ASSERT_STREQ(diary.fault, "") << kills << " kills before the end";
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "The game ended by itself";
+    }
+}

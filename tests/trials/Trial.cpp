@@ -1,0 +1,50 @@
+#include "tests/trials/Trial.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+std::string OnOneLine(std::string text) {
+    std::ranges::replace(text, '\n', ' ');
+    return text;
+}
+
+bool IsAbout(const engine::LogLine& line, std::string_view thing) {
+    return !thing.empty() && line.text.starts_with(thing);
+}
+
+}  // namespace
+
+uint32_t Trial::Setting(const char* name, uint32_t usual) {
+    const char* value = std::getenv(name);
+    return value ? static_cast<uint32_t>(std::strtoul(value, nullptr, 10)) : usual;
+}
+
+void Trial::PlayCases(const std::function<void(Damage&)>& play, std::string_view damagedThing) {
+    const char* path = std::getenv("TRIAL_REPORT");
+    std::ofstream report(path ? path : "/dev/null", std::ios::app);
+    const uint32_t first = Setting("TRIAL_SEED", 1), count = Setting("TRIAL_CASES", 3);
+    engine::SetLogPrinted(false);
+    for (uint32_t seed = first; seed < first + count; seed++) {
+        report << "case " << seed << std::endl;  // at once, for the case may be the last
+        engine::TakeLog();
+        Damage damage(seed);
+        const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+        const int failuresBefore = result.total_part_count();
+        {
+            SCOPED_TRACE("case " + std::to_string(seed));
+            play(damage);
+            for (const engine::LogLine& line : engine::TakeLog())
+                if (line.level == engine::LogLevel::Error && !IsAbout(line, damagedThing))
+                    ADD_FAILURE() << "An error was logged: " << line.text;
+        }
+        for (int i = failuresBefore; i < result.total_part_count(); i++)
+            report << "fault " << OnOneLine(result.GetTestPartResult(i).message()) << std::endl;
+    }
+}
