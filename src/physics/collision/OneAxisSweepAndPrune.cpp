@@ -18,6 +18,9 @@ using Kelo::Physics::ShapeHandle;
 namespace {
 
 constexpr int MaxStep = 32767;
+// Each costs the solver half a kilobyte. A hundred wrecks in one valley come to a few thousand; only a level
+// that heaps hundreds of vehicles on one spot gets here, and there the rest no longer touch.
+constexpr int MostPairs = 1 << 16;
 constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
 
 bool TakesPart(const ShapeHandle& handle) {
@@ -165,6 +168,7 @@ void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t
             if (!isOfBridge) std::erase(openShapes, index);
             continue;
         }
+        if (potentialPairIndices.Count() + potentialPairIndices_WithTriggers.Count() >= MostPairs) return;
         for (int16_t other : openShapes) pair(index, other);
         if (isOfBridge) {
             widest = std::max(widest, box.maxX - box.minX);

@@ -87,6 +87,19 @@ TEST(OneAxisSweepAndPrune, PairsWhatMeets) {
     }
 }
 
+TEST(OneAxisSweepAndPrune, AHeapHasNoMorePairsThanFitIntoMemory) {
+    constexpr int Count = 2000;
+    Circle wheel(0.5f);
+    std::vector<ShapeHandle> handles;
+    for (int i = 0; i < Count; i++) handles.push_back(HandleOf(wheel, {}, static_cast<int16_t>(i + 1)));
+    OneAxisSweepAndPrune broadphase;
+    FastList<int32_t> pairs, triggerPairs;
+    broadphase.FindPotentialPairs(handles.data(), Count, CollisionFilter(),
+                                  Bounds2({}, Vec2::one * (2 * HalfSize)), pairs, triggerPairs, 4);
+    EXPECT_GT(pairs.Count(), 60000);
+    EXPECT_LT(pairs.Count(), 70000);
+}
+
 // Everybody for himself, and a bridge with more or fewer others around it.
 TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
     Circle joint(0.5f);
