@@ -6,9 +6,20 @@
 #include "engine/scene/Transform.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
+#include "level/objects/LevelObjects.h"
 #include "view/Cameras.h"
 
 namespace Files = Common::File::Serialize;
+
+namespace {
+
+bool IsSoundView(const SandboxCustomCameraProxy& view) {
+    const engine::Quaternion& rot = view.m_Rot;
+    return IsSane(view.m_Pos) && IsSane({rot.x, rot.y, rot.z}) && IsSane(rot.w) &&
+           IsSane(view.m_OrthographicSize) && view.m_OrthographicSize > 0.0f;
+}
+
+}  // namespace
 
 std::string SandboxCustomCamera::AddFileExtension(const std::string& filename) {
     return filename.ends_with(FILE_EXTENSION) ? filename : filename + FILE_EXTENSION;
@@ -43,7 +54,7 @@ void SandboxCustomCamera::TryLoad(const std::string& path, const std::string& na
     const std::string file = Utils::PathInFolder(path, AddFileExtension(name));
     const std::optional<SandboxCustomCameraProxy> view =
         Utils::FileExists(file) ? Deserialize(file) : std::nullopt;
-    if (!view) return;
+    if (!view || !AcceptRecord(IsSoundView(*view), "view")) return;
     Cameras::View().SetPositionAndRotation(view->m_Pos, view->m_Rot);
     Cameras::SetOrthographicSize(view->m_OrthographicSize);
 }

@@ -256,7 +256,9 @@ WebService::Reply WebService::Answer(Request& request) {
         if (!m_State->routes[i].isPublic && !request.user) return {401, R"({"message":"Unauthenticated."})"};
         request.parameters = *parameters;
         const Handler handler = m_State->routes[i].handler;  // it may add routes
-        return handler(request);
+        Reply reply = handler(request);
+        if (changeReply) changeReply(reply);
+        return reply;
     }
     return {404};
 }

@@ -100,6 +100,7 @@ class WebService {
     void AnswerNext(const std::string& text, Reply reply, int times = 1);  // in place of the route
     void Hold(const std::string& text);                                    // these stay unanswered...
     void Release(const std::string& text);  // ...until this; it ends the holds whose text holds this one, too
+    std::function<void(Reply&)> changeReply;  // has its way with all that come from routes
     // Replies that must harm nothing: empty, cut, no JSON, wrongly typed, deeply nested, huge, an error.
     static std::vector<Reply> Garbage();
 

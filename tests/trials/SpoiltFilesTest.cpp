@@ -1,0 +1,214 @@
+#include <cmath>
+
+#include "bridge/Bridge.h"
+#include "dev/LevelViewer.h"
+#include "engine/content/FieldValues.h"
+#include "engine/scene/Transform.h"
+#include "foundation/Serialize.h"
+#include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
+#include "level/Sandbox.h"
+#include "level/SandboxCustomCamera.h"
+#include "level/shapes/CustomShapes.h"
+#include "online/campaigns/CampaignLayout.h"
+#include "online/campaigns/CampaignWorkshop.h"
+#include "online/client/TnManager.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Campaign.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "tests/game/Game.h"
+#include "tests/trials/Trial.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
+#include "ui/build/dialogs/Panel_LoadBridge.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/settings/Panel_Settings.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+
+using engine::Bytes;
+using engine::Json;
+
+namespace {
+
+class SpoiltFiles : public Game {
+  protected:
+    static LevelViewer::Layout RandomLevel(Damage& damage) {
+        static const auto names = engine::ListFiles(engine::ShippedPath("Levels"), ".layout");
+        return SandboxLayout::Load(engine::ShippedPath("Levels"), names[damage.dice.Below(names.size())]);
+    }
+    static Bytes HurtLevel(Damage& damage) {
+        return damage.Hurt(damage.HurtRecord(*RandomLevel(damage)).SerializeBinary());
+    }
+
+    static void TryRun() {
+        StartRun();
+        engine::Driver::RunFrames(15, 0.1);
+        StopRun();
+    }
+    static void ExpectSoundView() {
+        EXPECT_FALSE(CameraInterpolate::IsActive());
+        EXPECT_TRUE(std::isfinite(Cameras::View().Position().Length() + Cameras::GetOrthographicSize()));
+    }
+
+    static bool LoadLevel(const std::string& name) {
+        Sandbox::StartNewSandbox("Western");
+        Sandbox::LoadLayout(name + ".layout", name);
+        return Sandbox::m_CurrentLayoutName == name;
+    }
+
+    static void HurtFile(const std::string& path, Damage& damage) {
+        const auto text = engine::ReadTextFile(path);
+        ASSERT_TRUE(text) << path;
+        std::string error;
+        const Json tree = Json::Parse(*text, error);
+        ASSERT_TRUE(engine::WriteTextFile(path, damage.Hurt(damage.Hurt(tree, Damage::Types::Any).ToText())));
+    }
+};
+
+TEST_F(SpoiltFiles, Levels) {
+    GameManager::SetGameMode(GameMode::SANDBOX);
+    GoTo(GameState::SANDBOX);
+    Trial::PlayCases([](Damage& damage) {
+        ASSERT_TRUE(SandboxLayout::Write("Damaged.layout", HurtLevel(damage)));
+        if (!LoadLevel("Damaged")) return;
+        engine::Driver::RunFrames(2);
+        GoTo(GameState::BUILD);
+        TryRun();
+        GoTo(GameState::SANDBOX);
+        ExpectSoundView();
+        ASSERT_TRUE(Sandbox::Save("Again.layout", "Again"));
+        ASSERT_TRUE(LoadLevel("Again"));
+    });
+}
+
+TEST_F(SpoiltFiles, Slots) {
+    Trial::PlayCases([](Damage& damage) {
+        const auto level = RandomLevel(damage);
+        LevelViewer::Open("", level, false);
+        const std::string folder = BridgeSaveSlots::GetDirectoryForSaveSlot();
+        const std::string name = BridgeSaveSlots::GetReservedSlotFilename(folder, ReservedSlot::AUTOSAVE);
+        BridgeSaveSlotData slot = BridgeSaveSlots::Create(name, "Mine");
+        slot.m_Bridge = damage.Hurt(damage.HurtRecord(level->m_Bridge).SerializeBinary());
+        ASSERT_TRUE(BridgeSaveSlots::Write(folder, name, damage.Hurt(slot.SerializeBinary())));
+        SetShown(*Hub().m_LoadBridge, true);
+        engine::Driver::RunFrames(5, 0.1);
+        if (!engine::Driver::Click("LoadBridge/LoadButton").empty()) SetShown(*Hub().m_LoadBridge, false);
+        TryRun();
+        ExpectSoundView();
+        ASSERT_TRUE(BridgeSaveSlots::SaveReserved(folder, ReservedSlot::BUDGET));
+    });
+}
+
+TEST_F(SpoiltFiles, WorkshopDownloads) {
+    Workshop::Init();
+    PersistentWorkshopItem level;
+    level.definition = std::make_shared<ResponseData::Item>();
+    level.definition->id = "i1";
+    level.definition->title = "Creek";
+    PersistentWorkshopCampaign campaign;
+    campaign.definition = std::make_shared<ResponseData::Campaign>();
+    campaign.definition->id = "c1";
+    campaign.definition->items = {level.definition};
+    Trial::PlayCases([&](Damage& damage) {
+        level.payloadData = Utils::ZipPayload(HurtLevel(damage));
+        level.previewData = damage.Hurt(*engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")));
+        const std::string folder = engine::PersistentPath(Workshop::m_WorkshopCache);
+        ASSERT_TRUE(
+            engine::WriteFile(engine::JoinPath(folder, "levels/i1"), damage.Hurt(level.SerializeBinary())));
+        ASSERT_TRUE(engine::WriteFile(engine::JoinPath(folder, "campaigns/c1"),
+                                      damage.Hurt(campaign.SerializeBinary())));
+        Workshop::Init();
+        GoTo(GameState::MAIN_MENU);
+        Hub().m_Workshop->Open();
+        engine::Driver::RunFrames(5, 0.1);
+        Hub().m_Workshop->Close(false);
+        engine::Driver::RunFrames(5, 0.1);
+        for (const auto& [id, stored] : PersistentWorkshopItems::m_Items.All()) {
+            if (id.starts_with("classic") || !CampaignWorkshop::StartLevel(stored.definition, nullptr))
+                continue;
+            CampaignWorkshop::PostLoadStateTransition();
+            engine::Driver::RunFrames(10, 0.1);
+            TryRun();
+            ExpectSoundView();
+            return;
+        }
+    });
+}
+
+TEST_F(SpoiltFiles, Profile) {
+    Profile::m_PlayedTutorial = true;
+    GoTo(GameState::MAIN_MENU);
+    const std::string names[] = {Profile::DEFAULT_PROFILE_NAME,
+                                 Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME,
+                                 Profile::DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME};
+    Trial::PlayCases(
+        [&](Damage& damage) {
+            LeaderBoards::m_CachedBestScores = {{"x", {}}};
+            Campaign::m_CampaignProgress.AddLevel("x");
+            ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() &&
+                        Profile::SaveLeaderboardsProgress());
+            for (const std::string& name : names)
+                HurtFile(engine::PersistentPath(std::string(Profile::SAVE_DIRECTORY) + "/" + name), damage);
+            Profile::Init();
+            Profile::Load();
+            Profile::LoadCampaignProgress();
+            Profile::LoadLeaderboardsProgress();
+            Profile::Apply();
+            Profile::ApplyStoredBindings();
+            engine::Driver::RunFrames(3, 0.1);
+            Hub().m_Settings->Open();
+            engine::Driver::RunFrames(5, 0.1);
+            Hub().m_Settings->Close();
+            engine::Driver::RunFrames(5, 0.1);
+        },
+        "Profile");
+}
+
+TEST_F(SpoiltFiles, Exports) {
+    GameManager::SetGameMode(GameMode::SANDBOX);
+    const std::string folder = engine::PersistentPath("") + "/";
+    Trial::PlayCases(
+        [&](Damage& damage) {
+            Sandbox::StartNewSandbox("Western");
+            GoTo(GameState::SANDBOX);
+            CustomShapeProxy shape;
+            shape.m_Scale = {1.0f, 1.0f, 1.0f};
+            shape.m_Mass = 30.0f;
+            shape.m_PointsLocalSpace = {{0.0f, 0.0f}, {3.0f, 0.0f}, {3.0f, 2.0f}, {1.0f, 1.0f}, {0.0f, 2.0f}};
+            shape.m_StaticPins = {{0.5f, 0.5f, 0.0f}};
+            Common::File::Serialize::WriteToJsonFile(folder + "shape", shape);
+            ASSERT_TRUE(SandboxCustomCamera::Serialize(folder, "view"));
+            HurtFile(folder + "shape", damage);
+            HurtFile(folder + SandboxCustomCamera::AddFileExtension("view"), damage);
+            CustomShapes::Import("shape");
+            SandboxCustomCamera::TryLoad(folder, "view");
+            engine::Driver::RunFrames(3);
+            ExpectSoundView();
+            TryRun();
+        },
+        folder);
+}
+
+TEST_F(SpoiltFiles, Campaigns) {
+    Workshop::Init();
+    Trial::PlayCases([&](Damage& damage) {
+        ASSERT_TRUE(CampaignLayout::Save("Mine", "", "Title", "Text", "Won", {"i1", "i2", "i3"}));
+        HurtFile(engine::JoinPath(CampaignLayout::GetSavePath(), "Mine.campaign"), damage);
+        GoTo(GameState::MAIN_MENU);
+        Hub().m_Workshop->Open();
+        engine::Driver::RunFrames(5, 0.1);
+        static_cast<void>(engine::Driver::Click("Workshop/MyCampaignsTabButton"));
+        engine::Driver::RunFrames(3, 0.1);
+        Hub().m_Workshop->Close(false);
+        engine::Driver::RunFrames(5, 0.1);
+    });
+}
+
+}  // namespace

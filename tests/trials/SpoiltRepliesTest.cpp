@@ -1,0 +1,162 @@
+#include "engine/net/Video.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Texture.h"
+#include "foundation/Serialize.h"
+#include "foundation/utils/Utils.h"
+#include "online/gallery/Gallery.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopCaches.h"
+#include "records/level/SandboxLayoutData.h"
+#include "streaming/KeloTwitch.h"
+#include "tests/online/service/CampaignRoutes.h"
+#include "tests/online/service/GalleryRoutes.h"
+#include "tests/online/service/RankingRoutes.h"
+#include "tests/streaming/LiveStream.h"
+#include "tests/trials/Trial.h"
+#include "tests/ui/menus/Menus.h"
+#include "ui/online/gallery/Panel_Gallery.h"
+#include "ui/online/rankings/Panel_Leaderboards.h"
+#include "ui/online/rankings/Panel_WeeklyChallenges.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+
+using engine::Bytes;
+using engine::Json;
+
+namespace {
+
+void HurtReply(WebService::Reply& reply, Damage& damage) {
+    if (damage.dice.Below(3) == 0) return;
+    std::string error;
+    const Json tree = Json::Parse(reply.body, error);
+    if (error.empty()) reply.body = damage.Hurt(tree, Damage::Types::Any).ToText();
+    reply.body = damage.Hurt(reply.body);
+}
+
+class SpoiltReplies : public Menus {
+  protected:
+    void SetUp() override {
+        Menus::SetUp();
+        Workshop::Init();
+        const auto& ada = service.SignIn("Ada");
+        const Bytes level = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout")));
+        const Bytes picture = *engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png"));
+        for (const char* title : {"Creek", "Arch", "Bay"}) levels.Add(ada, title, level, picture);
+        campaigns.Add(ada, "Journey", {"i1", "i2", "i3"});
+        rankings.AddCrowd(LevelId(), 1200, 1000, 1);
+        rankings.AddChallenge(1, level, picture);
+        for (int i = 0; i < 3; i++) gallery.Add({.ownerId = ada.id, .levelId = LevelId()});
+    }
+
+    static const std::string& LevelId() { return World(1).m_Levels[0].m_Id; }
+
+    // A click that finds nothing to click on is as good.
+    void Try(std::string_view path) {
+        static_cast<void>(engine::Driver::Click(path));
+        Settle();
+        service.Settle();
+    }
+
+    void VisitWorkshop() {
+        WorkshopCaches::ClearAll();
+        Hub().m_Workshop->Open();
+        for (const char* tab : {"Featured", "Campaign", "Levels"}) {
+            Try(std::string("Workshop/") + tab + "TabButton");
+            Try("Workshop/ImageButton");
+            Try("WorkshopItemPanel/PlayButton");
+            if (State() == GameState::MAIN_MENU) continue;
+            GoTo(GameState::MAIN_MENU);
+            return;
+        }
+        Hub().m_Workshop->Close(false);
+    }
+
+    void VisitRankings() {
+        LeaderboardBuckets::DownloadAsync();
+        WeeklyChallenges::Init();
+        LeaderBoards::DownloadLeaderboard(LevelId());
+        Hub().m_Leaderboards->Open(LevelId());
+        static_cast<void>(service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
+        Hub().m_Leaderboards->Close();
+        Hub().m_WeeklyChallenges->Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
+        static_cast<void>(service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
+        Hub().m_WeeklyChallenges->Close();
+    }
+
+    void VisitGallery() {
+        Gallery::ClearCache();
+        Hub().m_Gallery->Open();
+        Settle();
+        service.Settle();
+        Try("Gallery/ThumbnailButton");
+        Hub().m_Gallery->Close();
+    }
+
+    WebService service;
+    ItemRoutes& levels = service.Area<ItemRoutes>();
+    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
+    RankingRoutes& rankings = service.Area<RankingRoutes>();
+    GalleryRoutes& gallery = service.Area<GalleryRoutes>();
+};
+
+TEST_F(SpoiltReplies, Replies) {
+    Trial::PlayCases([this](Damage& damage) {
+        service.changeReply = [&](WebService::Reply& reply) { HurtReply(reply, damage); };
+        switch (damage.dice.Below(3)) {
+            case 0:
+                VisitWorkshop();
+                break;
+            case 1:
+                VisitRankings();
+                break;
+            default:
+                VisitGallery();
+        }
+        service.changeReply = {};
+        Settle();
+        service.Settle();
+    });
+}
+
+class SpoiltSuggestions : public LiveStream {};
+
+TEST_F(SpoiltSuggestions, Suggestions) {
+    GoLive();
+    Trial::PlayCases([](Damage& damage) {
+        const auto suggestion = Suggest("Mallory", damage.HurtRecord(Truss("good")));
+        if (!suggestion) return;
+        engine::Driver::RunFrames();
+        EXPECT_EQ(engine::Driver::Click("KeloTwitchMain/NotificationsButton"), "");
+        engine::Driver::RunFrames(5);
+        EXPECT_EQ(engine::Driver::Click("KeloTwitchBridge/LoadBridgeButton"), "");
+        StartRun();
+        engine::Driver::RunFrames(15, 0.1);
+        StopRun();
+    });
+}
+
+TEST(SpoiltMedia, Pictures) {
+    const Bytes png = engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")).value();
+    Trial::PlayCases([&](Damage& damage) {
+        for (int i = 0; i < 100; i++)
+            if (const auto picture = engine::DecodePicture(damage.Hurt(png))) picture->ToPng();
+    });
+}
+
+TEST(SpoiltMedia, Videos) {
+    Trial::PlayCases([](Damage& damage) {
+        const char* names[] = {"dawn.mp4", "dawn.webm", "meadow.webm"};
+        const Bytes file =
+            engine::ReadFile(std::string("tests/engine/net/") + names[damage.dice.Below(3)]).value();
+        std::string whyNot;
+        const auto video = engine::Video::Open(damage.Hurt(file), whyNot);
+        if (!video) return;
+        for (int i = 0; i < 5; i++)
+            video->Draw(video->FrameAt(video->Length() * damage.dice.Next()), 64, 36,
+                        damage.dice.Below(2) == 0);
+    });
+}
+
+}  // namespace
