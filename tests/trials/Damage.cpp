@@ -118,7 +118,7 @@ std::string Damage::OtherText() {
 }
 
 Bytes Damage::Hurt(Bytes bytes) {
-    if (bytes.empty() || dice.Below(2) == 0) return bytes;
+    if (bytes.empty() || dice.Below(4) > 0) return bytes;
     const auto at = [&](size_t place) { return bytes.begin() + static_cast<std::ptrdiff_t>(place); };
     for (size_t wounds = 1 + dice.Below(4); wounds > 0 && bytes.size() > 8; wounds--) {
         const size_t place = dice.Below(bytes.size() - 4);

@@ -18,7 +18,7 @@ class Damage {
     // that are those of others.
     enum class Types { Kept, Any };
     engine::Json Hurt(const engine::Json& tree, Types types);
-    // Bytes changed, lost, doubled or cut off. Half of them are left whole.
+    // Bytes changed, lost, doubled or cut off. Most are left whole.
     engine::Bytes Hurt(engine::Bytes bytes);
     std::string Hurt(const std::string& text);
     template <class Record>

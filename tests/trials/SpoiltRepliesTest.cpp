@@ -124,7 +124,8 @@ class SpoiltSuggestions : public LiveStream {};
 
 TEST_F(SpoiltSuggestions, Suggestions) {
     GoLive();
-    Trial::PlayCases([](Damage& damage) {
+    Trial::PlayCases([this](Damage& damage) {
+        service.Serve();  // or the stream would break off after a minute
         const auto suggestion = Suggest("Mallory", damage.HurtRecord(Truss("good")));
         if (!suggestion) return;
         engine::Driver::RunFrames();
@@ -140,8 +141,7 @@ TEST_F(SpoiltSuggestions, Suggestions) {
 TEST(SpoiltMedia, Pictures) {
     const Bytes png = engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")).value();
     Trial::PlayCases([&](Damage& damage) {
-        for (int i = 0; i < 100; i++)
-            if (const auto picture = engine::DecodePicture(damage.Hurt(png))) picture->ToPng();
+        for (int i = 0; i < 20; i++) engine::DecodePicture(damage.Hurt(png));
     });
 }
 

@@ -30,7 +30,9 @@ std::vector<Report> FindTouches(Touching& touching) {
         const Box reach = trigger->WorldBounds();
         for (size_t i = 0; i < colliders.size(); i++) {
             Collider* other = colliders[i];
-            if (&other->Object() == &trigger->Object() || !reach.Intersects(boxes[i])) continue;
+            // Triggers are air to each other, or a heap of flags would cost the square of their number.
+            if (other->m_IsTrigger || &other->Object() == &trigger->Object() || !reach.Intersects(boxes[i]))
+                continue;
             if (!trigger->Touches(*other)) continue;
             const auto pair = std::make_pair(trigger->Serial(), other->Serial());
             touching.insert(pair);

@@ -4,8 +4,9 @@ namespace engine {
 
 class Collider;
 
-// A component that hears what touches the trigger volumes of its object. Every fixed step ends with these
-// calls: one Entered for a new touch, then a Stayed for each further step. They may destroy anything.
+// A component that hears what touches the trigger volumes of its object, other triggers apart. Every fixed
+// step ends with these calls: one Entered for a new touch, then a Stayed for each further step. They may
+// destroy anything.
 class TriggerListener {
   public:
     virtual ~TriggerListener() = default;
