@@ -84,8 +84,8 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 
 void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
     Command command(Command::Action::CampaignRead, id);
-    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long) {
-        callback(campaign && !campaign->id.empty() ? campaign : nullptr);
+    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
+        callback(campaign && !campaign->id.empty() ? campaign : nullptr, responseCode);
     });
     TnManager::Send(std::move(command));
 }

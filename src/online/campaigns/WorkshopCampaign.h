@@ -12,8 +12,8 @@ struct WorkshopFilterParameters;
 // The web service's campaigns. Every request answers its own caller, once.
 class WorkshopCampaign {
   public:
-    using OnReadDelegate =
-        std::function<void(const std::shared_ptr<ResponseData::Campaign>&)>;  // none: failed
+    using OnReadDelegate = std::function<void(const std::shared_ptr<ResponseData::Campaign>&,
+                                              long responseCode)>;  // none: failed
     using OnSubscribeDelegate = std::function<void(long responseCode)>;
     using OnDeleteDelegate = std::function<void(const std::string& failureMessage)>;  // empty: done
     using OnDownloadPayloadDelegate = std::function<void(bool isStored)>;

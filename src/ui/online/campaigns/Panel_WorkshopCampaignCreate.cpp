@@ -138,7 +138,7 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
     CampaignLayoutData draft = Draft();
     if (draft.m_Id.empty()) return Submit(draft);
     WorkshopCampaign::ReadAsync(draft.m_Id,
-                                [self = engine::Ref(this), draft](const Campaign& published) mutable {
+                                [self = engine::Ref(this), draft](const Campaign& published, long) mutable {
                                     if (!published) draft.m_Id.clear();
                                     if (self) self->Submit(draft);
                                 });

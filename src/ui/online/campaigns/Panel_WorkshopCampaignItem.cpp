@@ -107,7 +107,7 @@ void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
     const bool needsRefresh = CampaignNeedsRefreshed(*campaignData);
     m_PanelWaitAnimation->SetActive(needsRefresh);
     if (needsRefresh) {
-        WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), id](const Campaign& campaign) {
+        WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), id](const Campaign& campaign, long) {
             if (self) self->OnReadComplete(id, campaign);
         });
         return GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));

@@ -67,14 +67,14 @@ void WorkshopCampaignSlotGrid::Download(const WorkshopFilterParameters& paramete
 void WorkshopCampaignSlotGrid::DownloadSingleCampaignAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
-    WorkshopCampaign::ReadAsync(
-        id, [self = engine::Ref(this), number = RequestNumber()](const Campaign& campaign) {
-            if (self && self->RequestNumber() == number) self->OnReadComplete(campaign);
-        });
+    WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), number = RequestNumber()](
+                                        const Campaign& campaign, long responseCode) {
+        if (self && self->RequestNumber() == number) self->OnReadComplete(campaign, responseCode);
+    });
 }
 
-void WorkshopCampaignSlotGrid::OnReadComplete(const Campaign& campaign) {
-    if (!campaign) return DownloadFailedSilent();
+void WorkshopCampaignSlotGrid::OnReadComplete(const Campaign& campaign, long responseCode) {
+    if (!campaign) return SingleDownloadFailed(responseCode);
     ResponseData::CampaignList list;
     list.data.push_back(campaign);
     WorkshopCampaign::ProcessCampaignList(list, *this);
@@ -129,7 +129,11 @@ void WorkshopCampaignSlotGrid::MoveSelection(int direction) {
             GetSlotForIndex(static_cast<int>(selected - m_Slots.begin()) + direction))
         SelectSlot(next);
     else if (direction < 0 ? m_Footer->CanTurnBack() : m_Footer->CanTurnOn())
-        TurnPage(direction);
+        TurnPageWithSound(direction);
+}
+
+void WorkshopCampaignSlotGrid::TurnPageWithSound(int direction) {
+    if (TurnPage(direction)) InterfaceAudio::Play("ui_menu_select");
 }
 
 void WorkshopCampaignSlotGrid::HandleCampaignDeletion(const std::string& id) {

@@ -28,6 +28,9 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
     void PopulateRecentlyPlayedCampaigns(bool includeUnplayed);
     void PopulateClassicCampaigns();
 
+    void OnPreviousPage() override { TurnPageWithSound(-1); }
+    void OnNextPage() override { TurnPageWithSound(1); }
+
     void SelectSlot(WorkshopCampaignSlot* slot);
     void OnSlotClicked(WorkshopCampaignSlot* slot);
     // Past either end of the page, these turn it.
@@ -44,8 +47,9 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
   private:
     using Campaign = std::shared_ptr<ResponseData::Campaign>;
 
-    void OnReadComplete(const Campaign& campaign);
+    void OnReadComplete(const Campaign& campaign, long responseCode);
     void MoveSelection(int direction);
+    void TurnPageWithSound(int direction);
     void ProcessInput();
     static void SetCampaignItemPanelActive(bool isActive);
 

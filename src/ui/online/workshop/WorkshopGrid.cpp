@@ -81,6 +81,11 @@ void WorkshopGrid::StartSingleDownload() {
     WaitForDownload();
 }
 
+// A mistyped id is no failure of the service.
+void WorkshopGrid::SingleDownloadFailed(long responseCode) {
+    responseCode == 404 ? DownloadCompleted(0, 0, 0) : DownloadFailedSilent();
+}
+
 void WorkshopGrid::StartLocalList() {
     DestroySlots();
     DestroyPendingSlots();

@@ -68,6 +68,7 @@ class WorkshopGrid : public engine::Component {
     bool TurnPage(int direction);  // beeps where it can't
     void GoToPage(int pageIndex);
     void StartSingleDownload();
+    void SingleDownloadFailed(long responseCode);
     void StartLocalList();
     // Which page has been fetched ahead; none when it belongs to a search that is over.
     std::optional<int> TakeExtraPageIndex();

@@ -59,7 +59,7 @@ void WorkshopSlotGrid::DownloadSingleItemAsync(const std::string& id) {
 }
 
 void WorkshopSlotGrid::OnReadSingleItem(const Item& item, long responseCode) {
-    if (!item) return responseCode == 404 ? DownloadCompleted(0, 0, 0) : DownloadFailedSilent();
+    if (!item) return SingleDownloadFailed(responseCode);
     ResponseData::ItemList list;
     list.data = {item};
     Workshop::ProcessItemList(list, *this);

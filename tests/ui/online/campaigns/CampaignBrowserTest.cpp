@@ -54,7 +54,9 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     StrikeWithShift(KeyCode::DownArrow);
     EXPECT_EQ(ShownId(), "c18");
 
+    TakeSounds();
     Strike(KeyCode::RightArrow);
+    EXPECT_EQ(TakeSounds(), Texts{"ui_menu_select"});
     EXPECT_EQ(ShownId(), "");
     service.Release("");
     service.Settle();
@@ -78,10 +80,11 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
         service.Settle();
         EXPECT_EQ(ShownId(), shown);
     }
+    EXPECT_EQ(Grid().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Empty);
     Texts answers;
     for (const std::string id : {"c1", "c2"})
         WorkshopCampaign::ReadAsync(
-            id, [&answers, id](const auto& read) { answers.push_back(id + "=" + read->id); });
+            id, [&answers, id](const auto& read, long) { answers.push_back(id + "=" + read->id); });
     service.Settle();
     EXPECT_EQ(answers, (Texts{"c1=c1", "c2=c2"}));
 
