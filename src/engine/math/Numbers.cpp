@@ -14,18 +14,34 @@ constexpr double HalfPiLow = 2.02226624879595063154e-21;
 constexpr double Ln2High = 6.93147180369123816490e-01;
 constexpr double Ln2Low = 1.90821492927058770002e-10;
 
+// c[0] + c[1] x + c[2] x^2 + ...
+template <size_t Count>
+double Polynomial(double x, const double (&c)[Count]) {
+    double sum = c[Count - 1];
+    for (size_t i = Count - 1; i-- > 0;) sum = sum * x + c[i];
+    return sum;
+}
+
 double SinNearZero(double x) {
+    constexpr double Terms[] = {
+        -1.0 / 6,        1.0 / 120,        -1.0 / 5040,          1.0 / 362880,
+        -1.0 / 39916800, 1.0 / 6227020800, -1.0 / 1307674368000, 1.0 / 355687428096000};
     const double s = x * x;
-    double sum = 0.0;
-    for (int n = 17; n >= 3; n -= 2) sum = (1.0 + sum) * -s / (n * (n - 1));
-    return x + x * sum;
+    return x + x * (s * Polynomial(s, Terms));
 }
 
 double CosNearZero(double x) {
-    const double s = x * x;
-    double sum = 0.0;
-    for (int n = 18; n >= 2; n -= 2) sum = (1.0 + sum) * -s / (n * (n - 1));
-    return 1.0 + sum;
+    constexpr double Terms[] = {1.0,
+                                -1.0 / 2,
+                                1.0 / 24,
+                                -1.0 / 720,
+                                1.0 / 40320,
+                                -1.0 / 3628800,
+                                1.0 / 479001600,
+                                -1.0 / 87178291200,
+                                1.0 / 20922789888000,
+                                -1.0 / 6402373705728000};
+    return Polynomial(x * x, Terms);
 }
 
 // The sine of an angle that lies `quarters` quarter turns further on.
@@ -60,10 +76,8 @@ double AtanOfFraction(double x) {
     const int eighth = static_cast<int>(x * 8.0 + 0.5);
     const double t = eighth / 8.0;
     const double rest = (x - t) / (1.0 + x * t);
-    const double s = rest * rest;
-    double sum = 0.0;
-    for (int n = 15; n >= 1; n -= 2) sum = 1.0 / n - s * sum;
-    return Eighths[eighth] + rest * sum;
+    constexpr double Terms[] = {1.0, -1.0 / 3, 1.0 / 5, -1.0 / 7, 1.0 / 9, -1.0 / 11, 1.0 / 13, -1.0 / 15};
+    return Eighths[eighth] + rest * Polynomial(rest * rest, Terms);
 }
 
 double Atan2Exact(double y, double x) {
@@ -93,9 +107,9 @@ double LogExact(double value) {
         exponent--;
     }
     const double s = (mantissa - 1.0) / (mantissa + 1.0);
-    double sum = 0.0;
-    for (int n = 23; n >= 1; n -= 2) sum = 1.0 / n + s * s * sum;
-    return exponent * Ln2High + (2.0 * s * sum + exponent * Ln2Low);
+    constexpr double Terms[] = {1.0,      1.0 / 3,  1.0 / 5,  1.0 / 7,  1.0 / 9,  1.0 / 11,
+                                1.0 / 13, 1.0 / 15, 1.0 / 17, 1.0 / 19, 1.0 / 21, 1.0 / 23};
+    return exponent * Ln2High + (2.0 * s * Polynomial(s * s, Terms) + exponent * Ln2Low);
 }
 
 double ExpExact(double x) {

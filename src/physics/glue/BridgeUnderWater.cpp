@@ -33,6 +33,7 @@ void BridgeUnderWater::Clear() {
 }
 
 void BridgeUnderWater::UpdateFixed_Manual() {
+    if (overlappingNodes.empty() && overlappingBodies.empty()) return;
     const auto kept = [](float drag) { return engine::Pow(1.0f - drag, engine::Time::FixedStep); };
     const float ofNode = kept(linearDrag);
     for (const NodePtr& node : overlappingNodes) {

@@ -1,5 +1,7 @@
 #include "physics/glue/DampenDebrisMovementManager.h"
 
+#include <algorithm>
+
 #include "engine/content/FieldValues.h"
 #include "foundation/Mathf.h"
 #include "foundation/Smoothing.h"
@@ -35,10 +37,13 @@ void Dampen(const EdgeHandle& edge, float drag) {
 
 void DampenDebrisMovementManager::AfterWorldFixedUpdate() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
+    const auto isDebris = [](const EdgePtr& edge) { return edge->material && edge->material->isDebris; };
+    auto edge = std::find_if(world->edgeHandles.begin(), world->edgeHandles.end(), isDebris);
+    if (edge == world->edgeHandles.end()) return;
     const float drag =
         Common::Math::Smoothing::SmoothingToInterpolationParam(angularDrag, world->settings.frameDeltaTime);
-    for (const EdgePtr& edge : world->edgeHandles)
-        if (edge->material && edge->material->isDebris) Dampen(*edge, drag);
+    for (; edge != world->edgeHandles.end(); ++edge)
+        if (isDebris(*edge)) Dampen(**edge, drag);
 }
 
 }  // namespace Kelo::Physics::Scene

@@ -174,9 +174,8 @@ void Edge::DrawLine(float length) {
     own.m_EmissionColor = Redden(m_BaseEmission, stress, true);
 }
 
-void Edge::PostFixedUpdate_Manual() {
-    if (!isAddedToWorld()) return;
-    smoothedStressSigned = handle->stressNormalizedSigned();
+void Edge::PostFixedUpdate_Manual(float stressSigned) {
+    smoothedStressSigned = stressSigned;
     // Jumps up at once and takes a second to fade.
     smoothedStressNormalized =
         std::max(smoothedStressNormalized - engine::Time::FixedStep, std::abs(smoothedStressSigned));

@@ -47,8 +47,8 @@ class Edge : public LoggingWorldObject {
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
     void UpdateRendererMaterial();
-    void LateUpdate_Manual(bool showEdges);  // draws it; called for each picture
-    void PostFixedUpdate_Manual();           // called after each step
+    void LateUpdate_Manual(bool showEdges);           // draws it; called for each picture
+    void PostFixedUpdate_Manual(float stressSigned);  // called after each step, with the handle's
 
     bool enableCollision() const;
     float collisionRadius() const;

@@ -8,6 +8,7 @@
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
+#include "physics/solver/EdgeSolver.h"
 #include "physics/world/World.h"
 
 namespace Kelo::Physics::Scene::WorldSyncUtil {
@@ -134,8 +135,17 @@ void FixedUpdateFromSceneNodes(const std::vector<NodePtr>& nodes, Vector3 visual
 }
 
 void FixedUpdateSceneEdges(const std::vector<EdgePtr>& edges) {
-    for (const EdgePtr& handle : edges)
-        if (Edge* edge = handle->sceneEdgeComponent) edge->PostFixedUpdate_Manual();
+    const auto show = [](const EdgePtr& handle, float stressSigned) {
+        if (Edge* edge = handle->sceneEdgeComponent) edge->PostFixedUpdate_Manual(stressSigned);
+    };
+    size_t i = 0;
+    for (; i + 4 <= edges.size(); i += 4) {
+        KeloPhysics::WorldRecords& world = *edges[i]->world;
+        const Math::Lanes loads = Solver::LoadsInFrame({&world.solverEdges[i], {0, 1, 2, 3}},
+                                                       world.settings.numEdgeIntegrationsPerFrame);
+        for (int k = 0; k < 4; k++) show(edges[i + k], -loads[k]);
+    }
+    for (; i < edges.size(); i++) show(edges[i], edges[i]->stressNormalizedSigned());
 }
 
 }  // namespace Kelo::Physics::Scene::WorldSyncUtil

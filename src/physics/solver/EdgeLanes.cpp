@@ -42,10 +42,8 @@ EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
     }
 
     const float deltaTime = settings.deltaTimeForVelocityEdge;
-    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
-    const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
-    m_KeptSpeed = Lanes{1.0f, 1.0f, keptSpeed, keptSpeed};
-    m_Gravity = Lanes{0.0f, 0.0f, gravity.x, gravity.y};
+    m_KeptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    m_Gravity = settings.scaledGravity * deltaTime * deltaTime;
     m_MostSpeed = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
     m_MostSpeedSqr =
         settings.clipNodeVelocities ? m_MostSpeed * m_MostSpeed : std::numeric_limits<float>::infinity();
@@ -127,19 +125,25 @@ EdgeLanes::Impulses EdgeLanes::Clamp(const EdgeSchedule::Four& four, Lanes most,
     return {full, isLoaded ? wanted.velocity * share : wanted.velocity};
 }
 
-void EdgeLanes::MoveNodes(std::span<const int16_t> nodes) const {
-    const Lanes keptSpeed = m_KeptSpeed, gravity = m_Gravity;
-    const float mostSpeedSqr = m_MostSpeedSqr;
+void EdgeLanes::MoveNodes(std::span<const EdgeSchedule::FourNodes> fours) const {
     SolverNode* const allNodes = m_Nodes;
-    for (int16_t index : nodes) {
-        SolverNode& node = allNodes[index];
-        if (node.vel.sqrMagnitude() > mostSpeedSqr) node.vel *= m_MostSpeed / node.vel.magnitude();
-        // Position and velocity at once: (pos + vel, kept speed * vel + gravity).
-        const Lanes state{node.pos.x, node.pos.y, node.vel.x, node.vel.y};
-        const Lanes added = __builtin_shufflevector(state, gravity * node.gravityScale, 2, 3, 6, 7);
-        const Lanes moved = state * keptSpeed + added;
-        node.pos = {moved[0], moved[1]};
-        node.vel = {moved[2], moved[3]};
+    const float keptSpeed = m_KeptSpeed, mostSpeedSqr = m_MostSpeedSqr;
+    const Vec2 gravity = m_Gravity;
+    for (const EdgeSchedule::FourNodes& four : fours) {
+        const FourRecords nodes(allNodes, four.nodes);
+        Lanes posX, posY, velX, velY;
+        nodes.Load(&SolverNode::pos, posX, posY);
+        nodes.Load(&SolverNode::vel, velX, velY);
+        const Lanes speedSqr = velX * velX + velY * velY;
+        const LaneMask isTooFast = speedSqr > mostSpeedSqr;
+        if (IsAny(isTooFast)) {
+            const Lanes share = m_MostSpeed / Kelo::Math::Sqrt(speedSqr);
+            velX = isTooFast ? velX * share : velX;
+            velY = isTooFast ? velY * share : velY;
+        }
+        const Lanes gravityScale = nodes.Load(&SolverNode::gravityScale);
+        nodes.Store(&SolverNode::pos, posX + velX, posY + velY, velX * keptSpeed + gravity.x * gravityScale,
+                    velY * keptSpeed + gravity.y * gravityScale);
     }
 }
 

@@ -19,7 +19,7 @@ class EdgeLanes {
     explicit EdgeLanes(const EdgeSolverInput& input);
 
     void SolveEdges(std::span<const EdgeSchedule::Four> fours);
-    void MoveNodes(std::span<const int16_t> nodes) const;
+    void MoveNodes(std::span<const EdgeSchedule::FourNodes> fours) const;
 
   private:
     using Lanes = Kelo::Math::Lanes;
@@ -40,8 +40,8 @@ class EdgeLanes {
     bool m_HasRopes = false;
     bool m_HasClampedEdges = false;
 
-    Lanes m_KeptSpeed;  // factors of a node's position and velocity
-    Lanes m_Gravity;
+    float m_KeptSpeed;
+    Vec2 m_Gravity;
     float m_MostSpeed;
     float m_MostSpeedSqr;
 };

@@ -63,16 +63,16 @@ void EdgeSchedule::Sort() {
 }
 
 void EdgeSchedule::FillStages() {
-    int numFours = 0, numNodes = 0;
+    int numFours = 0, numFourNodes = 0;
     for (Stage& stage : m_Stages) {
         stage.firstFour = numFours;
-        stage.firstNode = numNodes;
+        stage.firstFourNodes = numFourNodes;
         numFours += (stage.numEdges + 3) / 4;
-        numNodes += stage.numNodes;
+        numFourNodes += (stage.numNodes + 3) / 4;
         stage.numEdges = stage.numNodes = 0;
     }
     m_Fours.resize(numFours);
-    m_Nodes.resize(numNodes);
+    m_FourNodes.resize(numFourNodes);
     const int* stageOfEdge = m_StagesOfEdges.data();
     const int* stageOfNode = m_StagesOfNodes.data();
     for (int iteration = 0; iteration < m_NumIterations; iteration++) {
@@ -88,7 +88,9 @@ void EdgeSchedule::FillStages() {
         }
         for (size_t i = 0; i < m_WasShared.size(); i++) {
             Stage& stage = m_Stages[*stageOfNode++];
-            m_Nodes[stage.firstNode + stage.numNodes++] = static_cast<int16_t>(i);
+            FourNodes& four = m_FourNodes[stage.firstFourNodes + stage.numNodes / 4];
+            for (int lane = stage.numNodes++ % 4; lane < 4; lane++)
+                four.nodes[lane] = static_cast<int16_t>(i);
         }
     }
 }

@@ -16,7 +16,10 @@ namespace Kelo::Physics::Solver {
 // next iteration begins at one end of the bridge while the last one is still on its way to the other.
 class EdgeSchedule {
   public:
-    // Where edges are missing, the last one stands again: solving it twice at once is harmless.
+    // Where edges or nodes are missing, the last one stands again: taking it twice at once is harmless.
+    struct FourNodes {
+        int16_t nodes[4];
+    };
     struct Four {
         int16_t edges[4];
         int16_t nodesA[4];
@@ -26,7 +29,7 @@ class EdgeSchedule {
     struct Stage {
         int firstFour = 0;
         int numEdges = 0;
-        int firstNode = 0;
+        int firstFourNodes = 0;
         int numNodes = 0;
         bool isForOthers = false;  // then contacts and joints have their turn in one iteration
     };
@@ -47,8 +50,8 @@ class EdgeSchedule {
     std::span<const Four> EdgesOf(const Stage& stage) const {
         return {m_Fours.data() + stage.firstFour, static_cast<size_t>(stage.numEdges + 3) / 4};
     }
-    std::span<const int16_t> NodesOf(const Stage& stage) const {
-        return {m_Nodes.data() + stage.firstNode, static_cast<size_t>(stage.numNodes)};
+    std::span<const FourNodes> NodesOf(const Stage& stage) const {
+        return {m_FourNodes.data() + stage.firstFourNodes, static_cast<size_t>(stage.numNodes + 3) / 4};
     }
 
   private:
@@ -66,7 +69,7 @@ class EdgeSchedule {
 
     std::vector<Stage> m_Stages;
     std::vector<Four> m_Fours;
-    std::vector<int16_t> m_Nodes;
+    std::vector<FourNodes> m_FourNodes;
 
     // For sorting: the tasks in the plain order.
     std::vector<int> m_StagesOfEdges;

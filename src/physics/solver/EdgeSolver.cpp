@@ -158,21 +158,32 @@ void EdgeSolver::GatherLastImpulses(std::span<SolverEdge> edges) {
 
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
                                           bool areEdgesBreakable) {
+    const auto numIntegrations = static_cast<float>(settings.numEdgeIntegrationsPerFrame);
     float highestLoad = 0.0f;
     for (SolverEdge& edge : edges) {
         if (edge.pin_isUnbreakable) continue;
 
-        const float meanImpulse =
-            std::fabs(edge.sumFullImpulsesInFrame / static_cast<float>(settings.numEdgeIntegrationsPerFrame));
+        // Dividing costs more than all the rest, and few edges can break or have the highest load so far.
+        const float impulse = std::fabs(edge.sumFullImpulsesInFrame);
+        if (!edge.isBroken &&
+            impulse < 0.999f * highestLoad * numIntegrations * edge.maxImpulsePerIntegration)
+            continue;
+        const float meanImpulse = impulse / numIntegrations;
         if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
             if (areEdgesBreakable) edge.isBroken = true;
             highestLoad = 1.0f;
-            // Dividing costs more than all the rest, and few edges can have the highest load so far.
-        } else if (meanImpulse > 0.9999f * highestLoad * edge.maxImpulsePerIntegration) {
+        } else if (meanImpulse > 0.0f) {
             highestLoad = std::max(highestLoad, meanImpulse / edge.maxImpulsePerIntegration);
         }
     }
     return highestLoad;
+}
+
+Kelo::Math::Lanes LoadsInFrame(const Kelo::Math::FourRecords<SolverEdge>& edges, int numIntegrations) {
+    Kelo::Math::Lanes strengths, impulses;
+    edges.Load(&SolverEdge::maxImpulsePerIntegration, strengths, impulses);
+    return impulses != 0.0f ? impulses / static_cast<float>(numIntegrations) / strengths
+                            : Kelo::Math::Lanes{};
 }
 
 }  // namespace Kelo::Physics::Solver

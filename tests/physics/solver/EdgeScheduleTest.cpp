@@ -53,6 +53,7 @@ TEST(EdgeSchedule, GivesTheResultsOfThePlainOrder) {
         for (MixedTruss* truss : {&plain, &sideBySide}) {
             if (step == 50) truss->hydraulicsInSolver.pistons.clear();
             if (step == 100) truss->TakeOutEdge(*truss->edgeHandles[7]);
+            if (step == 120) truss->settings.maxLinearVelocity = 0.05f;
             truss->areEdgesBreakable = step < 150;
             truss->Step();
         }
