@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/content/Late.h"
 #include "engine/picking/Collider.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class Mesh;
 class MeshCollider : public Collider {
   public:
     FIELDS(MeshCollider)
-    std::shared_ptr<const Mesh> m_Mesh;
+    Late<Mesh> m_Mesh;
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
     Vector3 ClosestPoint(Vector3 point) const override;

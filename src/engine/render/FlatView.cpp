@@ -65,12 +65,21 @@ void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quater
     if (material && material->m_Color.a < 1.0f) return;
     const Mesh& mesh = *renderer->m_Mesh;
     const Quaternion facing = turn * root.transform.Rotation().Inverse() * object.transform.Rotation();
-    for (const uint32_t i : mesh.triangles) {
-        const Vector3 place = root.transform.PointToLocal(object.transform.PointToWorld(mesh.vertices[i]));
-        m_Corners.push_back(
-            {turn * place, Shaded(mesh.colors.empty() ? Color::White() : mesh.colors[i],
+    const auto placeOf = [&](Vector3 vertex) {
+        return turn * root.transform.PointToLocal(object.transform.PointToWorld(vertex));
+    };
+    const Vector3 origin = placeOf({});
+    const Vector3 x = placeOf({1.0f, 0.0f}) - origin, y = placeOf({0.0f, 1.0f}) - origin,
+                  z = placeOf({0.0f, 0.0f, 1.0f}) - origin;
+    std::vector<Corner> corners;
+    corners.reserve(mesh.vertices.size());
+    for (size_t i = 0; i < mesh.vertices.size(); i++) {
+        const Vector3 vertex = mesh.vertices[i];
+        corners.push_back({origin + x * vertex.x + y * vertex.y + z * vertex.z,
+                           Shaded(mesh.colors.empty() ? Color::White() : mesh.colors[i],
                                   material ? material->m_Color : Color::White(), facing * mesh.normals[i])});
     }
+    for (const uint32_t i : mesh.triangles) m_Corners.push_back(corners[i]);
 }
 
 void FlatView::Fill(const Corner* triangle) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/content/Late.h"
 #include "engine/math/WorldMatrix.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Material.h"
@@ -15,7 +16,7 @@ class Mesh;
 class MeshRenderer : public Drawable {
   public:
     FIELDS(MeshRenderer)
-    std::shared_ptr<const Mesh> m_Mesh;
+    Late<Mesh> m_Mesh;
     std::shared_ptr<const Material> m_Material;  // shared with others, until OwnMaterial() is called
 
     // A copy for this renderer alone, made by the first call. It stays in use until m_Material is set again.

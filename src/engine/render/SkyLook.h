@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
+#include "engine/content/Late.h"
 #include "engine/math/Color.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ struct SkyLayer {
     FIELDS(SkyLayer)
     static constexpr float Width = 32.0f;
 
-    std::shared_ptr<const Mesh> m_Mesh;
+    Late<Mesh> m_Mesh;
     float m_Nearness = 0.0f;  // 0 to 1: how far it slides when the camera moves or turns
     float m_Wind = 0.0f;      // units a second
 };
@@ -38,7 +39,7 @@ struct SkyLook {
     float m_MistHeight = 0.0f;
     // Treetops or roofs that show through the mist below the landscape. They are painted like a layer, and
     // as wide, but keep their place in the world.
-    std::shared_ptr<const Mesh> m_Lowland;
+    Late<Mesh> m_Lowland;
 };
 
 }  // namespace engine

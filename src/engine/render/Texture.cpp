@@ -4,6 +4,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <new>
+#include <utility>
 
 #include "engine/content/Content.h"
 #include "engine/math/Numbers.h"
@@ -40,9 +43,11 @@ Texture::Texture(int width, int height, Color color)
     : m_Number(++textureCount),
       m_Width(std::max(width, 1)),
       m_Height(std::max(height, 1)),
-      m_Pixels(static_cast<size_t>(m_Width) * m_Height * 4) {
+      m_Pixels(static_cast<uint8_t*>(std::calloc(static_cast<size_t>(m_Width) * m_Height, 4)), std::free) {
+    if (!m_Pixels) throw std::bad_alloc();
+    if (color == Color::Clear()) return;
     const uint8_t bytes[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
-    for (size_t i = 0; i < m_Pixels.size(); i++) m_Pixels[i] = bytes[i % 4];
+    for (size_t i = 0; i < static_cast<size_t>(m_Width) * m_Height * 4; i++) m_Pixels.get()[i] = bytes[i % 4];
 }
 
 Texture::~Texture() {
@@ -53,10 +58,21 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     const std::string name(contentName);
     if (FileExists(ShippedPath(name + ".json"))) {
         const auto recipe = LoadAsset<PictureRecipe>(name);
-        return recipe ? recipe->Draw() : nullptr;
+        if (!recipe) return nullptr;
+        const std::shared_ptr<Texture> picture = recipe->Blank();
+        picture->m_Recipe = recipe;
+        return picture;
     }
     const auto bytes = ReadFile(ShippedPath(name + ".png"));
     return bytes ? FromPng(*bytes) : nullptr;
+}
+
+uint8_t* Texture::Drawn() const {
+    if (m_Recipe) {
+        const auto recipe = std::exchange(m_Recipe, nullptr);
+        recipe->DrawOn(const_cast<Texture&>(*this));
+    }
+    return m_Pixels.get();
 }
 
 bool Texture::Exists(std::string_view contentName) {
@@ -81,7 +97,7 @@ std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
 }
 
 Bytes Texture::ToPng() const {
-    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGBA, m_Pixels.data(), {});
+    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGBA, Pixels(), {});
 }
 
 Bytes Texture::ToSmallPng() const {
@@ -91,13 +107,13 @@ Bytes Texture::ToSmallPng() const {
 
 Color Texture::GetPixel(int x, int y) const {
     const uint8_t* pixel =
-        &m_Pixels[(static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4];
+        Drawn() + (static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4;
     return Color::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
 }
 
 void Texture::SetPixel(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= m_Width || y >= m_Height) return;
-    uint8_t* pixel = &m_Pixels[(static_cast<size_t>(y) * m_Width + x) * 4];
+    uint8_t* pixel = Drawn() + (static_cast<size_t>(y) * m_Width + x) * 4;
     pixel[0] = ToByte(color.r);
     pixel[1] = ToByte(color.g);
     pixel[2] = ToByte(color.b);

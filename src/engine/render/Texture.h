@@ -3,13 +3,14 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Files.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 
 namespace engine {
+
+struct PictureRecipe;
 
 // A picture in memory, which the graphics device gets a copy of when it is first drawn.
 class Texture {
@@ -31,8 +32,8 @@ class Texture {
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }
     // Red, green, blue, alpha; rows from the bottom up.
-    const uint8_t* Pixels() const { return m_Pixels.data(); }
-    uint8_t* Pixels() { return m_Pixels.data(); }
+    const uint8_t* Pixels() const { return Drawn(); }
+    uint8_t* Pixels() { return Drawn(); }
     Color GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Color color);
     // Between the four nearest pixels; (0, 0) is the lower left corner of the picture, (1, 1) the upper
@@ -54,10 +55,14 @@ class Texture {
   private:
     friend class TextureMemory;
 
+    uint8_t* Drawn() const;
+
     uint32_t m_Number;
     int m_Width;
     int m_Height;
-    std::vector<uint8_t> m_Pixels;
+    // Zeros straight from the system: of a large page for letters only the used rows take memory.
+    std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels;
+    mutable std::shared_ptr<const PictureRecipe> m_Recipe;  // until someone looks at the pixels
     // What the device knows of it.
     mutable uint32_t m_Handle = 0;
     mutable int m_FirstNewRow = 0;

@@ -61,7 +61,7 @@ void TerrainIsland::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
     TerrainIslands::Register(*this);
     if (m_MeshRenderer && !m_MeshName.empty())
-        m_MeshRenderer->m_Mesh = engine::LoadAsset<engine::Mesh>(m_MeshName);
+        m_MeshRenderer->m_Mesh = engine::Late<engine::Mesh>(m_MeshName);
     if (!m_BoxCollider) return;
     m_BoxColliderOriginalY = m_BoxCollider->m_Size.y;
     m_BoxColliderOriginalCenterY = m_BoxCollider->m_Center.y;

@@ -8,7 +8,7 @@
 
 void WaterBlockMeshPool::Init() {
     const engine::SceneObject* prefab = Prefabs::Instance().m_WaterBlock;
-    m_OriginalMesh = prefab ? prefab->Get<WaterBlock>()->m_MeshRenderer->m_Mesh : nullptr;
+    m_OriginalMesh = prefab ? prefab->Get<WaterBlock>()->m_MeshRenderer->m_Mesh.Get() : nullptr;
     m_Meshes.assign(MAX_MESHES, nullptr);
 }
 

@@ -78,12 +78,12 @@ TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
 TEST_F(CustomShapesTest, AnOutlineWithoutAFaceKeepsTheMeshItHad) {
     CustomShape& shape = *CustomShapes::CreateCustomShape(Prefabs::Instance().m_CustomShape, {}, {});
     shape.InitializeFromParameters(5, 2.0f, 0.0f, engine::Color::Black());
-    const auto pentagon = shape.m_MeshRenderer->m_Mesh;
+    const auto pentagon = shape.m_MeshRenderer->m_Mesh.Get();
     EXPECT_EQ(pentagon->vertices.size(), 30u);
     EXPECT_TRUE(IsAt(shape.m_MeshRenderer->WorldBounds().Max(), {1.902f, 2.0f}));
     EXPECT_EQ(shape.m_MeshRenderer->WorldBounds().center.z, 0.0f);
     shape.InitializeFromPointsList({{0.0f, 0.0f}, {1.0f, 0.0f}, {2.0f, 0.0f}});
-    EXPECT_EQ(shape.m_MeshRenderer->m_Mesh, pentagon);
+    EXPECT_EQ(shape.m_MeshRenderer->m_Mesh.Get(), pentagon);
 }
 
 TEST_F(CustomShapesTest, AnchorsAreCopiedKeptThroughUndoAndDestroyedWithTheirShape) {

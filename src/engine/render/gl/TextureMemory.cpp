@@ -63,6 +63,7 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     const uint8_t* source = texture->Pixels() + static_cast<size_t>(first) * width * 4;
     std::vector<uint8_t> pixels(static_cast<size_t>(rows) * width * 4);
     for (size_t i = 0; i < pixels.size(); i += 4) {
+        if (source[i + 3] == 0) continue;
         for (size_t channel = 0; channel < 3; channel++)
             pixels[i + channel] = Times(source[i + channel], source[i + 3]);
         pixels[i + 3] = source[i + 3];

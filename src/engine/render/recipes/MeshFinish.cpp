@@ -99,12 +99,16 @@ void PutSeeThroughLast(Mesh& mesh) {
 
 void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    const size_t count = other.vertices.size();
+    mesh.vertices.resize(first + count);
+    mesh.normals.resize(first + count);
+    mesh.colors.resize(first + count);
     // Normals keep standing upright on what a scale stretches.
     const Vector3 inverse(1.0f / copy.scale.x, 1.0f / copy.scale.y, 1.0f / copy.scale.z);
-    for (size_t i = 0; i < other.vertices.size(); i++) {
-        mesh.vertices.push_back(copy.rotation * Scale(other.vertices[i], copy.scale) + copy.position);
-        mesh.normals.push_back((copy.rotation * Scale(other.normals[i], inverse)).Normalized());
-        mesh.colors.push_back(Brightened(other.colors[i], copy.brightness));
+    for (size_t i = 0; i < count; i++) {
+        mesh.vertices[first + i] = copy.rotation * Scale(other.vertices[i], copy.scale) + copy.position;
+        mesh.normals[first + i] = (copy.rotation * Scale(other.normals[i], inverse)).Normalized();
+        mesh.colors[first + i] = Brightened(other.colors[i], copy.brightness);
     }
     mesh.texturePlaces.insert(mesh.texturePlaces.end(), other.texturePlaces.begin(),
                               other.texturePlaces.end());
@@ -112,7 +116,10 @@ void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
         mesh.glows.resize(first);
         mesh.glows.insert(mesh.glows.end(), other.glows.begin(), other.glows.end());
     }
-    for (const uint32_t corner : other.triangles) mesh.triangles.push_back(first + corner);
+    const size_t corners = mesh.triangles.size();
+    mesh.triangles.resize(corners + other.triangles.size());
+    for (size_t i = 0; i < other.triangles.size(); i++)
+        mesh.triangles[corners + i] = first + other.triangles[i];
 }
 
 }  // namespace engine

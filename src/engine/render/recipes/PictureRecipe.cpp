@@ -97,29 +97,32 @@ Rect PictureShape::Bounds() const {
     return Rect::FromCorners(low, high);
 }
 
-std::shared_ptr<Texture> PictureRecipe::Draw() const {
+std::shared_ptr<Texture> PictureRecipe::Blank() const {
     auto picture = std::make_shared<Texture>(std::clamp(width, 1, 4096), std::clamp(height, 1, 4096));
     picture->wrap = repeats ? Texture::Wrap::Repeat : Texture::Wrap::Clamp;
     picture->hasMipmaps = hasMipmaps;
+    return picture;
+}
+
+void PictureRecipe::DrawOn(Texture& blank) const {
     std::vector<std::pair<const PictureShape*, Rect>> reaches;
     for (const PictureShape& shape : shapes) reaches.emplace_back(&shape, ReachOf(shape));
     const Color farOff = shapes.empty() ? Color::Clear() : RimColor(shapes.front());
 
     auto inRow = reaches;
-    for (int y = 0; y < picture->Height(); y++) {
+    for (int y = 0; y < blank.Height(); y++) {
         const float row = static_cast<float>(y) + 0.5f;
         inRow = reaches;
         std::erase_if(inRow,
                       [&](const auto& reach) { return row < reach.second.y || row > reach.second.Max().y; });
-        for (int x = 0; x < picture->Width(); x++) {
+        for (int x = 0; x < blank.Width(); x++) {
             const Vector2 place(static_cast<float>(x) + 0.5f, row);
             DrawnPixel pixel{.color = base ? base->GetPixel(x, y) : Color::Clear(), .nearest = farOff};
             for (const auto& [shape, reach] : inRow)
                 if (reach.Contains(place)) pixel.Add(*shape, shape->DistanceTo(place));
-            picture->SetPixel(x, y, pixel.color.a > 0.0f ? pixel.color : pixel.nearest.WithAlpha(0.0f));
+            blank.SetPixel(x, y, pixel.color.a > 0.0f ? pixel.color : pixel.nearest.WithAlpha(0.0f));
         }
     }
-    return picture;
 }
 
 }  // namespace engine

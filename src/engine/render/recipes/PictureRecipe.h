@@ -42,7 +42,8 @@ struct PictureRecipe {
     std::shared_ptr<const Texture> base;  // a picture of the same size to draw on
     std::vector<PictureShape> shapes;
 
-    std::shared_ptr<Texture> Draw() const;
+    std::shared_ptr<Texture> Blank() const;
+    void DrawOn(Texture& blank) const;
 };
 
 }  // namespace engine
