@@ -99,7 +99,9 @@ TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {
 TEST_F(Themes, ASingleBankServesBothSides) {
     auto poor = std::make_shared<ThemeStub>(Theme::Stub());
     poor->m_ThemeName = "Poor";
-    poor->m_BookendPrefabs.resize(1);
+    auto ground = std::make_shared<ThemeGround>(*poor->m_Ground);
+    ground->m_BookendPrefabs.resize(1);
+    poor->m_Ground = ground;
     ThemeStubs::m_ThemeStubsDict.push_back(poor);
     Sandbox::StartNewSandbox("Poor");
     EXPECT_EQ(Theme::GetRandomBookendVariantWithExclusion(0), -1);

@@ -27,8 +27,9 @@ FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLig
 namespace {
 
 std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
-    if (type == TerrainIslandType::Bookend) return Theme::Stub().m_BookendPrefabs;
-    if (type == TerrainIslandType::Middle) return Theme::Stub().m_MiddleIslandPrefabs;
+    const engine::Late<ThemeGround>& ground = Theme::Stub().m_Ground;
+    if (ground && type == TerrainIslandType::Bookend) return ground->m_BookendPrefabs;
+    if (ground && type == TerrainIslandType::Middle) return ground->m_MiddleIslandPrefabs;
     return {};
 }
 
@@ -90,12 +91,12 @@ SceneObject* Theme::GetBestTerrainIslandPrefabMatch(TerrainIslandType type, int 
 }
 
 int Theme::GetRandomBookendVariant() {
-    const size_t count = Stub().m_BookendPrefabs.size();
+    const size_t count = PrefabsOf(TerrainIslandType::Bookend).size();
     return count == 0 ? -1 : static_cast<int>(Utils::RandomIndex(count));
 }
 
 int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
-    if (Stub().m_BookendPrefabs.size() < 2) return -1;
+    if (PrefabsOf(TerrainIslandType::Bookend).size() < 2) return -1;
     int variant = excluded;
     while (variant == excluded) variant = GetRandomBookendVariant();
     return variant;

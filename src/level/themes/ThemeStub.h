@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
+#include "engine/content/Late.h"
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
 #include "engine/render/SkyLook.h"
@@ -28,15 +29,21 @@ struct ThemeLight {
     engine::Quaternion m_Rotation;  // of the sun; the bridge's light always comes from the front
 };
 
+// The pieces of ground of a place. Levels store their places in these two lists: they may grow at the end,
+// but never change their order.
+struct ThemeGround {
+    FIELDS(ThemeGround)
+    std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
+    std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
+};
+
 // How one of the game's places looks and sounds: content/themes/<place>/theme.json.
 struct ThemeStub {
     FIELDS(ThemeStub)
     engine::TextKey m_DisplayNameLocID;
     std::string m_ThemeName;  // what levels call it
     std::shared_ptr<const engine::Picture> m_ThemeSprite;
-    // Levels store a place in these two lists: they may grow at the end, but never change their order.
-    std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
-    std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
+    engine::Late<ThemeGround> m_Ground;
     engine::Color m_CustomShapeDefaultColor;
     engine::Color m_RockColor = engine::Color::White();  // tints the level's rocks to match its cliffs
     engine::Color m_AmbientLightColor;

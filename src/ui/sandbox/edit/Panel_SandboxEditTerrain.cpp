@@ -18,8 +18,8 @@ FIELDS_OF_DERIVED(Panel_SandboxEditTerrain, SandboxEditPanel, m_InputFieldStretc
 namespace {
 
 Variants VariantsOf(const TerrainIsland& terrain) {
-    const ThemeStub& theme = Theme::Stub();
-    return {terrain.IsBookend() ? theme.m_BookendPrefabs : theme.m_MiddleIslandPrefabs, terrain};
+    const ThemeGround& ground = *Theme::Stub().m_Ground;
+    return {terrain.IsBookend() ? ground.m_BookendPrefabs : ground.m_MiddleIslandPrefabs, terrain};
 }
 
 }  // namespace
