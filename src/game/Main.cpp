@@ -1,6 +1,7 @@
 #include "game/Main.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/content/TreeBuilder.h"
 #include "engine/picking/Triggers.h"
 #include "engine/platform/Window.h"
 #include "game/GameManager.h"
@@ -19,7 +20,7 @@ void Main::Created() {
     if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(true);
     if (!m_HydraulicController)
         m_HydraulicController = Object().GetBelow<Kelo::Physics::HydraulicController>(true);
-    if (m_GameUI) engine::SceneObject::Copy(*m_GameUI).KeepAcrossScenes();
+    if (m_GameUI) engine::WakeTemplate(*m_GameUI);
     GameManager::AwakeManual();
     Object().KeepAcrossScenes();
 }

@@ -1,6 +1,7 @@
 #include "engine/content/Content.h"
 
 #include <map>
+#include <set>
 #include <typeindex>
 
 #include "engine/content/Fields.h"
@@ -18,6 +19,7 @@ using AssetKey = std::pair<std::type_index, std::string>;
 
 struct Store {
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
+    std::set<std::string> taken;  // templates whose own tree was given away
     std::map<AssetKey, std::shared_ptr<const void>> assets;
     std::map<const void*, std::string> assetNames;
 };
@@ -78,6 +80,20 @@ SceneObject* LoadTemplate(std::string_view contentName) {
     SceneObject* built = TreeBuilder::BuildTemplate(name);
     store.templates[name] = built;
     return built;
+}
+
+SceneObject* TakeFreshTemplate(const std::string& contentName) {
+    Store& store = TheStore();
+    if (store.templates.contains(contentName) || !store.taken.insert(contentName).second) return nullptr;
+    store.templates[contentName] = nullptr;  // as above
+    SceneObject* built = TreeBuilder::BuildTemplate(contentName);
+    if (built) store.templates.erase(contentName);
+    return built;
+}
+
+void WakeTemplate(SceneObject& original) {
+    std::erase_if(TheStore().templates, [&](const auto& entry) { return entry.second == &original; });
+    TreeBuilder::Wake(original);
 }
 
 bool TemplateExists(const std::string& contentName) {

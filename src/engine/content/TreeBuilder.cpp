@@ -73,14 +73,32 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
 SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject* parent) {
     const std::string name = json["name"].AsText();
     if (const std::string& source = json["template"].AsText(); !source.empty()) {
-        if (const SceneObject* original = MisspellsTemplate(json) ? nullptr : LoadTemplate(source)) {
-            SceneObject& copy = SceneObject::CopyWithFields(*original, scene, parent);
-            if (!name.empty()) copy.name = name;
-            return copy;
+        const bool exists = !MisspellsTemplate(json);
+        SceneObject* made = exists ? TakeFreshTemplate(source) : nullptr;
+        if (made)
+            Move(*made, scene, parent);
+        else if (const SceneObject* original = exists ? LoadTemplate(source) : nullptr)
+            made = &SceneObject::CopyWithFields(*original, scene, parent);
+        if (made) {
+            if (!name.empty()) made->name = name;
+            return *made;
         }
         m_Reader.Error("finds no template '" + source + "'");
     }
     return SceneObject::MakeOff(name, scene, parent);
+}
+
+void TreeBuilder::Move(SceneObject& tree, Scene& scene, SceneObject* parent) {
+    std::erase(tree.Siblings(), &tree);
+    tree.m_Parent = parent;
+    tree.MoveToScene(parent ? *parent->m_Scene : scene);
+    tree.Siblings().push_back(&tree);
+    tree.transform.SetLocalPosition(tree.transform.LocalPosition());  // its place in the world is another
+}
+
+void TreeBuilder::Wake(SceneObject& original) {
+    Move(original, Scene::Lasting(), nullptr);
+    LifeCalls::Refresh(original);
 }
 
 void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {

@@ -276,7 +276,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
     WriteTextFile(folder + "/templates/house.json", R"({"name": "House",
         "components": [{"type": "Witness", "m_Friend": "Left/Bulb"}],
         "children": [{"template": "templates/lamp", "name": "Left", "changes": {"Bulb:Witness": {"m_Id": "red"},
-                                                                                 "Bulb": {"position": [5, 0]}}}]})");
+                                                                                 "Bulb": {"position": [5, 0]}}},
+                     {"template": "templates/lamp"}]})");
     SceneObject* house = MakeFromTemplate("templates/house");
     ASSERT_TRUE(house);
     Witness* bulb = house->FindChild("Left/Bulb")->Get<Witness>();
@@ -284,7 +285,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
     EXPECT_EQ(bulb->m_Id, "red");
     EXPECT_EQ(bulb->GetTransform().Position(), Vector3(5.0f, 0.0f));
     EXPECT_EQ(TakeCalls(),
-              (Names{" created", " enabled", "lamp created", "lamp enabled", "red created", "red enabled"}));
+              (Names{" created", " enabled", "lamp created", "lamp enabled", "red created", "red enabled",
+                     "lamp created", "lamp enabled", "bulb created", "bulb enabled"}));
     EXPECT_TRUE(TakeLog().empty());
 
     const struct {
@@ -320,6 +322,8 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
          "templates/text.json: components.0.m_Key: knows no text 'UI_TYPO'"},
         {"templates/symbol", R"({"components": [{"type": "Image", "m_Picture": "symbols/typo"}]})",
          "templates/symbol.json: components.0.m_Picture: finds no content 'symbols/typo'"},
+        {"templates/mesh", R"({"components": [{"type": "MeshRenderer", "m_Mesh": "meshes/typo"}]})",
+         "templates/mesh.json: components.0.m_Mesh: finds no content 'meshes/typo'"},
     };
     SetLogPrinted(false);
     for (const auto& [file, text, error] : cases) {
