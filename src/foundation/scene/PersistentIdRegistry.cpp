@@ -15,6 +15,10 @@ int PersistentIdRegistry::VerifyOrGetNewId(OrderedBehaviour& component, int requ
     const int id = isFree ? requestedId : m_NextId;
     m_AllIds[id] = &component;
     m_NextId = std::max(m_NextId, id + 1);
+    if (m_AllIds.size() > m_MostIds) {
+        std::erase_if(m_AllIds, [](const auto& entry) { return !entry.second; });
+        m_MostIds = std::max(m_MostIds, 2 * m_AllIds.size());
+    }
     return id;
 }
 

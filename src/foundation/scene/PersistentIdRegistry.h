@@ -18,7 +18,8 @@ class PersistentIdRegistry : public Base2::Singleton<PersistentIdRegistry> {
 
   private:
     std::unordered_map<int, engine::Ref<OrderedBehaviour>> m_AllIds;
-    int m_NextId = 0;  // above every id given out
+    int m_NextId = 0;         // above every id given out
+    size_t m_MostIds = 1000;  // beyond that, those of destroyed components are forgotten
 };
 
 }  // namespace Common::Determinism
