@@ -48,18 +48,21 @@ bool HasExtension(const std::string& name, std::string_view extension) {
 
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
-    std::error_code error;
-    if (!fs::is_regular_file(path, error)) return std::nullopt;
-    std::FILE* file = std::fopen(path.c_str(), "rb");
-    if (!file) return std::nullopt;
+    const int file =
+        open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe would wait for its writer
+    if (file < 0) return std::nullopt;
+    struct stat info {};
+    const bool isFile = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
     Content content;
-    char block[65536];
-    size_t count = 0;
-    while ((count = std::fread(block, 1, sizeof block, file)) > 0)
-        content.insert(content.end(), block, block + count);
-    const bool failed = std::ferror(file) != 0;
-    std::fclose(file);
-    if (failed) return std::nullopt;
+    ssize_t count = isFile ? 1 : -1;
+    // Its size is only a hint: some tell none, and others grow while they are read.
+    for (size_t end = 0; count > 0; end += static_cast<size_t>(count)) {
+        content.resize(std::max(static_cast<size_t>(info.st_size), end) + 4096);
+        count = read(file, content.data() + end, content.size() - end);
+        if (count <= 0) content.resize(end);
+    }
+    close(file);
+    if (count < 0) return std::nullopt;
     return content;
 }
 
