@@ -45,15 +45,15 @@ void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, 
 FlatView::FlatView(const SceneObject& root, Quaternion turn)
     : m_Colors(Size * Size), m_Depths(Size * Size, NothingBehind) {
     Gather(root, root, turn);
-    if (m_Corners.empty()) return;
-    Box box{m_Corners.front().place, {}};
-    for (const Corner& corner : m_Corners) box.Include(corner.place);
+    if (m_Triangles.empty()) return;
+    Box box{m_Corners[m_Triangles.front()].place, {}};
+    for (const uint32_t corner : m_Triangles) box.Include(m_Corners[corner].place);
     constexpr int Margin = 4;
     m_PixelSize = std::max({box.Size().x, box.Size().y, 1e-3f}) / (Size - 2 * Margin);
     m_Origin = box.center.XY() - Vector2(Size, Size) * (m_PixelSize / 2.0f);
     for (Corner& corner : m_Corners)
         corner.place = {(corner.place.XY() - m_Origin) / m_PixelSize, corner.place.z};
-    for (size_t i = 0; i < m_Corners.size(); i += 3) Fill(&m_Corners[i]);
+    for (size_t i = 0; i < m_Triangles.size(); i += 3) Fill(&m_Triangles[i]);
 }
 
 void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quaternion turn) {
@@ -71,19 +71,21 @@ void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quater
     const Vector3 origin = placeOf({});
     const Vector3 x = placeOf({1.0f, 0.0f}) - origin, y = placeOf({0.0f, 1.0f}) - origin,
                   z = placeOf({0.0f, 0.0f, 1.0f}) - origin;
-    std::vector<Corner> corners;
-    corners.reserve(mesh.vertices.size());
+    const auto first = static_cast<uint32_t>(m_Corners.size());
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
         const Vector3 vertex = mesh.vertices[i];
-        corners.push_back({origin + x * vertex.x + y * vertex.y + z * vertex.z,
-                           Shaded(mesh.colors.empty() ? Color::White() : mesh.colors[i],
-                                  material ? material->m_Color : Color::White(), facing * mesh.normals[i])});
+        m_Corners.push_back(
+            {origin + x * vertex.x + y * vertex.y + z * vertex.z,
+             Shaded(mesh.colors.empty() ? Color::White() : mesh.colors[i],
+                    material ? material->m_Color : Color::White(), facing * mesh.normals[i])});
     }
-    for (const uint32_t i : mesh.triangles) m_Corners.push_back(corners[i]);
+    for (const uint32_t corner : mesh.triangles) m_Triangles.push_back(first + corner);
 }
 
-void FlatView::Fill(const Corner* triangle) {
-    const Vector3 a = triangle[0].place, b = triangle[1].place, c = triangle[2].place;
+void FlatView::Fill(const uint32_t* triangle) {
+    const Corner* const corners[] = {&m_Corners[triangle[0]], &m_Corners[triangle[1]],
+                                     &m_Corners[triangle[2]]};
+    const Vector3 a = corners[0]->place, b = corners[1]->place, c = corners[2]->place;
     const float area = Cross((b - a).XY(), (c - a).XY());
     if (std::fabs(area) < 1e-4f) return;
     const auto pixel = [](float place) { return Clamp(static_cast<int>(place), 0, Size - 1); };
@@ -100,8 +102,8 @@ void FlatView::Fill(const Corner* triangle) {
             if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= m_Depths[index]) continue;
             m_Depths[index] = depth;
             const auto mixed = [&](float Color::*channel) {
-                return triangle[0].color.*channel * ofA + triangle[1].color.*channel * ofB +
-                       triangle[2].color.*channel * ofC;
+                return corners[0]->color.*channel * ofA + corners[1]->color.*channel * ofB +
+                       corners[2]->color.*channel * ofC;
             };
             m_Colors[index] = {mixed(&Color::r), mixed(&Color::g), mixed(&Color::b)};
         }

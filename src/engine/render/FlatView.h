@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -31,11 +32,12 @@ class FlatView {
     };
 
     void Gather(const SceneObject& object, const SceneObject& root, Quaternion turn);
-    void Fill(const Corner* triangle);
+    void Fill(const uint32_t* triangle);
     bool IsCovered(int x, int y) const;
     std::vector<Vector2> Border() const;  // in pixels
 
-    std::vector<Corner> m_Corners;  // three for each triangle
+    std::vector<Corner> m_Corners;
+    std::vector<uint32_t> m_Triangles;  // three corners each
     Vector2 m_Origin;
     float m_PixelSize = 1.0f;
     std::vector<Color> m_Colors;
