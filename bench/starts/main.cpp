@@ -12,7 +12,6 @@
 #include <string>
 #include <vector>
 
-#include "bridge/Bridge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -31,7 +30,6 @@
 #include "game/Boot.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "level/themes/Theme.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"

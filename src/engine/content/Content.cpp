@@ -86,9 +86,14 @@ SceneObject* TakeFreshTemplate(const std::string& contentName) {
     Store& store = TheStore();
     if (store.templates.contains(contentName) || !store.taken.insert(contentName).second) return nullptr;
     store.templates[contentName] = nullptr;  // as above
-    SceneObject* built = TreeBuilder::BuildTemplate(contentName);
-    if (built) store.templates.erase(contentName);
-    return built;
+    int errorCount = 0;
+    SceneObject* built = TreeBuilder::BuildTemplate(contentName, &errorCount);
+    if (built && errorCount == 0) {
+        store.templates.erase(contentName);
+        return built;
+    }
+    store.templates[contentName] = built;  // built again, it would report its mistakes again
+    return nullptr;
 }
 
 void WakeTemplate(SceneObject& original) {

@@ -42,7 +42,7 @@ bool TreeBuilder::FillScene(Scene& scene, const std::string& contentName) {
     return true;
 }
 
-SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName) {
+SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName, int* errorCount) {
     const Json json = LoadContentJson(contentName);
     if (!json.IsObject()) return nullptr;
     TreeBuilder builder(contentName);
@@ -52,6 +52,7 @@ SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName) {
     builder.m_Reader.root = root;
     builder.ReadTree(json, *root);
     if (builder.m_Reader.isPanel && builder.m_Reader.MissCount() > 0) root->m_IsIncomplete = true;
+    if (errorCount) *errorCount = builder.m_Reader.ErrorCount();
     return root;
 }
 

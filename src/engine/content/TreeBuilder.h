@@ -22,7 +22,7 @@ void WakeTemplate(SceneObject& original);
 class TreeBuilder {
   public:
     static bool FillScene(Scene& scene, const std::string& contentName);
-    static SceneObject* BuildTemplate(const std::string& contentName);
+    static SceneObject* BuildTemplate(const std::string& contentName, int* errorCount = nullptr);
 
     static void Wake(SceneObject& original);
 

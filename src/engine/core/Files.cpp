@@ -48,8 +48,8 @@ bool HasExtension(const std::string& name, std::string_view extension) {
 
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
-    const int file =
-        open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe would wait for its writer
+    // A pipe would keep a reader waiting until someone writes.
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0) return std::nullopt;
     struct stat info {};
     const bool isFile = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
