@@ -228,6 +228,9 @@ bool WentUp(KeyCode key) {
 bool IsHeld(KeyCode key) {
     return Get(key).isHeld;
 }
+void Swallow(KeyCode key) {
+    if (Key* found = Find(static_cast<int>(key))) found->wentDown = false;
+}
 bool AnyKeyWentDown() {
     return std::any_of(state.keys.begin(), state.keys.end(), [](const Key& key) { return key.wentDown; });
 }

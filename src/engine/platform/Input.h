@@ -108,6 +108,7 @@ bool AnyKeyWentDown();  // mouse buttons count
 bool MouseWentDown(int button);
 bool MouseWentUp(int button);
 bool IsMouseHeld(int button);
+void Swallow(KeyCode key);     // a widget has answered: the rest of the frame doesn't see it go down
 KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
 Vector2 PointerPosition();  // pixels from the lower left corner

@@ -9,6 +9,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Slider.h"
 #include "foundation/Localize.h"
 #include "progress/Campaign.h"
@@ -132,6 +133,19 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
     Open("Graphics");
     Leave("OK");
     EXPECT_EQ(Values(), before) << "The widgets have forgotten it, too";
+}
+
+TEST_F(SettingsTabs, EscapeClosesAnOpenListBeforeTheWindow) {
+    BootIntoLevel();
+    Open("Other");
+    Click("Language/DropDown");
+    Driver::Strike(KeyCode::Escape);
+    Driver::RunSeconds(0.3);
+    EXPECT_FALSE(Find<DropDown>("Language").IsOpen());
+    EXPECT_FALSE(ActivePanels::None());
+    Driver::Strike(KeyCode::Escape);
+    Driver::RunSeconds(0.3);
+    EXPECT_TRUE(ActivePanels::None());
 }
 
 TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {

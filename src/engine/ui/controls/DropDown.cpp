@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -67,6 +68,14 @@ void DropDown::Open() {
     AddItems(list);
     PlaceList();
     list.SetActive(true);
+    SetFocus(this);
+}
+
+// The window around it reads the same key.
+void DropDown::ReadKeys() {
+    if (!IsOpen() || !Input::WentDown(KeyCode::Escape)) return;
+    Input::Swallow(KeyCode::Escape);
+    Close();
 }
 
 void DropDown::AddItems(SceneObject& list) {
@@ -121,6 +130,7 @@ void DropDown::AddBlocker() {
 }
 
 void DropDown::Close() {
+    if (FocusedWidget() == this) SetFocus(nullptr);
     // Gone at once for everybody who looks; the memory stays while the click is still being handled.
     if (m_OpenList) m_OpenList->DestroyNow();
     if (m_Blocker) m_Blocker->DestroyNow();

@@ -12,7 +12,7 @@ class Label;
 
 // One of several texts. The open list is a copy of the template, a child named "Dropdown List"; behind it a
 // child of the canvas named "Blocker" takes the click that closes it. Both may be destroyed from outside.
-class DropDown : public Control, public ClickListener {
+class DropDown : public Control, public ClickListener, public FocusListener {
     FIELDS(DropDown)
   public:
     Listeners<int> m_OnChange;  // by the player or the code, and only when it really changes
@@ -32,6 +32,9 @@ class DropDown : public Control, public ClickListener {
     void Created() override;
     void Disabled() override;
     void Clicked(PointerEvent& event) override;
+    void FocusGained() override {}
+    void FocusLost() override {}
+    void ReadKeys() override;
 
   private:
     void ShowCaption();
