@@ -100,7 +100,7 @@ void PutToolsAway() {
 
 void MaybeShowHydroTutorialLaterPopup() {
     if (std::exchange(GameStateBuild::m_ShowHydroTutorialLaterPopup, false))
-        PopUpWarning::Display(Localize::Get("POPUP_TUTORIAL_HYDRAULICS_LATER"));
+        PopUpWarning::DisplayGoodNews(Localize::Get("POPUP_TUTORIAL_HYDRAULICS_LATER"));
 }
 
 }  // namespace

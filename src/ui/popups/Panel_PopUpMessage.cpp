@@ -46,6 +46,7 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     Object().SetActive(true);
     m_Category = warningCategory;
     m_CancelButton->Object().SetActive(true);
+    m_GoodNewsBadge->SetActive(false);
     m_Message->SetText(message);
     m_OnOkDelegate = std::move(okDelegate);
     m_OnCancelDelegate = std::move(cancelDelegate);
@@ -84,4 +85,4 @@ void Panel_PopUpMessage::PlayOkTween() {
     tween->Play();
 }
 
-FIELDS_OF(Panel_PopUpMessage, m_Message, m_NeverShowAgainToggle, m_CancelButton, m_OkButton)
+FIELDS_OF(Panel_PopUpMessage, m_Message, m_NeverShowAgainToggle, m_CancelButton, m_OkButton, m_GoodNewsBadge)

@@ -22,6 +22,7 @@ class Panel_PopUpMessage : public engine::Component {
     engine::Ref<engine::Toggle> m_NeverShowAgainToggle;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
+    engine::Ref<engine::SceneObject> m_GoodNewsBadge;  // covers the question mark
     PopUpWarningCategory m_Category = PopUpWarningCategory::NONE;
 
     // False while another message is open.

@@ -33,8 +33,9 @@ void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelega
 }
 
 void PopUpMessage::DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate) {
-    if (DisplayWithoutCategory(message, std::move(okDelegate), {}))
-        MessagePanel().m_CancelButton->Object().SetActive(false);
+    if (!DisplayWithoutCategory(message, std::move(okDelegate), {})) return;
+    MessagePanel().m_CancelButton->Object().SetActive(false);
+    MessagePanel().m_GoodNewsBadge->SetActive(true);
 }
 
 bool PopUpMessage::IsActive() {
