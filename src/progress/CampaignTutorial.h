@@ -51,6 +51,8 @@ class CampaignTutorial {
     static bool BlockMoveJoint(const BridgeJoint* joint);
     static bool ShouldBlockPIP();
     static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);
+    // Where an edge that is drawn from the start ends when it is let go close to the dot that is asked for.
+    static engine::Vector2 SnapToGhost(engine::Vector2 start, engine::Vector2 end);
     static bool CanSplitJoint(const BridgeJoint* joint);
     static bool CanShowPistonSlider(const PistonSlider* slider);
     static bool ForceShowPistonSlider(const PistonSlider* slider);

@@ -19,6 +19,8 @@ struct Tutorial : Game {
     std::function<void()> beforeEachStep = [] {};
     bool drawsBackwards = false;  // wherever a joint stands at the far end already
 
+    Vector2 missesBy;  // lets go that far from every dot
+
     static int Stage() { return CampaignTutorial::m_CurrentStage; }
     static bool IsBasic() { return CampaignTutorial::GetTutorialType() == TutorialType::Basic; }
     static void Click(const std::string& path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
@@ -44,7 +46,7 @@ struct Tutorial : Game {
             for (const auto& ghost : ghosts)
                 if (drawsBackwards && BridgeJoints::GetJointAtPoint(ghost.end))
                     from = ghost.end, to = ghost.start;
-            Drag(from, to);
+            Drag(from, to + missesBy);
             ASSERT_TRUE(Stage() != stage || ghosts.size() == count - 1);
         }
     }

@@ -64,8 +64,9 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     EXPECT_TRUE(Stage() == 0 && Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
 }
 
-TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeft) {
+TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeftByAnUnsteadyHand) {
     drawsBackwards = true;
+    missesBy = {0.2f, -0.15f};
     for (const auto& [type, steps] : {std::pair{TutorialType::Basic, 16u}, {TutorialType::Hydraulics, 8u}}) {
         Start(type);
         EXPECT_EQ(PlayTo().size(), steps);

@@ -1,6 +1,7 @@
 // What the tools ask before they act. Outside a tutorial nothing is in their way.
 
 #include <algorithm>
+#include <utility>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
@@ -12,6 +13,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/scene/Transform.h"
 #include "game/GameManager.h"
+#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/Binding.h"
@@ -95,6 +97,15 @@ bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vect
     const BridgeEdge* built = BridgeEdges::GetEdgeFromJoints(startJoint, end);
     if (built && built->GetMaterialType() != Bridge::m_BuildMaterialType) return false;
     return m_TutorialType == TutorialType::Basic && end;
+}
+
+engine::Vector2 CampaignTutorial::SnapToGhost(engine::Vector2 start, engine::Vector2 end) {
+    if (!IsRunning() || !Stage().material) return end;
+    for (const TutorialHints::GhostEdge& ghost : Hints()->m_Edges)
+        for (const auto& [from, to] : {std::pair(ghost.start, ghost.end), std::pair(ghost.end, ghost.start)})
+            if (TutorialScripts::IsSamePlace(from, start) && Distance(to, end) < GameSettings::NodeDiameter())
+                return to;
+    return end;
 }
 
 bool CampaignTutorial::CanSplitJoint(const BridgeJoint* joint) {

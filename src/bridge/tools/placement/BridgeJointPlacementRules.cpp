@@ -77,6 +77,8 @@ Vector3 BridgeJointPlacement::CalculateConstrainedEndPointNoGridSnap(Vector3 sta
 Vector3 BridgeJointPlacement::CalculateConstrainedEndPoint(Vector3 start) {
     constexpr float Tolerance = 0.0001f, ShrinkStep = 0.005f;
     const Vector3 end = CalculateConstrainedEndPointNoGridSnap(start);
+    const engine::Vector2 ghost = CampaignTutorial::SnapToGhost(start.XY(), end.XY());
+    if (ghost != end.XY()) return {ghost, end.z};
     const Vector3 direction = (end - start).Normalized();
     for (double length = Distance(start, end); length >= 0.0; length -= ShrinkStep) {
         const Vector3 snapped = GameUI::SnapPosToGrid(start + direction * static_cast<float>(length));
