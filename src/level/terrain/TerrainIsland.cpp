@@ -9,6 +9,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -146,13 +147,15 @@ TerrainIsland* TerrainIsland::Duplicate(const engine::SceneObject* prefab, Vecto
 }
 
 void TerrainIsland::UpdateOutline() {
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     if (m_SandboxItem && m_OutlineSplineComputer) {
         AlignOutline();
-        m_SandboxItem->UpdateOutlinePointsFromSpline(m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER),
-                                                     *m_OutlineSplineComputer);
+        engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
+        m_SandboxItem->UpdateOutlinePointsFromSpline(outline, *m_OutlineSplineComputer);
+        if (isBuilding) outline.m_Points.pop_back();  // the ground fades into the paper: it has no lower edge
     }
     m_DisplayVariantSeconds -= engine::Time::UnscaledFrameTime();
-    ShowMesh(m_DisplayVariantSeconds > 0.0f || GameStateManager::GetState() == GameState::BUILD);
+    ShowMesh(m_DisplayVariantSeconds > 0.0f || isBuilding);
 }
 
 // The turf hangs a little over the edge. The editor shows where the ground really ends.

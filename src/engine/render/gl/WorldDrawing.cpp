@@ -120,10 +120,10 @@ void SetLight(Program& program) {
     const Color ambient = Sky::Ambient(), own = sky.m_Light;
     program.Set("sky",
                 Vector3(own.r * ambient.r, own.g * ambient.g, own.b * ambient.b) / Sky::PlainAmbient.r);
-    // Without a sky there is no weather: what is far only pales.
+    // Without a sky there is no weather: what is far or low only pales.
     program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
-    program.Set("mist", sky.m_Look.m_Mist);
-    program.Set("mistHeight", sky.m_IsDrawn ? sky.m_Look.m_MistHeight : 0.0f);
+    program.Set("mist", sky.m_IsDrawn ? sky.m_Look.m_Mist : Color::White());
+    program.Set("mistHeight", sky.m_Look.m_MistHeight);
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
@@ -352,12 +352,13 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
 
     list.Begin(camera);
     const Camera::View seen = camera.GetView();
-    const LayerMask inSecondSun = Light::Second().layers, inMist = Sky::Current().m_InMist;
+    const Sky& sky = Sky::Current();
+    const LayerMask inSecondSun = Light::Second().layers;
     for (const Drawable* drawable : Drawable::All()) {
         const int layer = drawable->Object().layer;
         if (!camera.m_CullingMask.Has(layer) || !seen.Sees(drawable->WorldBounds())) continue;
         list.SetInSecondSun(inSecondSun.Has(layer));
-        list.SetInMist(inMist.Has(layer));
+        list.SetInMist(sky.m_InMist.Has(layer) || (sky.m_IsDrawn && sky.m_Sinking.Has(layer)));
         drawable->Draw(list);
     }
     list.Arrange();
