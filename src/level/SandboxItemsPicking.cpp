@@ -140,11 +140,9 @@ SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
 }
 
 SandboxItem* SandboxItems::GetHoverItem() {
-    if (GameUI::IsPointerOverGameObject() || m_NewUnPlacedItem ||
-        SandboxSelectionSet::SelectionFollowsMouse())
-        return nullptr;
+    if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
-    return item && !item->IsLocked() ? item : nullptr;
+    return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
 }
 
 SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {

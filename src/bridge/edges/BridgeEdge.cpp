@@ -78,9 +78,21 @@ bool IsSimulated(const KeloPhysics::Edge* edge) {
            edge->node1->isAddedToWorld();
 }
 
-void Stretch(BridgeEdge& edge, float length) {
+// Edges hang in a container that stands at the origin.
+void Place(BridgeEdge& edge, Vector3 middle, engine::Quaternion rotation, float length) {
+    engine::Transform& transform = edge.GetTransform();
+    transform.SetLocalPosition(middle);
+    transform.SetLocalRotation(rotation);
     if (edge.m_MeshRenderer) Common::Extension::SetLocalScaleX(edge.m_MeshRenderer->GetTransform(), length);
-    if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
+}
+
+// About z, from +x to the given way. By way of half the angle, which needs no sines and no arctangent.
+engine::Quaternion TurnTo(engine::Vector2 way, float length) {
+    if (length == 0.0f) return {};
+    const float cosine = way.x / length, sine = way.y / length;
+    const float larger = std::sqrt((1.0f + std::fabs(cosine)) / 2.0f), smaller = sine / (2.0f * larger);
+    if (cosine >= 0.0f) return {0.0f, 0.0f, smaller, larger};
+    return {0.0f, 0.0f, std::copysign(larger, sine), std::fabs(smaller)};
 }
 
 void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
@@ -88,10 +100,8 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     Kelo::Math::Vec2 to = physicsEdge.node1->smoothPos();
     if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
     const engine::Vector2 way(to.x - from.x, to.y - from.y);
-    edge.GetTransform().SetPositionAndRotation(
-        {(from.x + to.x) / 2.0f, (from.y + to.y) / 2.0f},
-        engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
-    Stretch(edge, way.Length());
+    const float length = way.Length();
+    Place(edge, {(from.x + to.x) / 2.0f, (from.y + to.y) / 2.0f}, TurnTo(way, length), length);
 
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
@@ -105,10 +115,10 @@ void FollowJoints(BridgeEdge& edge) {
     if (!edge.m_JointA || !edge.m_JointB) return;
     const Vector3 from = edge.m_JointA->Position();
     const Vector3 way = edge.m_JointB->Position() - from;
-    if (!std::isfinite(way.Length())) return;
-    edge.GetTransform().SetPositionAndRotation(from + way * 0.5f,
-                                               engine::Quaternion::FromTo({1.0f, 0.0f}, way));
-    Stretch(edge, way.Length());
+    const float length = way.Length();
+    if (!std::isfinite(length)) return;
+    Place(edge, from + way * 0.5f, engine::Quaternion::FromTo({1.0f, 0.0f}, way), length);
+    if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
     // A road has its asphalt on top, whichever way it was drawn.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())
         edge.m_MeshRenderer->GetTransform().SetLocalRotation(
@@ -141,10 +151,11 @@ void BridgeEdge::UpdateManualOutsideSim() {
 
 void BridgeEdge::UpdateHighlight() {
     const float length = GetLength();
-    if (m_LastLength - length > 0.05f && IsValidLength()) m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    const bool isValid = BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), GetMaxLength());
+    if (m_LastLength - length > 0.05f && isValid) m_TimeToShowInvalidPlacementHighlight = 0.0f;
     m_LastLength = length;
     m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
-    if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !IsValidLength())
+    if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !isValid)
         return Highlight(GameUI::PlacementLineErrorColor());
 
     const bool panelOpen = Panel_HydraulicsController::IsOpen();
@@ -215,7 +226,7 @@ float BridgeEdge::GetLength() const {
 }
 
 float BridgeEdge::GetMaxLength() const {
-    return BridgeMaterials::GetMaxEdgeLength(GetMaterialType());
+    return m_Material ? m_Material->m_MaxLength : 0.0f;
 }
 
 bool BridgeEdge::IsValidLength() const {

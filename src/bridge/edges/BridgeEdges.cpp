@@ -60,7 +60,8 @@ SplitJointPart KnownPart(SplitJointPart part) {
 void BridgeEdges::Init() {}
 
 void BridgeEdges::UpdateManual() {
-    for (BridgeEdge* edge : std::vector<BridgeEdge*>(m_Edges)) edge->UpdateManual();
+    // An update may switch its edge off, which stays in the list.
+    for (BridgeEdge* edge : m_Edges) edge->UpdateManual();
 }
 
 void BridgeEdges::UpdateManualOutsideSim() {

@@ -94,7 +94,7 @@ void TreeBuilder::Move(SceneObject& tree, Scene& scene, SceneObject* parent) {
     tree.m_Parent = parent;
     tree.MoveToScene(parent ? *parent->m_Scene : scene);
     tree.Siblings().push_back(&tree);
-    tree.transform.SetLocalPosition(tree.transform.LocalPosition());  // its place in the world is another
+    tree.transform.MarkChanged();
 }
 
 void TreeBuilder::Wake(SceneObject& original) {

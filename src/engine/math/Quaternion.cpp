@@ -114,22 +114,6 @@ void Quaternion::ToAngleAxis(float& degrees, Vector3& axis) const {
     axis = part.LengthSquared() > 0.0f ? part / part.Length() : Vector3(1.0f, 0.0f);
 }
 
-Quaternion Quaternion::Normalized() const {
-    const float length = std::sqrt(Dot(*this, *this));
-    return length > 0.0f ? Quaternion{x / length, y / length, z / length, w / length} : Quaternion{};
-}
-
-Quaternion operator*(Quaternion a, Quaternion b) {
-    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
-            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
-}
-
-Vector3 operator*(Quaternion rotation, Vector3 v) {
-    const Vector3 axis(rotation.x, rotation.y, rotation.z);
-    const Vector3 t = 2.0f * Cross(axis, v);
-    return v + rotation.w * t + Cross(axis, t);
-}
-
 float AngleBetween(Quaternion a, Quaternion b) {
     const float cosine = std::min(std::fabs(Dot(a, b)), 1.0f);
     return cosine > 0.999999f ? 0.0f : Acos(cosine) * 2.0f * RadiansToDegrees;

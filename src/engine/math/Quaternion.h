@@ -29,12 +29,27 @@ struct Quaternion {
     Quaternion Normalized() const;
 };
 
-// Applies b first, then a.
-Quaternion operator*(Quaternion a, Quaternion b);
-Vector3 operator*(Quaternion rotation, Vector3 v);
 constexpr float Dot(Quaternion a, Quaternion b) {
     return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
 }
+
+inline Quaternion Quaternion::Normalized() const {
+    const float length = std::sqrt(Dot(*this, *this));
+    return length > 0.0f ? Quaternion{x / length, y / length, z / length, w / length} : Quaternion{};
+}
+
+// Applies b first, then a.
+constexpr Quaternion operator*(Quaternion a, Quaternion b) {
+    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+}
+
+constexpr Vector3 operator*(Quaternion rotation, Vector3 v) {
+    const Vector3 axis(rotation.x, rotation.y, rotation.z);
+    const Vector3 t = 2.0f * Cross(axis, v);
+    return v + rotation.w * t + Cross(axis, t);
+}
+
 constexpr bool operator==(Quaternion a, Quaternion b) {
     return Dot(a, b) > 0.999999f;
 }

@@ -17,22 +17,25 @@ struct Report {
     bool isNew;
 };
 
+uint32_t HeardLayers(const Collider& trigger) {
+    uint32_t layers = 0;
+    for (Component* component : trigger.Object().Components())
+        if (const auto* listener = Cast<TriggerListener>(component)) layers |= listener->HeardLayers();
+    return layers;
+}
+
 std::vector<Report> FindTouches(Touching& touching) {
     const std::vector<Collider*>& colliders = Picking::Colliders();
     std::vector<Report> reports;
-    static std::vector<Box> boxes;  // kept for its memory: a large bridge has thousands
-    boxes.clear();
     const Touching before = std::exchange(touching, {});
     for (Collider* trigger : colliders) {
         if (!trigger->m_IsTrigger) continue;
-        if (boxes.empty())
-            for (const Collider* collider : colliders) boxes.push_back(collider->WorldBounds());
+        const uint32_t layers = HeardLayers(*trigger);
         const Box reach = trigger->WorldBounds();
-        for (size_t i = 0; i < colliders.size(); i++) {
-            Collider* other = colliders[i];
+        for (Collider* other : colliders) {
             // Triggers are air to each other, or a heap of flags would cost the square of their number.
-            if (other->m_IsTrigger || &other->Object() == &trigger->Object() || !reach.Intersects(boxes[i]))
-                continue;
+            if (other->m_IsTrigger || !(layers >> other->Object().layer & 1u)) continue;
+            if (&other->Object() == &trigger->Object() || !reach.Intersects(other->WorldBounds())) continue;
             if (!trigger->Touches(*other)) continue;
             const auto pair = std::make_pair(trigger->Serial(), other->Serial());
             touching.insert(pair);
@@ -48,7 +51,7 @@ void Tell(const Report& report) {
     const std::vector<Ref<Component>> listeners(components.begin(), components.end());
     for (const Ref<Component>& component : listeners) {
         // Each call may have ended any of the three.
-        auto* listener = dynamic_cast<TriggerListener*>(component.Get());
+        auto* listener = Cast<TriggerListener>(component.Get());
         if (!listener || !report.trigger || !report.other) continue;
         if (report.isNew)
             listener->TriggerEntered(*report.other);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace engine {
 
 class Collider;
@@ -12,6 +14,8 @@ class TriggerListener {
     virtual ~TriggerListener() = default;
     virtual void TriggerEntered(Collider& other) = 0;
     virtual void TriggerStayed(Collider& other) = 0;
+    // As bits. What lies on others is not even looked at: a large bridge has thousands of colliders.
+    virtual uint32_t HeardLayers() const { return ~0u; }
 };
 
 void ReportTriggers();  // for the frame loop

@@ -30,10 +30,14 @@ void Camera::Disabled() {
     std::erase(Cameras(), this);
 }
 
-std::vector<Camera*> Camera::InOrder() {
-    std::vector<Camera*> cameras = Cameras();
-    std::stable_sort(cameras.begin(), cameras.end(),
-                     [](const Camera* a, const Camera* b) { return a->m_Depth < b->m_Depth; });
+// Several ask in each frame, so the list keeps its memory, and is sorted in a way that needs none: there are
+// only a few.
+const std::vector<Camera*>& Camera::InOrder() {
+    static std::vector<Camera*> cameras;
+    cameras = Cameras();
+    const auto isBefore = [](const Camera* a, const Camera* b) { return a->m_Depth < b->m_Depth; };
+    for (auto next = cameras.begin(); next != cameras.end(); ++next)
+        std::rotate(std::upper_bound(cameras.begin(), next, *next, isBefore), next, next + 1);
     return cameras;
 }
 

@@ -71,7 +71,7 @@ class Camera : public Component {
 
     void Enabled() override;
     void Disabled() override;
-    static std::vector<Camera*> InOrder();  // all that are on, lower depths first
+    static const std::vector<Camera*>& InOrder();  // all that are on, lower depths first
 
   private:
     Vector2 HalfView(float distance) const;

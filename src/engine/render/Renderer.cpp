@@ -37,11 +37,12 @@ FramePicture& ScreenPicture() {
 
 bool hasWindow = false;
 
-// Cameras may come and go in the calls of others.
+// Cameras may come and go in the calls of others, and one of these may draw a picture of its own.
 template <class Draw>
 void ForEachCamera(Draw draw) {
-    const std::vector<Camera*> inOrder = Camera::InOrder();
-    const std::vector<Ref<Camera>> cameras(inOrder.begin(), inOrder.end());
+    static std::vector<Ref<Camera>> memory;
+    std::vector<Ref<Camera>> cameras = std::exchange(memory, {});
+    cameras.assign(Camera::InOrder().begin(), Camera::InOrder().end());
     for (const Ref<Camera>& camera : cameras) {
         if (!camera || !camera->IsOn()) continue;
         if (camera->beforeImage) camera->beforeImage();
@@ -49,6 +50,8 @@ void ForEachCamera(Draw draw) {
         draw(*camera);
         if (camera->afterImage) camera->afterImage();
     }
+    cameras.clear();
+    memory = std::move(cameras);
 }
 
 void DrawWorld(FramePicture& picture) {

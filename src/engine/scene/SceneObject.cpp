@@ -66,6 +66,7 @@ SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& sce
     // Only now, because the parent may stand in the tree that was copied.
     std::erase(copy.Siblings(), &copy);
     copy.m_Parent = parent;
+    copy.transform.MarkChanged();
     parent->m_Children.push_back(&copy);
     return copy;
 }
@@ -116,10 +117,8 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
     m_Parent = parent;
     if (parent && parent->m_Scene != m_Scene) MoveToScene(*parent->m_Scene);
     Siblings().push_back(this);
-    if (keep == KeepPose::InWorld)
-        transform.SetPositionAndRotation(position, rotation);
-    else
-        transform.MarkChanged();
+    transform.MarkChanged();
+    if (keep == KeepPose::InWorld) transform.SetPositionAndRotation(position, rotation);
     LifeCalls::Refresh(*this);
 }
 

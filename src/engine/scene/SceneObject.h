@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/Cast.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
@@ -65,7 +66,7 @@ class SceneObject : public Entity {
     template <class T>
     T* Get() const {
         for (Component* component : m_Components)
-            if (T* found = dynamic_cast<T*>(component)) return found;
+            if (T* found = Cast<T>(component)) return found;
         return nullptr;
     }
     template <class T>
@@ -120,7 +121,7 @@ class SceneObject : public Entity {
     void CollectBelow(std::vector<T*>& found, bool inactiveToo) const {
         if (!inactiveToo && !m_IsActiveInTree) return;
         for (Component* component : m_Components)
-            if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+            if (T* match = Cast<T>(component)) found.push_back(match);
         for (const SceneObject* child : m_Children) child->CollectBelow(found, inactiveToo);
     }
 

@@ -1,5 +1,7 @@
 #include "engine/scene/Transform.h"
 
+#include <cstring>
+
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 
@@ -16,6 +18,12 @@ Vector3 Divide(Vector3 a, Vector3 b) {
     return {b.x != 0.0f ? a.x / b.x : 0.0f, b.y != 0.0f ? a.y / b.y : 0.0f, b.z != 0.0f ? a.z / b.z : 0.0f};
 }
 
+// To the last bit.
+template <class T>
+bool IsSame(const T& a, const T& b) {
+    return std::memcmp(&a, &b, sizeof(T)) == 0;
+}
+
 }  // namespace
 
 const Transform* Transform::Parent() const {
@@ -23,23 +31,33 @@ const Transform* Transform::Parent() const {
     return parent ? &parent->transform : nullptr;
 }
 
-const Transform::Pose& Transform::World() const {
-    if (m_IsWorldKnown) return m_World;
+const Transform* Transform::ParentAway() const {
+    const Transform* parent = Parent();
+    if (parent) parent->World();
+    return parent && !parent->m_IsAtOrigin ? parent : nullptr;
+}
+
+const Transform::Pose& Transform::FindWorld() const {
     m_World = {m_LocalPosition, m_LocalRotation, m_LocalScale};
     if (const Transform* parent = Parent()) {
         const Pose& above = parent->World();
+        parent->m_IsSeenBelow = true;
         m_World.position = above.position + above.rotation * engine::Scale(above.scale, m_LocalPosition);
         m_World.rotation = (above.rotation * Mirrored(m_LocalRotation, above.scale)).Normalized();
         m_World.scale = engine::Scale(above.scale, m_LocalScale);
     }
     m_IsWorldKnown = true;
+    m_IsAtOrigin = IsSame(m_World, Pose());
     return m_World;
 }
 
+// Who looks at a pose looks at those above it, too. So what nobody has looked at since its last change is
+// marked already, and so is all that is below it.
 void Transform::MarkChanged() {
-    m_IsWorldKnown = false;
+    if (!std::exchange(m_IsWorldKnown, false)) return;
     m_HasChanged = true;
     m_Version++;
+    if (!std::exchange(m_IsSeenBelow, false)) return;
     for (SceneObject* child : m_Object.Children()) child->transform.MarkChanged();
 }
 
@@ -51,28 +69,33 @@ void Transform::FreezeInWorld() {
 }
 
 void Transform::SetLocalPosition(Vector3 position) {
+    if (IsSame(m_LocalPosition, position)) return;
     m_LocalPosition = position;
     MarkChanged();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
+    if (IsSame(m_LocalRotation, rotation)) return;
     m_LocalRotation = rotation;
     MarkChanged();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
+    if (IsSame(m_LocalScale, scale)) return;
     m_LocalScale = scale;
     MarkChanged();
 }
 
 void Transform::SetPosition(Vector3 position) {
-    const Transform* parent = Parent();
+    const Transform* parent = ParentAway();
     SetLocalPosition(parent ? parent->PointToLocal(position) : position);
 }
 
 void Transform::SetRotation(Quaternion rotation) {
-    if (const Transform* parent = Parent())
+    if (const Transform* parent = ParentAway())
         rotation = Mirrored(parent->Rotation().Inverse() * rotation, parent->Scale()).Normalized();
+    else if (Parent())
+        rotation = rotation.Normalized();
     SetLocalRotation(rotation);
 }
 

@@ -51,20 +51,29 @@ class Transform {
 
     // Set by every change of the world pose, also through a parent; only game code clears it.
     bool HasChanged() const { return m_HasChanged; }
-    void ClearChanged() { m_HasChanged = false; }
-    // Grows with every change: for drawing and picking, which each remember what they have seen.
-    uint32_t Version() const { return m_Version; }
+    void ClearChanged() {
+        World();
+        m_HasChanged = false;
+    }
+    // Another one after every change: for drawing and picking, which each remember what they have seen.
+    uint32_t Version() const {
+        World();
+        return m_Version;
+    }
 
   private:
     friend class SceneObject;
     friend class LifeCalls;
+    friend class TreeBuilder;
     struct Pose {
         Vector3 position;
         Quaternion rotation;
         Vector3 scale{1.0f, 1.0f, 1.0f};
     };
-    const Pose& World() const;
+    const Pose& World() const { return m_IsWorldKnown ? m_World : FindWorld(); }
+    const Pose& FindWorld() const;
     const Transform* Parent() const;
+    const Transform* ParentAway() const;  // none also when it stands at the origin
     void MarkChanged();
     void FreezeInWorld();  // the world pose becomes its own, for an object that loses its parent
 
@@ -74,6 +83,8 @@ class Transform {
     Vector3 m_LocalScale{1.0f, 1.0f, 1.0f};
     mutable Pose m_World;
     mutable bool m_IsWorldKnown = false;
+    mutable bool m_IsAtOrigin = false;   // as it is made: what hangs on it has the same place in the world
+    mutable bool m_IsSeenBelow = false;  // an object below may know its world pose
     bool m_HasChanged = true;
     uint32_t m_Version = 1;
 };

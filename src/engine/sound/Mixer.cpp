@@ -176,7 +176,10 @@ void Mixer::MixBlock(float* output, int frames) {
         for (Bus& bus : m_Buses) bus.Rest(frames);
         return;
     }
-    for (Bus& bus : m_Buses) std::fill_n(bus.samples.begin(), frames * 2, 0.0f);
+    for (Bus& bus : m_Buses) {
+        std::fill_n(bus.samples.begin(), frames * 2, 0.0f);
+        bus.isSilent = bus.low[0] == 0.0f && bus.low[1] == 0.0f;
+    }
     for (Voice& voice : m_Voices) {
         const Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
         if (!bus.isPaused || bus.volume.value > 0.0f) AddVoice(voice, frames);
@@ -234,13 +237,15 @@ void Mixer::AddVoice(Voice& voice, int frames) {
     if (!voice.clip->samples.empty()) {
         ApplyLoudness(voice, samples, count);
         if (voice.effect) voice.effect->Process(samples, count, 2);
-        float* bus = m_Buses[static_cast<size_t>(voice.bus)].samples.data() + start * 2;
-        for (int i = 0; i < count * 2; i++) bus[i] += samples[i];
+        Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
+        for (int i = 0; i < count * 2; i++) bus.samples[static_cast<size_t>(start * 2 + i)] += samples[i];
+        bus.isSilent = false;
     }
     if (!goesOn || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
 }
 
 void Mixer::AddBus(Bus& bus, float* output, int frames) {
+    if (bus.isSilent) return bus.Rest(frames);
     const float before = bus.volume.value, after = bus.volume.Advance(frames);
     const float cutoff = bus.cutoff.Advance(frames);
     const float follow = cutoff >= HighestCutoff ? 1.0f : 1.0f - Exp(-2.0f * Pi * cutoff / Rate);

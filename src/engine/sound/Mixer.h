@@ -97,6 +97,7 @@ class Mixer {
         Ramp volume;
         Ramp cutoff;
         bool isPaused = false;
+        bool isSilent = true;  // in this block
         float low[2] = {};
         std::vector<float> samples;
         void Rest(int frames);  // while nothing plays at all

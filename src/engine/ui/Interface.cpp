@@ -17,7 +17,8 @@ class Collector {
         m_OnTop.clear();
         Visit(canvas.Object(), {});
         // What stands on top may hold more of its kind.
-        for (size_t i = 0; i < m_OnTop.size(); i++) VisitInside(*m_OnTop[i].object, m_OnTop[i].look);
+        for (size_t i = 0; i < m_OnTop.size(); i++)
+            VisitInside(*m_OnTop[i].object, m_OnTop[i].object->Get<Element>(), m_OnTop[i].look);
         return m_Shown;
     }
 
@@ -30,21 +31,19 @@ class Collector {
     void Visit(const SceneObject& object, const Look& look) {
         if (!object.IsActiveInTree()) return;
         const Element* element = object.Get<Element>();
-        if (!element || !element->m_IsOnTop) return VisitInside(object, look);
+        if (!element || !element->m_IsOnTop) return VisitInside(object, element, look);
         m_OnTop.push_back({&object, {look.alpha, 0.0f, look.takesHits, {}}});
     }
 
-    void VisitInside(const SceneObject& object, Look look) {
-        const Element* element = object.Get<Element>();
+    void VisitInside(const SceneObject& object, const Element* element, Look look) {
+        const size_t first = m_Shown.size();
         for (const Component* component : object.Components()) {
-            const auto* widget = dynamic_cast<const Widget*>(component);
-            if (widget && widget->IsEnabled()) widget->Change(look);
+            const auto* widget = Cast<const Widget>(component);
+            if (!widget || !widget->IsEnabled()) continue;
+            widget->Change(look);
+            if (element && widget->IsPainted()) m_Shown.push_back({widget, element, {}});
         }
-        for (const Component* component : object.Components()) {
-            const auto* widget = element ? dynamic_cast<const Widget*>(component) : nullptr;
-            if (widget && widget->IsPainted() && widget->IsEnabled())
-                m_Shown.push_back({widget, element, look});
-        }
+        for (size_t i = first; i < m_Shown.size(); i++) m_Shown[i].look = look;
         for (const SceneObject* child : object.Children()) Visit(*child, look);
     }
 

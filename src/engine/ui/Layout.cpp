@@ -19,7 +19,7 @@ std::pmr::memory_resource* Scratch() {
 
 const SizedContent* ContentOf(const Element& element) {
     for (const Component* component : element.Object().Components())
-        if (const auto* content = dynamic_cast<const SizedContent*>(component))
+        if (const auto* content = Cast<const SizedContent>(component))
             if (component->IsEnabled()) return content;
     return nullptr;
 }

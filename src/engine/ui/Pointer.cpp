@@ -39,7 +39,7 @@ template <class Listener>
 SceneObject* FindListening(SceneObject* object) {
     for (; object; object = object->Parent())
         for (const Component* component : object->Components())
-            if (component->IsOn() && dynamic_cast<const Listener*>(component)) return object;
+            if (component->IsOn() && Cast<const Listener>(component)) return object;
     return nullptr;
 }
 
@@ -49,14 +49,23 @@ void Tell(SceneObject* object, Call call) {
     if (!object) return;
     std::vector<Ref<Component>> components(object->Components().begin(), object->Components().end());
     std::stable_partition(components.begin(), components.end(), [](const Ref<Component>& component) {
-        return dynamic_cast<Control*>(component.Get()) != nullptr;
+        return Cast<Control>(component.Get()) != nullptr;
     });
     for (const Ref<Component>& component : components)
         if (component && component->IsOn())
-            if (auto* listener = dynamic_cast<Listener*>(component.Get())) call(*listener);
+            if (auto* listener = Cast<Listener>(component.Get())) call(*listener);
+}
+
+bool IsHovered(SceneObject* hit) {
+    for (const Ref<SceneObject>& object : State().hovered) {
+        if (!hit || object != hit) return false;
+        hit = hit->Parent();
+    }
+    return !hit;
 }
 
 void UpdateHovered(SceneObject* hit) {
+    if (IsHovered(hit)) return;
     std::vector<Ref<SceneObject>> now;
     for (SceneObject* object = hit; object; object = object->Parent()) now.emplace_back(object);
     const std::vector<Ref<SceneObject>> before = std::exchange(State().hovered, now);
@@ -114,7 +123,8 @@ void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
 
 // A window that is closing still covers what lies behind it, but answers no more.
 SceneObject* FindHit(Vector2 pixels) {
-    const std::vector<SceneObject*> hits = HitTest(pixels);
+    static std::vector<SceneObject*> hits;
+    HitTest(pixels, nullptr, hits);
     if (hits.empty()) return nullptr;
     const Animator* animator = hits.front()->GetInParents<Animator>();
     return animator && animator->IsClosing() ? nullptr : hits.front();

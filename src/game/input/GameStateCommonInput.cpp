@@ -66,7 +66,7 @@ void ProcessDrag() {
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
     // After a frame without panning, the drag goes on from wherever the pointer is then.
-    if (!Common::AllowedToPanCamera(true) || !GameStateManager::AllowedToPanCameraWithMouse() || !isHeld) {
+    if (!isHeld || !Common::AllowedToPanCamera(true) || !GameStateManager::AllowedToPanCameraWithMouse()) {
         Common::m_RefreshClickPositionForPan = true;
         return;
     }
@@ -127,7 +127,7 @@ void GameStateCommonInput::DisableMousePanIfButtonDown() {
 void GameStateCommonInput::DoKeyboardProcessing() {
     using enum BindingType;
     Panel_TopBar& topBar = *GameUI::m_Instance->m_TopBar;
-    if (AllowedToPanCamera(false) && !DeveloperConsole::IsOpen()) PanWithKeyboard();
+    PanWithKeyboard();
     if (GameInput::JustPressed(DECREASE_SIM_SPEED)) topBar.OnSlower();
     if (GameInput::JustPressed(INCREASE_SIM_SPEED)) topBar.OnFaster();
     if (GameInput::JustPressed(STRESS_VIS))
@@ -202,7 +202,7 @@ void GameStateCommonInput::PanWithKeyboard() {
     const Vector2 speed(axis(PAN_CAMERA_RIGHT, PAN_CAMERA_LEFT) * GameSettings::PanCameraSpeedX(),
                         axis(PAN_CAMERA_UP, PAN_CAMERA_DOWN) * GameSettings::PanCameraSpeedY());
     const Vector2 way = speed * engine::Time::UnscaledFrameTime() * Profile::m_CameraPanSpeedNormalized;
-    if (way == Vector2()) return;
+    if (way == Vector2() || !AllowedToPanCamera(false) || DeveloperConsole::IsOpen()) return;
     Cameras::View().Translate(way);
     PointsOfView::UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();

@@ -7,6 +7,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/picking/Triggers.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "sim/TriggerCallbackManager.h"
 
 namespace engine {
@@ -93,5 +94,6 @@ class CheckpointCollide : public engine::Component, public engine::TriggerListen
 
     void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
     void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
+    uint32_t HeardLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
     void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
 };

@@ -4,6 +4,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/picking/Triggers.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 
@@ -70,5 +71,6 @@ class VehicleStopTriggerCollide : public engine::Component, public engine::Trigg
 
     void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
     void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
+    uint32_t HeardLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
     void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
 };

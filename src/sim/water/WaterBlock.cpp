@@ -48,8 +48,10 @@ void WaterBlock::Started() {
 
 void WaterBlock::Update() {
     if (!Bridge::IsSimulating() || !m_WaterGrid) return;
+    const bool wasCalm = m_WaterGrid->IsCalm();
     m_WaterGrid->Update(engine::Time::FrameTime());
-    UpdateTexture();
+    // Once more after the last ripple, which leaves the surface flat.
+    if (!wasCalm || !m_WaterGrid->IsCalm()) UpdateTexture();
 }
 
 void WaterBlock::Disabled() {

@@ -45,6 +45,11 @@ void WaterGrid::Update(float dt) {
     if (spent != waves.end()) waves.erase(spent);
 }
 
+bool WaterGrid::IsCalm() const {
+    return waves.empty() &&
+           std::ranges::all_of(nodes, [](const WaterNode& node) { return node.force == 0.0f; });
+}
+
 bool WaterGrid::CanCreateWaves() const {
     return waves.size() < 5;
 }

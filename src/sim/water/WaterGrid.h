@@ -41,6 +41,7 @@ struct WaterGrid {
 
     static WaterGrid CreateGridOfSize(int width, int height);
     void Update(float dt);
+    bool IsCalm() const;
     bool CanCreateWaves() const;
     void CreateWaveAtPosition(engine::Vector2 pos, float force);
     float GetHeightAtPos(int x, int y) const;

@@ -63,6 +63,12 @@ engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
     return bounds;
 }
 
+// The left bank is in sight nearly always, and then there is no need to look at the rest.
+bool IsLevelInSight(const TerrainIsland& leftTerrain) {
+    const engine::Camera& camera = *Cameras::MainCamera();
+    return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) || camera.Sees(BoundsOfLevel(leftTerrain));
+}
+
 bool PlayerIsBusy() {
     const GameUI& ui = *GameUI::m_Instance;
     return !ActivePanels::None() || ui.m_SandboxEditRampSpline->IsOn() ||
@@ -78,7 +84,7 @@ void Panel_Recenter::Created() {
 void Panel_Recenter::UpdateManual() {
     const TerrainIsland* leftTerrain = TerrainIslands::GetLeftTerrain();
     if (!leftTerrain) return;
-    const bool isLost = !PlayerIsBusy() && !Cameras::MainCamera()->Sees(BoundsOfLevel(*leftTerrain));
+    const bool isLost = !PlayerIsBusy() && !IsLevelInSight(*leftTerrain);
     m_DisplayTimer = isLost ? m_DisplayTimer + engine::Time::UnscaledFrameTime() : 0.0f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     Object().SetActive(m_DisplayTimer > (isEditing ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));

@@ -142,7 +142,8 @@ void BridgeJointPlacement::UpdateHoverJoint() {
     BridgeJoint* before = m_HoverJoint;
     if (before) before->EndHover();
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition());
-    m_HoverJoint = PointerCanHover() ? GetJointUnderRay(ray) : nullptr;
+    m_HoverJoint = GetJointUnderRay(ray);
+    if (m_HoverJoint && !PointerCanHover()) m_HoverJoint = nullptr;
     if (!m_HoverJoint) return;
     m_HoverJoint->StartHover();
     if (m_HoverJoint != before) MaybePlayHoverAudio();
