@@ -1,0 +1,224 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <functional>
+#include <numeric>
+#include <vector>
+
+#include "bridge/Bridge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "dev/LevelViewer.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Playlist.h"
+#include "foundation/utils/Utils.h"
+#include "game/build/GameToolMode.h"
+#include "physics/world/World.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/AllocationCount.h"
+#include "ui/build/GameUI.h"
+#include "view/Cameras.h"
+
+// What a frame of the whole game costs with a large bridge, beside the bare physics step of the same bridge.
+// Only drawing is left out.
+
+using engine::Vector2;
+namespace Driver = engine::Driver;
+
+namespace {
+
+// Two spans between the banks and the pier of a shipped level: a road with rows of braced panels on it.
+constexpr const char* LevelName = "Classic-Western2";
+constexpr float Gap = 20.0f, Deck = 5.0f;
+struct Size {
+    int columns, rows;
+};
+constexpr Size Sizes[] = {{14, 2}, {26, 6}, {32, 10}};  // 100, 500 and 1002 edges
+
+constexpr int Rounds = 4, Stretches = 12, FramesEach = 20, FramesInAll = Stretches * FramesEach;
+
+// Times the same frames in several rounds. The shortest time of each stretch counts, since whatever else runs
+// on the machine only ever adds some.
+class Stopwatch {
+  public:
+    void Measure(const std::function<void()>& frame) {
+        for (double& shortest : m_Shortest) {
+            const std::clock_t start = std::clock();
+            for (int i = 0; i < FramesEach; i++) frame();
+            const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+            shortest = std::min(shortest, seconds * 1e6 / FramesEach);
+        }
+    }
+    double Microseconds() const {
+        return std::accumulate(m_Shortest.begin(), m_Shortest.end(), 0.0) / Stretches;
+    }
+
+  private:
+    std::vector<double> m_Shortest = std::vector<double>(Stretches, 1e9);
+};
+
+struct Costs {
+    int numEdges = 0;
+    Stopwatch step, running, building, dragging;
+};
+
+std::string fault;  // what makes the measurement worthless
+
+void Expect(bool isSo, const char* otherwise) {
+    if (!isSo && fault.empty()) fault = otherwise;
+}
+
+Vector2 PlaceOf(Size size, int column, int row) {
+    return {Gap * static_cast<float>(column) / static_cast<float>(size.columns),
+            Deck + static_cast<float>(row)};
+}
+
+void Join(Vector2 a, Vector2 b, BridgeMaterialType material) {
+    const auto jointAt = [](Vector2 place) {
+        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(place);
+        return joint ? joint : BridgeJoints::CreateJoint(place, Utils::GenerateUniqueId());
+    };
+    BridgeJoint* from = jointAt(a);
+    BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
+}
+
+void Build(Size size) {
+    using enum BridgeMaterialType;
+    Bridge::Clear();
+    for (int row = 0; row <= size.rows; row++) {
+        for (int column = 0; column <= size.columns; column++) {
+            const Vector2 place = PlaceOf(size, column, row);
+            if (column > 0) Join(PlaceOf(size, column - 1, row), place, row == 0 ? ROAD : STEEL);
+            if (row > 0) Join(PlaceOf(size, column, row - 1), place, WOOD);
+            if (column == 0 || row == 0) continue;
+            // The braces rise from the nearest support.
+            const bool isRightOfIt = (4 * (column - 1) / size.columns) % 2 == 0;
+            const int low = isRightOfIt ? column - 1 : column, high = 2 * column - 1 - low;
+            Join(PlaceOf(size, low, row - 1), PlaceOf(size, high, row), WOOD);
+        }
+    }
+    Driver::RunFrames();
+}
+
+void PointAt(Vector2 place) {
+    Driver::MoveTo(Cameras::MainCamera()->WorldToScreen(place).XY());
+}
+
+void MeasureBuilding(Stopwatch& watch, Vector2 middle) {
+    PointAt(middle);
+    Driver::RunFrames(60);
+    const size_t allocations = AllocationCount();
+    watch.Measure([] { Driver::RunFrames(); });
+    Expect(AllocationCount() == allocations, "a frame in which nothing changes allocates memory");
+}
+
+// From one side of the screen to the other. The joint is held by eight edges and can hardly move, so every
+// frame tries places all the way back from the pointer; without the grid these are the most.
+void MeasureDragging(Stopwatch& watch, Vector2 joint) {
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    PointAt(joint);
+    Driver::Press();
+    int frame = 0;
+    watch.Measure([&] {
+        const float across = static_cast<float>(frame++) / FramesInAll;
+        engine::Input::ReportPointer(Scale(engine::Screen::Size(), {across, 0.3f + 0.4f * across}));
+        Driver::RunFrames();
+    });
+    Driver::Release();
+    Expect(BridgeUndo::CanUndo(), "the joint did not move");
+    if (BridgeUndo::CanUndo()) BridgeUndo::Undo();
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+}
+
+// While the car drives from the bank onto the second span.
+void MeasureRun(Stopwatch& watch, const std::function<void()>& frame) {
+    LevelViewer::GoTo(GameState::SIM);
+    Driver::RunFrames(60);
+    watch.Measure(frame);
+    Driver::RunFrames();
+    Expect(Vehicles::m_Vehicles.front()->GetTransform().Position().x > 0.5f * Gap, "the car did not get on");
+    Expect(GameStateSim::m_NumBridgeBreaks == 0, "the bridge broke");
+    LevelViewer::GoTo(GameState::BUILD);
+}
+
+Costs Measure(Size size) {
+    Build(size);
+    Costs costs;
+    costs.numEdges = BridgeEdges::GetNumActiveEdges();
+    const Vector2 middle = PlaceOf(size, size.columns / 2, size.rows / 2);
+    for (int round = 0; round < Rounds && fault.empty(); round++) {
+        MeasureBuilding(costs.building, middle);
+        MeasureDragging(costs.dragging, middle);
+        MeasureRun(costs.running, [] { Driver::RunFrames(); });
+        MeasureRun(costs.step, [] { KeloPhysics::World::instance()->FixedUpdate_Manual(); });
+    }
+    return costs;
+}
+
+void Print(const std::vector<Costs>& all) {
+    std::printf("\nThe whole game     step   running  building  dragging\n");
+    for (const Costs& costs : all)
+        std::printf("%5d edges    %6.1f us %6.0f us %6.0f us %6.0f us\n", costs.numEdges,
+                    costs.step.Microseconds(), costs.running.Microseconds(), costs.building.Microseconds(),
+                    costs.dragging.Microseconds());
+
+    const auto growth = [&](Stopwatch Costs::*part) {
+        return (all.back().*part).Microseconds() / (all.front().*part).Microseconds();
+    };
+    const Costs& middle = all[1];
+    const double step = middle.step.Microseconds();
+    std::printf(
+        "%d edges in the game: running %.1f, building %.1f, dragging %.0f times the bare step; "
+        "ten times the edges cost %.1f times\n",
+        middle.numEdges, middle.running.Microseconds() / step, middle.building.Microseconds() / step,
+        middle.dragging.Microseconds() / step,
+        std::max({growth(&Costs::running), growth(&Costs::building), growth(&Costs::dragging)}));
+}
+
+bool MeasureAll() {
+    const LevelViewer::Layout shipped = LevelViewer::Boot() ? LevelViewer::Find(LevelName) : nullptr;
+    if (!shipped) return false;
+    auto level = std::make_shared<SandboxLayoutData>(*shipped);
+    level->m_Budget = {};  // all materials
+    LevelViewer::Open(LevelName, level, false);
+    engine::Playlist::Stop();  // each note takes memory
+    Profile::m_GridEnabled = false;
+    GameUI::m_Grid->SetActive(false);
+    std::vector<Costs> all;
+    for (const Size size : Sizes) {
+        all.push_back(Measure(size));
+        if (!fault.empty()) std::fprintf(stderr, "%d edges: %s\n", all.back().numEdges, fault.c_str());
+        if (!fault.empty()) return false;
+    }
+    Print(all);
+    return true;
+}
+
+}  // namespace
+
+int main() {
+    // The game saves as it goes, which must not touch a player's folder.
+    std::string folder = (std::filesystem::temp_directory_path() / "zorvane-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return EXIT_FAILURE;
+    engine::SetPersistentFolder(folder);
+    engine::SetLogPrinted(false);
+    const bool isMeasured = MeasureAll();
+    engine::DeleteFolder(folder);
+    if (!isMeasured)
+        for (const engine::LogLine& line : engine::TakeLog()) std::fprintf(stderr, "%s\n", line.text.c_str());
+    return isMeasured ? EXIT_SUCCESS : EXIT_FAILURE;
+}
