@@ -122,7 +122,7 @@ void Panel_Gallery::Close() {
     FadeOut();
     const GameUI& hub = *GameUI::m_Instance;
     if (m_ReturnToWorkshop) {
-        SetShown(*hub.m_Workshop, true);
+        hub.m_Workshop->ComeBack();
         if (m_ReopenItemView) m_ReopenItemView();
     } else if (m_ReturnToMainMenu) {
         hub.m_MainMenuNew->Open(false);

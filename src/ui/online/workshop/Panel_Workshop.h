@@ -47,6 +47,7 @@ class Panel_Workshop : public MenuWindow {
     void Update() override;
 
     void Open();
+    void ComeBack() { FadeIn(); }  // as it was, also while it is still closing
     void OpenCampaign(const std::shared_ptr<ResponseData::Campaign>& campaignData);
     void Close(bool suppressMainMenu);
     void CloseOnEscapeIn(const engine::SceneObject& panel);  // for the tabs that take the keyboard

@@ -273,6 +273,9 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
     EXPECT_TRUE(Hub().m_Workshop->IsOn() && level.IsOn() && !Browser().IsOn());
     EXPECT_EQ(level.m_ItemIndex, 4);
+    EXPECT_EQ(Driver::Click(level.Object().name + "/GalleryButton"), "");
+    Strike(KeyCode::Escape);  // while the workshop is still closing
+    EXPECT_TRUE(Hub().m_Workshop->IsOn());
 }
 
 TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
