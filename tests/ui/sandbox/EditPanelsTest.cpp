@@ -6,6 +6,7 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Prefabs.h"
+#include "game/GameManager.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Pillars.h"
 #include "level/objects/Platforms.h"
@@ -40,6 +41,18 @@ TEST_F(EditPanels, ShowWhatIsSelectedAndWhatUndoMakesOfIt) {
     SandboxSelectionSet::ForceSelection(WaterBlocks::m_WaterBlocks[1]->m_SandboxItem);
     Driver::RunFrames();
     EXPECT_EQ(Shown("InputFieldHeight"), "2.00 m");
+}
+
+TEST_F(EditPanels, EscapeLeavesAFieldBeforeItOpensTheMenu) {
+    SelectFirst(Kind::ROCK);
+    Click("InputFieldPosX/InputField");
+    Driver::Type("7");
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_EQ(Shown("InputFieldPosX"), "20.50");
+    EXPECT_EQ(Steps(), 0);
+    EXPECT_FALSE(GameManager::IsPaused());
+    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(GameManager::IsPaused());
 }
 
 TEST_F(EditPanels, EachFitsItsColumnInEveryLanguage) {

@@ -175,7 +175,14 @@ void SandboxInputField::Disabled() {
 
 void SandboxInputField::Update() {
     if (GameInput::GetMouseButtonUp(0)) m_IgnoreNextIncreaseOrDecrease = false;
-    UpdateContinuousHold();
+    if (m_InputField->HasFocus() && engine::Input::WentDown(engine::KeyCode::Escape)) GiveUpEdit();
+    if (IsOn()) UpdateContinuousHold();
+}
+
+void SandboxInputField::GiveUpEdit() {
+    SandboxInputFields::m_FrameOfEscape = engine::Time::FrameCount();
+    Call(m_RestoreCallback);
+    if (IsOn()) engine::SetFocus(nullptr);
 }
 
 void SandboxInputField::OnStep(float direction) {

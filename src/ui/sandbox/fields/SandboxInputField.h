@@ -70,6 +70,7 @@ class SandboxInputField : public engine::Component {
   private:
     void OnStep(float direction);
     void OnStepContinuous(float direction);
+    void GiveUpEdit();
     void UpdateContinuousHold();
     void EndContinuousHold();
     std::string TypedNumber() const;

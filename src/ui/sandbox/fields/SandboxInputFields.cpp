@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/TextField.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
 bool SandboxInputFields::InputFieldHasFocus() {
+    if (m_FrameOfEscape == engine::Time::FrameCount()) return true;
     return std::any_of(m_InputFields.begin(), m_InputFields.end(), [](const auto& field) {
         return field && field->Object().IsActiveInTree() && field->m_InputField->HasFocus();
     });
