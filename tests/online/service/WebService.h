@@ -109,7 +109,8 @@ class WebService {
     void Settle();
     // The same, but it stops as soon as the condition holds. False when all is quiet and it doesn't.
     [[nodiscard]] bool SettleUntil(const std::function<bool()>& condition);
-    void Serve();  // answers what has come, without a frame: for another process
+    void Serve();            // answers what has come, without a frame: for another process
+    static void ServeAll();  // the same once all that was asked has come, for every service
 
     const std::deque<Request>& Requests() const { return m_Requests; }  // in the order of their arrival
     std::vector<std::string> TakeLines();                               // of the requests since the last call
@@ -120,7 +121,6 @@ class WebService {
     struct State;
 
     Reply Answer(Request& request);
-    static void ServeAll();
 
     std::unique_ptr<State> m_State;
     std::deque<Request> m_Requests;

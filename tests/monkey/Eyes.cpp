@@ -1,0 +1,106 @@
+#include "tests/monkey/Eyes.h"
+
+#include <algorithm>
+#include <set>
+#include <string_view>
+
+#include "engine/core/EnumNames.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/controls/Control.h"
+#include "game/GameStateManager.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+
+using namespace engine;
+
+namespace {
+
+bool Listens(const Component& component) {
+    return component.IsOn() &&
+           (dynamic_cast<const PressListener*>(&component) ||
+            dynamic_cast<const ClickListener*>(&component) || dynamic_cast<const DragListener*>(&component));
+}
+
+const SceneObject* FindListening(const SceneObject* object) {
+    for (; object; object = object->Parent())
+        if (std::ranges::any_of(object->Components(), [](const Component* part) { return Listens(*part); }))
+            return object;
+    return nullptr;
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
+    return Rect::FromCorners(low, {std::max(low.x, std::min(a.Max().x, b.Max().x)),
+                                   std::max(low.y, std::min(a.Max().y, b.Max().y))});
+}
+
+bool IsPanel(const Component& component) {
+    return std::string_view(component.Type().name).starts_with("Panel_");
+}
+
+std::vector<std::string> NamesOfPanels(bool inactiveToo) {
+    std::set<std::string> names;
+    for (const Component* part : GameUI::m_Instance->Object().GetAllBelow<Component>(inactiveToo))
+        if (IsPanel(*part)) names.insert(part->Type().name);
+    return {names.begin(), names.end()};
+}
+
+}  // namespace
+
+std::vector<Eyes::Widget> Eyes::Widgets() {
+    const Rect screen{0.0f, 0.0f, Screen::Size().x, Screen::Size().y};
+    std::vector<Widget> widgets;
+    std::set<const SceneObject*> seen;
+    LayOutInterface();
+    for (const Canvas* canvas : Canvas::All()) {
+        if (!canvas->m_TakesHits) continue;
+        for (const ShownWidget& shown : ShownWidgets(*canvas)) {
+            if (!shown.look.takesHits || !shown.widget->TakesHits()) continue;
+            const SceneObject* object = FindListening(&shown.widget->Object());
+            if (!object || !seen.insert(object).second) continue;
+            Rect place = Common(shown.element->PixelRect(), screen);
+            if (shown.look.clip) place = Common(place, *shown.look.clip);
+            if (place.width >= 1.0f && place.height >= 1.0f)
+                widgets.push_back({NameOf(*object), object, place});
+        }
+    }
+    return widgets;
+}
+
+bool Eyes::CanTouch(const Widget& widget, Vector2 pixels) {
+    const std::vector<SceneObject*> hits = HitTest(pixels);
+    return !hits.empty() && FindListening(hits.front()) == widget.object;
+}
+
+std::string Eyes::Place() {
+    std::string place = engine::NameOf(GameStateManager::GetState());
+    if (!ActivePanels::None() && ActivePanels::m_Panels.back())
+        place += " " + ActivePanels::m_Panels.back()->name;
+    return place;
+}
+
+std::vector<std::string> Eyes::ShownPanels() {
+    return NamesOfPanels(false);
+}
+
+std::vector<std::string> Eyes::AllPanels() {
+    return NamesOfPanels(true);
+}
+
+std::vector<std::string> Eyes::AllControls() {
+    std::set<std::string> names;
+    for (const Control* control : GameUI::m_Instance->Object().GetAllBelow<Control>(true))
+        names.insert(NameOf(control->Object()));
+    return {names.begin(), names.end()};
+}
+
+std::string Eyes::NameOf(const SceneObject& widget) {
+    std::string name = widget.name;
+    for (const SceneObject* above = widget.Parent(); above && !above->Get<Canvas>(); above = above->Parent())
+        name = above->name + "/" + name;
+    return name;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/math/Vector2.h"
+
+// What a monkey does to the game, a line of text for each act. So whatever broke the game can be played
+// again, and cut down line by line. Points are pixels from the lower left corner.
+//
+//   click x y button              also "double"
+//   drag x y x y button
+//   tap finger x y                also "swipe finger x y x y"
+//   pinch x y before after        two fingers around a point, that many pixels apart
+//   wheel notches
+//   key code [held code]          numbers of KeyCode
+//   write text                    with the keys that a keyboard would strike for it
+//   size width height             of the window
+//   leave                         the player goes to another window, and comes back
+//   solve                         loads the bridge that the level's file holds, as a save slot would
+//   furnish                       loads a level with one object of each kind into the editor, as a save
+//   wait frames milliseconds
+class Hands {
+  public:
+    std::function<void()> m_AfterFrame = [] {};
+
+    void Do(const std::string& act);
+    int NumFrames() const { return m_NumFrames; }
+    double SlowestFrame() const { return m_SlowestFrame; }  // of the last act, in seconds of the processor
+
+  private:
+    using Vector2 = engine::Vector2;
+
+    void Frame(double seconds = 1.0 / 60.0);
+    void Click(Vector2 at, int button);
+    void Drag(Vector2 from, Vector2 to, int button);
+    void Swipe(int finger, Vector2 from, Vector2 to);
+    void Pinch(Vector2 middle, float before, float after);
+    void Strike(int key, int held);
+    void Write(const std::string& text);
+    void Leave();
+
+    int m_NumFrames = 0;
+    double m_SlowestFrame = 0.0;
+};

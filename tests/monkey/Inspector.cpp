@@ -1,0 +1,168 @@
+#include "tests/monkey/Inspector.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Animator.h"
+#include "game/build/GameToolMode.h"
+#include "progress/Profile.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "tests/monkey/Eyes.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/audio/AudioMixerManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int ActsBetweenLongLooks = 25;
+constexpr double LongestFrame = 5.0;  // with the checkers on
+
+// Warnings that a player's own doing explains.
+constexpr const char* Explained[] = {"very high; clamping", "Use cin_start and cin_end",
+                                     "Could not find HydraulicsPhase"};
+
+// Without those that are closing, and without a window's tabs, which are among the open panels, too.
+std::vector<Ref<SceneObject>> OpenWindows() {
+    std::vector<Ref<SceneObject>> windows;
+    for (const Ref<SceneObject>& window : ActivePanels::m_Panels) {
+        if (!window) continue;
+        const Animator* animator = window->GetInParents<Animator>();
+        if (!animator) animator = window->GetBelow<Animator>();
+        if (animator && animator->IsClosing()) continue;
+        const auto holdsIt = [&](const SceneObject* outer) { return window->IsBelow(*outer); };
+        if (std::ranges::none_of(windows, holdsIt)) windows.push_back(window);
+    }
+    return windows;
+}
+
+std::string NamesOf(const std::vector<Ref<SceneObject>>& windows) {
+    std::string names;
+    for (const Ref<SceneObject>& window : windows)
+        names += (window ? window->name : "one that is gone") + " ";
+    return names;
+}
+
+std::vector<std::string> Saves() {
+    std::vector<std::string> files = ListFilesRecursive(PersistentPath(""));
+    std::erase_if(files, [](const std::string& file) {
+        const bool isSave = file.ends_with(".slot") || file.ends_with(".layout");
+        return !isSave || BridgeSaveSlots::IsReservedFilename(file.substr(file.rfind('/') + 1));
+    });
+    return files;
+}
+
+bool IsFinite(const SceneObject& object, std::string& path) {
+    const Vector3 position = object.transform.Position();
+    if (!std::isfinite(position.x + position.y + position.z)) {
+        path = object.name;
+        return false;
+    }
+    for (const SceneObject* child : object.Children())
+        if (!IsFinite(*child, path)) {
+            path = object.name + "/" + path;
+            return false;
+        }
+    return true;
+}
+
+}  // namespace
+
+void Inspector::Report(const std::string& finding) {
+    std::string kind = finding;
+    std::erase_if(kind, [](unsigned char letter) { return std::isdigit(letter); });
+    if (m_Known.insert(kind).second) m_Findings.push_back(finding);
+}
+
+std::vector<std::string> Inspector::TakeFindings() {
+    return std::exchange(m_Findings, {});
+}
+
+void Inspector::Look(const std::string& act, double slowestFrame) {
+    LookAtLog();
+    LookAtWindows(act);
+    LookAtGame(act);
+    if (slowestFrame > LongestFrame) Report("A frame took " + std::to_string(slowestFrame) + " s");
+    m_WasAsked |= PopUpMessage::IsActive();
+    if (++m_NumActs % ActsBetweenLongLooks) return;
+    LookAtPlaces();
+    LookForLostSaves();
+}
+
+void Inspector::LookAtLog() {
+    for (const LogLine& line : TakeLog()) {
+        const auto explains = [&](const char* text) { return line.text.find(text) != std::string::npos; };
+        if (line.level == LogLevel::Error) Report("Error: " + line.text);
+        if (line.level == LogLevel::Warning && !m_IsOnline && std::ranges::none_of(Explained, explains))
+            Report("Warning: " + line.text);
+    }
+}
+
+// The keyboard belongs to the window in front alone.
+void Inspector::LookAtWindows(const std::string& act) {
+    for (const Ref<SceneObject>& window : ActivePanels::m_Panels)
+        if (!window || !window->IsActiveInTree())
+            Report("A window that is gone keeps the keyboard: " + (window ? window->name : "destroyed"));
+    m_NumEmptyMenus = Eyes::Place() == "MAIN_MENU" ? m_NumEmptyMenus + 1 : 0;
+    if (m_NumEmptyMenus == 15) Report("The main menu is gone");
+    const std::vector<Ref<SceneObject>> before = std::exchange(m_Windows, OpenWindows());
+    const std::string escape = "key " + std::to_string(static_cast<int>(KeyCode::Escape)) + " ";
+    if (act.starts_with(escape) && m_Windows.size() + 1 < before.size())
+        Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));
+}
+
+// What is written into a field must not also play the game.
+void Inspector::LookAtGame(const std::string& act) {
+    std::string game = Eyes::Place();
+    for (const int part : {static_cast<int>(GameToolMode::GetMode()), Bridge::m_SimulationSpeedIndex,
+                           BridgeJoints::GetNumActiveNonAnchorJoints(), Profile::m_GridEnabled ? 1 : 0,
+                           static_cast<int>(Time::Scale() * 100.0f)})
+        game += " " + std::to_string(part);
+    const std::string before = std::exchange(m_Game, game);
+    if (act.starts_with("write ") && game != before)
+        Report("Writing played the game: " + before + ", " + game);
+}
+
+void Inspector::LookAtHome() {
+    if (Time::Scale() != 1.0f) Report("Time is wrong in the main menu");
+    if (AudioMixerManager::m_PausedSFX) Report("Sounds are paused in the main menu");
+    if (GameUI::m_Instance->m_ScreenDuck->IsActive()) Report("The main menu is dimmed");
+}
+
+void Inspector::LookAtPlaces() {
+    std::string path;
+    for (const Scene* scene : {&Scene::Current(), &Scene::Lasting()})
+        for (const SceneObject* root : scene->Roots())
+            if (!IsFinite(*root, path)) return Report("No number says where this is: " + path);
+}
+
+void Inspector::LookForLostSaves() {
+    const std::vector<std::string> before = std::exchange(m_Saves, Saves());
+    if (std::exchange(m_WasAsked, PopUpMessage::IsActive())) return;
+    for (const std::string& file : before)
+        if (!std::ranges::count(m_Saves, file)) Report("A save went without a question: " + file);
+}
+
+void Inspector::LookAtSaves() {
+    for (const std::string& file : Saves()) {
+        const std::string path = PersistentPath(file);
+        const size_t slash = path.rfind('/');
+        const bool isWhole = file.ends_with(".slot") ? BridgeSaveSlots::Load(path).has_value()
+                                                     : SandboxLayout::Load(path.substr(0, slash),
+                                                                           path.substr(slash + 1)) != nullptr;
+        if (!isWhole) Report("A save can't be read: " + file);
+    }
+    LookAtLog();
+}

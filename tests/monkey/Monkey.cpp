@@ -1,0 +1,262 @@
+#include "tests/monkey/Monkey.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
+#include "game/GameStateManager.h"
+#include "game/input/Bindings.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "ui/build/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/popups/PopUpMessage.h"
+#include "view/Cameras.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* Texts[] = {"",
+                                 "1",
+                                 "0",
+                                 "-5",
+                                 "2.5",
+                                 "999999999999",
+                                 "1e30",
+                                 "nan",
+                                 "-",
+                                 "1-01",
+                                 "Creek",
+                                 "creek 2",
+                                 "../../a",
+                                 "a/b",
+                                 ".",
+                                 "%s%n{0}",
+                                 "ß日本語🙂",
+                                 "<b>x<",
+                                 "  ",
+                                 "x\"y'z\\",
+                                 "con",
+                                 "null",
+                                 "AutoSave",
+                                 "a very long name that nobody in his right mind would ever give to a bridge "
+                                 "or to a level of his own, but "
+                                 "which a child that leans on the keyboard reaches soon enough"};
+
+constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600",
+                                 "2340 1080", "1024 1366", "3440 1440", "1281 719"};
+
+std::string Wait(int frames, int milliseconds) {
+    return "wait " + std::to_string(frames) + " " + std::to_string(milliseconds);
+}
+
+std::string Key(KeyCode key, KeyCode held = KeyCode::None) {
+    return "key " + std::to_string(static_cast<int>(key)) + " " + std::to_string(static_cast<int>(held));
+}
+
+bool AsksToExit() {
+    return PopUpMessage::IsActive() &&
+           Driver::TextOf("PopUpMessage/Message") == Localize::Get("POPUP_EXIT_GAME");
+}
+
+// Only the test itself ends the game.
+bool EndsTheGame(const std::string& widget) {
+    return widget.starts_with("MainMenuNew/") && widget.find("Exit") != std::string::npos;
+}
+
+}  // namespace
+
+bool Monkey::IsAtHome() {
+    return Eyes::Place() == "MAIN_MENU MainMenuNew" && ActivePanels::m_Panels.size() == 1;
+}
+
+std::string Monkey::NextAct() {
+    m_Place = Eyes::Place();
+    const int visits = ++m_Places[m_Place];
+    if (AsksToExit()) return AnswerExitQuestion();
+    if (m_IsGoingHome) return StepHome();
+    if (!m_Plan.empty()) {
+        const std::string act = m_Plan.front();
+        m_Plan.pop_front();
+        return act;
+    }
+    if (m_Dice.Below(ActsBetweenHomes) == 0) GoHome();
+
+    const auto* field = dynamic_cast<const TextField*>(FocusedWidget());
+    if (field && Chance(70)) return Write();
+    const bool isFree = ActivePanels::None();
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::SIM && Chance(20)) return Wait(10, 100);
+    if (state == GameState::BUILD && isFree && Chance(4)) return RunSolvedLevel();
+    if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
+    if (state == GameState::SANDBOX && isFree && Chance(1)) return "furnish";
+    // There, whatever it presses is a key to bind.
+    if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
+    // The better it knows a window, the sooner it leaves.
+    if (!isFree && Chance(static_cast<size_t>(std::min(visits / 8, 25)))) return Key(KeyCode::Escape);
+
+    const size_t roll = m_Dice.Below(100);
+    if (roll < 12) return StrikeKey();
+    if (roll < 14) return Resize();
+    if (roll < 15) return "leave";
+    if (roll < 18) return Wait(5, 100);
+    if (isFree && roll < 50) return TouchLevel();
+    return TouchWidget();
+}
+
+std::string Monkey::AnswerExitQuestion() {
+    m_Plan.clear();
+    return Key(KeyCode::Escape);
+}
+
+// As a player would: close what is open, and take the menu's way out.
+std::string Monkey::StepHome() {
+    if (IsAtHome()) {
+        m_IsGoingHome = false;
+        m_StepsHome = 0;
+        return Wait(5, 100);
+    }
+    m_Plan.clear();
+    if (m_StepsHome++ % 2) return Wait(5, 100);  // until windows have come or gone
+    if (Chance(30)) return Key(KeyCode::Escape);
+
+    constexpr const char* Words[] = {"Cancel", "Close", "Back", "Ok", "OK", "Exit", "No"};
+    std::vector<Eyes::Widget> widgets = Eyes::Widgets(), ways;
+    for (const Eyes::Widget& widget : widgets) {
+        const std::string name = widget.name.substr(widget.name.rfind('/') + 1);
+        const auto isIn = [&](const char* word) { return name.find(word) != std::string::npos; };
+        if (!Eyes::CanTouch(widget, widget.place.Center()) || EndsTheGame(widget.name)) continue;
+        if (name == "MainMenu" || (widget.name.starts_with("PopUpMessage/") && name == "OkButton"))
+            return Numbered("click", widget.place.Center()) + " 0";
+        if (std::ranges::any_of(Words, isIn)) ways.push_back(widget);
+    }
+    if (ways.empty()) return Key(KeyCode::Escape);
+    return Numbered("click", ways[m_Dice.Below(ways.size())].place.Center()) + " 0";
+}
+
+const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vector2& point) {
+    const auto weigh = [&](const Eyes::Widget& widget) {
+        const auto touched = m_Touched.find(m_Place + "|" + widget.name);
+        const float times = touched == m_Touched.end() ? 0.0f : static_cast<float>(touched->second);
+        return EndsTheGame(widget.name) ? 0.0f : 1.0f / ((1.0f + times) * (1.0f + times));
+    };
+    for (int tries = 0; tries < 20 && !widgets.empty(); tries++) {
+        float sum = 0.0f;
+        for (const Eyes::Widget& widget : widgets) sum += weigh(widget);
+        float left = sum * (m_Dice.Next() * 0.5f + 0.5f);
+        size_t chosen = 0;
+        while (chosen + 1 < widgets.size() && (left -= weigh(widgets[chosen])) > 0.0f) chosen++;
+        const Eyes::Widget& widget = widgets[chosen];
+        point = widget.place.Center() +
+                Vector2(widget.place.width * m_Dice.Next(), widget.place.height * m_Dice.Next()) * 0.45f;
+        if (!EndsTheGame(widget.name) && Eyes::CanTouch(widget, point)) return &widget;
+        widgets.erase(widgets.begin() + static_cast<std::ptrdiff_t>(chosen));
+    }
+    return nullptr;
+}
+
+std::string Monkey::TouchWidget() {
+    std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+    Vector2 point;
+    const Eyes::Widget* widget = ChooseWidget(widgets, point);
+    if (!widget) return ActOn(AnyPoint());
+    m_Touched[m_Place + "|" + widget->name]++;
+    return ActOn(point);
+}
+
+std::string Monkey::TouchLevel() {
+    return ActOn(Chance(70) ? PointOfLevel() : AnyPoint());
+}
+
+std::string Monkey::ActOn(Vector2 point) {
+    const size_t roll = m_Dice.Below(100);
+    const std::string button = m_Dice.Below(8) ? " 0" : m_Dice.Below(2) ? " 1" : " 2";
+    if (roll < 60) return Numbered("click", point) + button;
+    if (roll < 66) return Numbered("double", point) + button;
+    const Vector2 to = Chance(50) ? point + Vector2(m_Dice.Next(), m_Dice.Next()) * 150.0f : AnyPoint();
+    if (roll < 82) return Numbered(Numbered("drag", point), to) + button;
+    if (roll < 88) return Numbered("tap 1", point);
+    if (roll < 92) return Numbered(Numbered("swipe 1", point), to);
+    if (roll < 95) return Numbered("pinch", point) + (Chance(50) ? " 100 300" : " 300 100");
+    m_Plan.push_back("wheel " + std::to_string(static_cast<int>(m_Dice.Below(7)) - 3));
+    return Numbered("drag", point) + Numbered("", point) + " 0";
+}
+
+std::string Monkey::StrikeKey() {
+    KeyCode key = KeyCode::Escape;
+    if (Chance(80)) {
+        const Binding& binding = Bindings::m_Bindings[m_Dice.Below(Bindings::m_Bindings.size())];
+        key = Chance(80) ? binding.m_KeyCode : binding.m_AltKeyCode;
+    } else if (Chance(70)) {
+        key = Input::AllKeys()[m_Dice.Below(Input::AllKeys().size())];
+    }
+    constexpr KeyCode Held[] = {KeyCode::LeftControl, KeyCode::LeftShift, KeyCode::LeftAlt,
+                                KeyCode::RightControl};
+    return Key(key, Chance(15) ? Held[m_Dice.Below(std::size(Held))] : KeyCode::None);
+}
+
+std::string Monkey::Write() {
+    constexpr KeyCode Ends[] = {KeyCode::Return, KeyCode::Return, KeyCode::Tab,      KeyCode::Escape,
+                                KeyCode::Delete, KeyCode::Home,   KeyCode::Backspace};
+    if (Chance(60)) m_Plan.push_back(Key(Ends[m_Dice.Below(std::size(Ends))]));
+    if (Chance(10)) return Key(LetterKey("ACVXZ"[m_Dice.Below(5)]), KeyCode::LeftControl);
+    return std::string("write ") + Texts[m_Dice.Below(std::size(Texts))];
+}
+
+std::string Monkey::Resize() {
+    return std::string("size ") + (Chance(50) ? Sizes[0] : Sizes[m_Dice.Below(std::size(Sizes))]);
+}
+
+std::string Monkey::RunSolvedLevel() {
+    if (Chance(80)) m_Plan.push_back("solve");
+    if (Chance(60)) {
+        m_Plan.push_back(ClickOn("SimButton"));
+        if (Chance(70)) m_Plan.push_back(Wait(200, 100));
+    }
+    return Wait(2, 16);
+}
+
+std::string Monkey::SelectBridge() {
+    const float right = static_cast<float>(Screen::Width()), top = static_cast<float>(Screen::Height());
+    const Vector2 from(right * 0.05f, top * 0.2f), to(right * (Chance(50) ? 0.95f : 0.5f), top * 0.85f);
+    m_Plan.push_back(Numbered(Numbered("drag", from), to) + " 0");
+    return ClickOn("SelectButton");
+}
+
+std::string Monkey::ClickOn(const char* widget) {
+    const SceneObject* object = GameUI::m_Instance->Object().FindBelow(widget);
+    return Numbered("click", object->Get<Element>()->PixelRect().Center()) + " 0";
+}
+
+Vector2 Monkey::AnyPoint() {
+    return {static_cast<float>(m_Dice.Below(static_cast<size_t>(Screen::Width()))),
+            static_cast<float>(m_Dice.Below(static_cast<size_t>(Screen::Height())))};
+}
+
+Vector2 Monkey::PointOfLevel() {
+    const auto& joints = BridgeJoints::m_Joints;
+    const auto& items = SandboxItems::m_Items;
+    const bool takesItem = GameStateManager::GetState() == GameState::SANDBOX ? Chance(80) : Chance(10);
+    const Component* thing = nullptr;
+    if (takesItem && !items.empty()) thing = items[m_Dice.Below(items.size())];
+    if (!takesItem && !joints.empty()) thing = joints[m_Dice.Below(joints.size())];
+    if (!thing) return AnyPoint();
+    const float x = m_Dice.Next(), y = m_Dice.Next();
+    const Vector2 around = Chance(50) ? Vector2() : Vector2(x, y) * 2.0f;
+    return Cameras::MainCamera()->WorldToScreen(thing->GetTransform().Position().XY() + around).XY();
+}
+
+std::string Monkey::Numbered(const std::string& verb, Vector2 point) {
+    return verb + " " + std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
+}

@@ -1,0 +1,159 @@
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <optional>
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Window.h"
+#include "foundation/utils/UtilsNumbers.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "saves/SandboxLayout.h"
+#include "tests/game/Game.h"
+#include "tests/monkey/Hands.h"
+#include "tests/monkey/Inspector.h"
+#include "tests/monkey/Monkey.h"
+#include "tests/monkey/OnlineEdition.h"
+#include "ui/popups/PopUpMessage.h"
+
+namespace {
+
+namespace Driver = engine::Driver;
+
+std::string Setting(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+// A short visit, always the same. tools/monkey asks for longer ones by these settings:
+//   MONKEY_FOLDER   holds the player's files, and gets "acts" and "report"
+//   MONKEY_SEED, MONKEY_FRAMES
+//   MONKEY_REPLAY   a file of acts to repeat, up to a picture "end.png"
+class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32_t> {
+  protected:
+    const std::string m_Folder = Setting("MONKEY_FOLDER");
+    const uint32_t m_Seed =
+        m_Folder.empty() ? GetParam() : static_cast<uint32_t>(std::atoll(Setting("MONKEY_SEED").c_str()));
+    const int m_NumFrames = m_Folder.empty() ? 3000 : std::atoi(Setting("MONKEY_FRAMES").c_str());
+
+    void SetUp() override {
+        engine::SetLogPrinted(false);
+        Utils::SeedRandomIndex(static_cast<int>(m_Seed));
+        if (!m_Folder.empty()) {
+            engine::SetPersistentFolder(m_Folder + "/player");
+            m_Acts.open(m_Folder + "/acts");
+        }
+        const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
+        const bool isKnown = engine::FolderExists(levels);
+        if (!isKnown && m_Seed % 4 != 3) Prepare(levels);
+        Boot();
+        if (!isKnown && m_Seed % 4 != 3)
+            for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+                for (const CampaignLevel* level : *list)
+                    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);
+        if (m_Seed % 4 != 2) return;
+        m_Online.emplace(m_Seed);
+        m_Inspector.m_IsOnline = true;
+        m_Hands.m_AfterFrame = [this] { m_Online->Serve(); };
+    }
+
+    // A player who has come far, with levels of his own.
+    static void Prepare(const std::string& levels) {
+        WriteProfileOfReturningPlayer();
+        ASSERT_TRUE(engine::CreateFolder(levels));
+        for (const char* name : {"Everything", "FirstBridge", "5-04"})
+            ASSERT_TRUE(engine::CopyFile(engine::ShippedPath("Levels/" + std::string(name) + ".layout"),
+                                         levels + "/" + name + ".layout"));
+    }
+
+    void Do(const std::string& act) {
+        if (m_Acts.is_open()) m_Acts << act << std::endl;
+        m_Hands.Do(act);
+        m_Inspector.Look(act, m_Hands.SlowestFrame());
+        if (m_Monkey.IsAtHome()) m_Inspector.LookAtHome();
+        TellFindings(act);
+    }
+
+    void TellFindings(const std::string& act) {
+        for (const std::string& finding : m_Inspector.TakeFindings()) {
+            m_Findings.push_back(finding);
+            ADD_FAILURE() << finding << "\nafter '" << act << "' in frame " << m_Hands.NumFrames() << ", "
+                          << Eyes::Place();
+        }
+    }
+
+    void Repeat(const std::string& file) {
+        std::ifstream acts(file);
+        for (std::string act; !engine::Window::IsEnding() && std::getline(acts, act);) {
+            Do(act);
+            std::cout << act << "\t" << std::lround(m_Hands.SlowestFrame() * 1000.0) << " ms\t"
+                      << Eyes::Place() << "\n";
+        }
+        SavePicture(m_Folder + "/end.png");
+    }
+
+    void Play() {
+        const auto isOver = [&] { return engine::Window::IsEnding() || m_Monkey.IsLost(); };
+        while (m_Hands.NumFrames() < m_NumFrames && !isOver()) {
+            Do(m_Monkey.NextAct());
+            if (m_NumActs++ % 5 == 0)
+                for (const std::string& panel : Eyes::ShownPanels()) m_Panels[panel]++;
+        }
+        m_Monkey.GoHome();
+        while (m_Monkey.IsGoingHome() && !isOver()) Do(m_Monkey.NextAct());
+        if (m_Monkey.IsLost())
+            m_Inspector.Report("There is no way back to the main menu from " + Eyes::Place());
+    }
+
+    // A stream has to be stopped first, which takes its time.
+    void Quit() {
+        engine::Window::Quit();
+        m_Hands.Do("wait 5 100");
+        if (PopUpMessage::IsActive()) {
+            EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+        }
+        m_Hands.Do("wait 35 100");
+        EXPECT_TRUE(engine::Window::IsEnding());
+    }
+
+    void WriteReport() {
+        std::ofstream report(m_Folder + "/report");
+        report << "frames\t" << m_Hands.NumFrames() << "\t\n";
+        for (const std::string& finding : m_Findings) report << "finding\t1\t" << finding << "\n";
+        for (const auto& [place, count] : m_Monkey.Places())
+            report << "place\t" << count << "\t" << place << "\n";
+        for (const std::string& panel : Eyes::AllPanels())
+            report << "panel\t" << m_Panels[panel] << "\t" << panel << "\n";
+        std::map<std::string, int> touched;
+        for (const std::string& control : Eyes::AllControls()) touched[control];
+        for (const auto& [name, count] : m_Monkey.Touched())
+            touched[name.substr(name.find('|') + 1)] += count;
+        for (const auto& [name, count] : touched) report << "widget\t" << count << "\t" << name << "\n";
+    }
+
+    std::optional<OnlineEdition> m_Online;
+    Hands m_Hands;
+    Monkey m_Monkey{m_Seed};
+    Inspector m_Inspector;
+    std::ofstream m_Acts;
+    int m_NumActs = 0;
+    std::map<std::string, int> m_Panels;
+    std::vector<std::string> m_Findings;
+};
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 3u));
+
+TEST_P(Monkeys, BreakNothing) {
+    if (const std::string acts = Setting("MONKEY_REPLAY"); !acts.empty()) return Repeat(acts);
+    Play();
+    m_Inspector.LookAtSaves();
+    TellFindings("the end");
+    if (!m_Folder.empty()) WriteReport();
+    Quit();
+}
+
+}  // namespace
