@@ -100,6 +100,6 @@ void OnlineEdition::Serve() {
         m_Service.AnswerNext("", garbage[m_Dice.Below(garbage.size())]);
     }
     if (m_Dice.Below(400) == 0) m_Service.Hold("");
-    if (m_Dice.Below(100) == 0) m_Service.Release("");
+    if (m_Dice.Below(30) == 0) m_Service.Release("");
     WebService::ServeAll();
 }
