@@ -14,6 +14,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
 #include "level/objects/Platform.h"
@@ -181,6 +182,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
+    SandboxUndo::m_JointsMadeAnchors[joint.m_Guid] = anchor->m_Guid;
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -24,6 +24,11 @@ void ForgetRedo() {
 
 SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies()) {}
 
+void SandboxUndo::Clear() {
+    m_States.clear();
+    m_JointsMadeAnchors.clear();
+}
+
 void SandboxUndo::SnapShot() {
     if (!m_States.empty()) Sandbox::m_UnsavedChanges = true;
     ForgetRedo();

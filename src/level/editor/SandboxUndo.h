@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,15 +15,18 @@ struct SandboxUndoState {
 };
 
 // Undo in the level editor: a snapshot after every edit. Going to another one changes in place what both
-// have, and makes or destroys only the rest. The bridge, the theme and support pillars stay as they are.
+// have, and makes or destroys only the rest. The bridge, the theme and support pillars stay as they are, and
+// so does what the workshop knows the level by: it may have been published since.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
 
     static inline std::vector<State> m_States;  // oldest first
     static inline State m_CurrentState;         // what the level is now
+    // The joints of the bridge that an anchor was dropped on, and the anchor that gave way to each.
+    static inline std::map<std::string, std::string> m_JointsMadeAnchors;
 
-    static void Clear() { m_States.clear(); }
+    static void Clear();
     static void SnapShot();
     static bool CanUndo();
     static bool CanRedo();

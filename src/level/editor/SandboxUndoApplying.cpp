@@ -21,7 +21,6 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
@@ -77,24 +76,48 @@ void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destr
     }
 }
 
+// The other anchor is only switched off, as it was by the drop: its edges wait for it.
+void MakeAnchorAgain(BridgeJoint& joint) {
+    joint.MakeAnchor();
+    const BridgeJoint* replaced = BridgeJoints::FindByGuid(SandboxUndo::m_JointsMadeAnchors[joint.m_Guid]);
+    if (!replaced) return;
+    SandboxSelectionSet::DeSelectItem(replaced->m_SandboxItem);
+    replaced->Object().SetActive(false);
+}
+
+// Destroying it would take edges along that were there before the drop.
+bool TurnBackIntoJoint(BridgeJoint* anchor) {
+    if (!SandboxUndo::m_JointsMadeAnchors.contains(anchor->m_Guid) || !anchor->HasEdgesConnected())
+        return false;
+    SandboxSelectionSet::DeSelectItem(anchor->m_SandboxItem);
+    anchor->RevertAnchor();
+    return true;
+}
+
+void ApplyAnchor(const BridgeJointProxy& record) {
+    BridgeJoint* anchor = BridgeJoints::FindByGuid(record.m_Guid);
+    if (!anchor) {
+        BridgeJoints::CreateJointFromProxy(record);
+        return;
+    }
+    if (!anchor->m_IsAnchor) MakeAnchorAgain(*anchor);
+    anchor->Object().SetActive(true);  // one that gave way to a joint of the bridge was only switched off
+    anchor->GetTransform().SetPosition(record.m_Pos);
+    anchor->m_BuildPos = record.m_Pos;
+}
+
+// Those that stay come first: with the surplus go all joints that hang on nothing by then.
 void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
+    for (const BridgeJointProxy& record : records) ApplyAnchor(record);
+    BridgeEdges::UpdateManual();
+
     std::vector<BridgeJoint*> surplus;
     for (BridgeJoint* joint : BridgeJoints::m_Joints)
         if (joint->IsActive() && joint->m_IsAnchor &&
             std::ranges::find(records, joint->m_Guid, &BridgeJointProxy::m_Guid) == records.end())
             surplus.push_back(joint);
+    std::erase_if(surplus, TurnBackIntoJoint);
     if (!surplus.empty()) BridgeJoints::DestroyAnchors(surplus);
-
-    for (const BridgeJointProxy& record : records) {
-        BridgeJoint* anchor = BridgeJoints::FindByGuid(record.m_Guid);
-        if (!anchor) {
-            BridgeJoints::CreateJointFromProxy(record);
-            continue;
-        }
-        anchor->Object().SetActive(true);  // one that gave way to a joint of the bridge was only switched off
-        anchor->GetTransform().SetPosition(record.m_Pos);
-        anchor->m_BuildPos = record.m_Pos;
-    }
 }
 
 void ApplyZedAxisVehicles(const std::vector<ZedAxisVehicleProxy>& records) {
@@ -252,7 +275,6 @@ void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
     ApplyScenery(state);
     Budget::Deserialize(&state.m_Budget);
     SandboxSettings::Deserialize(&state.m_Settings);
-    WorkshopSubmit::Deserialize(state.m_Workshop);
 
     Vehicles::ResolveCheckpointGuids();
     Checkpoints::UpdateFloatingText();

@@ -17,6 +17,7 @@
 #include "level/shapes/CustomShapeHandles.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
@@ -39,6 +40,7 @@ using Undoing = InTheEditor;
 
 TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     const std::string id = Place("Objects/Rock", Vector2(5.0f, 2.0f))->m_UndoGuid;
+    WorkshopSubmit::m_Id = "published";
     for (int round = 0; round < 2; round++) {
         Undo();
         EXPECT_TRUE(Rocks::m_Rocks.empty());
@@ -47,6 +49,7 @@ TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
         ASSERT_EQ(Rocks::m_Rocks.size(), 1u);
         EXPECT_EQ(Rocks::m_Rocks[0]->m_SandboxItem->m_UndoGuid, id);
     }
+    EXPECT_EQ(WorkshopSubmit::m_Id, "published");
 
     const Ref<TerrainIsland> bank = TerrainIslands::GetLeftTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 2.0f});
@@ -98,14 +101,31 @@ TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
     ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 2);
     Undo();
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+}
 
-    // Dropped on a joint of the bridge, an anchor gives way to it.
-    Drag({12.0f, 5.0f}, {2.0f, 5.0f});
-    EXPECT_TRUE(BridgeJoints::GetJointAtPoint({2.0f, 5.0f})->m_IsAnchor);
-    Undo();
-    ClickAt({12.0f, 5.0f});
-    EXPECT_TRUE(Selection::GetSelectedAnchor());
-    EXPECT_EQ(BridgeJoints::GetNumActiveAnchorJoints(), 2);
+TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
+    Drag({12.0f, 5.0f}, {4.0f, 5.0f});
+    GoTo(GameState::BUILD);
+    Drag({4.0f, 5.0f}, {2.0f, 5.0f});
+    Drag({2.0f, 5.0f}, {0.0f, 5.0f});
+    Drag({2.0f, 5.0f}, {2.0f, 7.0f});
+    GoTo(GameState::SANDBOX);
+    const int edges = BridgeEdges::GetNumActiveEdges();
+    const BridgeJoint& joint = *BridgeJoints::GetJointAtPoint({2.0f, 7.0f});
+    Drag({4.0f, 5.0f}, {2.0f, 7.0f});
+    for (int round = 0; round < 2; round++) {
+        EXPECT_TRUE(joint.m_IsAnchor);
+        EXPECT_LT(BridgeEdges::GetNumActiveEdges(), edges) << "what hung on the other anchor";
+        ClickAt({2.0f, 7.0f});
+        Undo();
+        EXPECT_FALSE(joint.m_IsAnchor || Selection::GetSelectedItem());
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
+        ClickAt({4.0f, 5.0f});
+        EXPECT_TRUE(Selection::GetSelectedAnchor());
+        Redo();
+        EXPECT_FALSE(Selection::GetSelectedItem());
+        EXPECT_EQ(BridgeJoints::GetNumActiveAnchorJoints(), 2);
+    }
 }
 
 TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
