@@ -224,6 +224,8 @@ void GameUI::OnLanguageChanged() {
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
     SandboxUndo::RefreshEditInfoForSelectedItem();
+    if (ui.m_SandboxSettings->IsOn()) ui.m_SandboxSettings->PopulateThemeDropdown();
+    SandboxUndo::RefreshSandboxPanels();
     ClearMessages();  // they would have gone in a moment anyway
 }
 

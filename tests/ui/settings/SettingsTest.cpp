@@ -12,11 +12,17 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Slider.h"
 #include "foundation/Localize.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/ramps/Ramps.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "tests/ui/settings/SettingsWindow.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "ui/settings/Panel_SettingsOther.h"
 #include "view/audio/AudioMixerManager.h"
 
@@ -220,6 +226,15 @@ TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
         {"failed", [] { OpenLevel("2-01"), TryBridge(), Driver::RunSeconds(3.0); }},
         {"hydraulics", [] { OpenLevelWithBridge("Drawbridge"); }},
         {"editor", [] { OpenLevelWithBridge("Everything"), GoTo(GameState::SANDBOX); }},
+        {"editor's panels",
+         [] {
+             OpenLevelWithBridge("Everything"), GoTo(GameState::SANDBOX);
+             const GameUI& ui = *GameUI::m_Instance;
+             SandboxSelectionSet::ForceSelection(Ramps::m_Ramps[0]->m_SandboxItem);
+             ui.m_SandboxMenu->ActivateSandboxSubMenu(&ui.m_SandboxEditRampSpline->Object());
+             ui.m_SandboxSettings->Object().SetActive(true);
+             ui.m_SandboxResources->Object().SetActive(true);
+         }},
     };
     Boot();
     for (const auto& [name, arrange] : moments) {

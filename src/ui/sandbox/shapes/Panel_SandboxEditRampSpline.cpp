@@ -58,7 +58,6 @@ void Panel_SandboxEditRampSpline::Created() {
 }
 
 void Panel_SandboxEditRampSpline::Enabled() {
-    PopulateSplineTypeDropdown();
     SandboxEditPanelOf::Enabled();
     ActivePanels::Add(Object());
 }
@@ -94,6 +93,7 @@ void Panel_SandboxEditRampSpline::PopulateSplineTypeDropdown() {
 void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
     ramp.ActivateControlPoints();
     RefreshFields(ramp, {m_InputFieldNumSegments});
+    PopulateSplineTypeDropdown();
     int shown = -1;  // a file may hold a kind that is not offered
     for (const auto& [index, kind] : Spline::m_SplineTypeDict)
         if (kind == ramp.m_SplineType) shown = index;
