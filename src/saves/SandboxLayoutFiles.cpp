@@ -1,5 +1,6 @@
 #include <stdexcept>
 
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
@@ -103,6 +104,7 @@ bool SandboxLayout::Save(const std::string& filename, const std::string& display
     return Guarded("SandboxLayoutData::Save", [&] {
         const std::optional<std::string> name = Utils::SafeFileName(displayName);
         if (!name) throw std::invalid_argument("No file can be called '" + displayName + "'");
+        BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);

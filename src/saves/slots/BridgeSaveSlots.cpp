@@ -6,6 +6,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -89,6 +90,7 @@ BridgeSaveSlotData BridgeSaveSlots::Create(const std::string& slotFilename, cons
 void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     // The state is still SIM when the next level has been loaded from a run, and the copy not of that level.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
+    BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);
     slotData.m_UsingUnlimitedMaterials = Budget::m_UsingForcedUnlimitedMaterial;

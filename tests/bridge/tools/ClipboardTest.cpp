@@ -39,6 +39,20 @@ TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
     EXPECT_EQ(NumEdges(), 2);
 }
 
+TEST_F(Clipboard, APasteThatWasTakenBackCanBeMadeAgain) {
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
+    Paste();
+    Key('z');
+    EXPECT_EQ(NumEdges(), 1);
+    EXPECT_FALSE(Copied(0).WillMerge() || Copied(0).IsBad());
+    Paste();
+    EXPECT_TRUE(EdgeAt({0.5f, 0.5f}, {2.5f, 0.5f}));
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_JOINT, CREATE_EDGE}));
+    Key('z');
+    Key('y');
+    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).WillMerge());
+}
+
 TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     Edge({4.1f, 2.0f}, {6.25f, 2.0f}, STEEL);
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});

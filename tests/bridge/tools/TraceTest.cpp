@@ -8,6 +8,9 @@
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
 #include "tests/bridge/tools/Workbench.h"
 
 using namespace engine::Driver;
@@ -93,6 +96,22 @@ TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 21u);
     for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++)
         EXPECT_NEAR(BridgeEdges::m_Edges[i]->GetLength(), 2.0f, 1e-4f);
+}
+
+TEST_F(Trace, WhatIsSavedDuringAFillIsWhole) {
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({10.0f, 0.0f});
+    BridgeTrace::Fill(2.0f);
+    BridgeSaveSlotData slot;
+    BridgeSaveSlots::StoreCurrentBridge(slot);
+    EXPECT_EQ(NumEdges(), 5);
+    EXPECT_EQ(slot.m_Budget, 1000);
+
+    Key('z');
+    BridgeTrace::Fill(2.0f);
+    ASSERT_TRUE(SandboxLayout::Save("id.layout", "Arc"));
+    const SandboxLayout::Layout saved = SandboxLayout::Load(SandboxLayout::GetSavePath(), "Arc");
+    EXPECT_EQ(saved->m_Bridge.m_BridgeEdges.size(), 5u);
 }
 
 TEST_F(Trace, AFillEndsWithTheMaterial) {

@@ -176,8 +176,10 @@ bool BridgeTrace::FillStepSilent() {
 
 void BridgeTrace::CompleteFillingInstantly() {
     m_PlayFillErrorFX = false;
-    const bool wasFilling = IsFilling();
-    while (IsFilling()) FillStepSilent();
-    if (wasFilling) BridgeEdges::UpdateManual();
+    if (IsFilling()) {
+        while (IsFilling()) FillStepSilent();
+        BridgeEdges::UpdateManual();
+        Budget::UpdateManual();
+    }
     m_FillBuffer.clear();
 }

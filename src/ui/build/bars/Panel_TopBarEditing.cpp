@@ -10,6 +10,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -56,6 +57,8 @@ void StepThroughHistory(bool back) {
             return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();
+        // The joints that it would have merged with may be gone, or back.
+        if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
         Sandbox::OnBridgeChanged();
     } else {
         if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
