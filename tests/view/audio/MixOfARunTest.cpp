@@ -1,5 +1,8 @@
 #include <map>
+#include <set>
 
+#include "dev/LevelTrial.h"
+#include "dev/LevelViewer.h"
 #include "dev/SoundStudio.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Scene.h"
@@ -104,6 +107,16 @@ TEST_F(MixOfARun, TheThreeBusesFollowTheSpeedAndPause) {
         EXPECT_TRUE(FallsSilent());
         EXPECT_EQ(Driver::Click("UnPauseSimButton"), "");
     }
+}
+
+TEST_F(MixOfARun, SpringsAnswerToAHeavyCar) {
+    OpenLevel("4-03");
+    TakeSounds();
+    LevelTrial::Run(LevelViewer::Find("4-03.layout")->m_Bridge);
+    std::set<std::string> ofSprings;
+    for (const std::string& id : TakeSounds())
+        if (id.starts_with("sfx_spring_")) ofSprings.insert(id);
+    EXPECT_EQ(ofSprings.size(), 4u);  // pulled and pressed, a little and hard
 }
 
 TEST_F(MixOfARun, ListeningChangesNoBitOfTheRun) {
