@@ -11,7 +11,7 @@ using engine::Driver::RunSeconds;
 
 // To the other bank and back again.
 TEST(SampleScenes, TheTrussBridgeCarriesACar) {
-    ASSERT_TRUE(engine::Scene::Load("truss_bridge"));
+    ASSERT_TRUE(engine::Scene::Load("viewers/boxes"));
     RunSeconds(0.1);
     const auto& world = *KeloPhysics::World::instance();
     const size_t edges = world.edgeHandles.size();

@@ -46,9 +46,9 @@ TEST(GamePersistentPath, BringsOldSavesOverAndOverwritesNone) {
 }
 
 TEST(GameLoad, ScenesComeAndGoOneAtATime) {
-    GameLoad::LoadSceneAsync("truss_bridge");
-    GameLoad::LoadSceneAsync("gallery");
-    EXPECT_EQ(TakeLog().at(0).text, "Tried to load gallery but load already in progress");
+    GameLoad::LoadSceneAsync("viewers/boxes");
+    GameLoad::LoadSceneAsync("tests/arc_ball");
+    EXPECT_EQ(TakeLog().at(0).text, "Tried to load tests/arc_ball but load already in progress");
     GameLoad::m_LoadSceneAsyncOperation->mayActivate = false;
     Driver::RunFrames(20);
     EXPECT_EQ(GameLoad::m_LoadSceneAsyncOperation->progress, 0.9f);
@@ -58,9 +58,9 @@ TEST(GameLoad, ScenesComeAndGoOneAtATime) {
     Driver::RunFrames();
     EXPECT_FALSE(GameLoad::LoadSceneAsyncInProgress());
     const size_t alone = Scene::Current().Roots().size();
-    GameLoad::LoadSceneAdditive("gallery");
+    GameLoad::LoadSceneAdditive("tests/arc_ball");
     EXPECT_GT(Scene::Current().Roots().size(), alone);
-    GameLoad::UnloadSceneAsync("gallery");
+    GameLoad::UnloadSceneAsync("tests/arc_ball");
     Driver::RunFrames();
     EXPECT_EQ(Scene::Current().Roots().size(), alone);
     EXPECT_TRUE(Scene::FindObject("Crossing/Car"));

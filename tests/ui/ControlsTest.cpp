@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Window.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
@@ -15,6 +13,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
+#include "tests/ui/Hub.h"
 
 using namespace engine;
 
@@ -29,17 +28,13 @@ struct ClosingWindow : Component, AnimatorListener {
     }
 };
 
-// The scene that shows every widget, played while the game's time stands still.
-class ControlsTest : public testing::Test {
+// The panel that shows every widget.
+class ControlsTest : public Hub {
   protected:
-    ControlsTest() {
-        Time::SetScale(0.0f);
-        Show();
-    }
-    void Show() {
-        Scene::Load("gallery");
-        panel = Scene::FindObject("GameUI/Widgets");
-        Driver::RunFrames(2);  // the scroll bar waits for the first layout
+    ControlsTest() { Open(); }
+    void Open() {
+        panel = &Show("panels/widgets");
+        Driver::RunFrames();  // the scroll bar waits for the first layout
     }
     template <class T>
     T& Find(std::string_view name) {
@@ -313,7 +308,7 @@ TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
         c.play();
         Driver::RunFrames(3);
         EXPECT_FALSE(ended) << c.name;
-        Show();
+        Open();
     }
 }
 
