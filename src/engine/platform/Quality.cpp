@@ -10,7 +10,6 @@ namespace {
 int qualityLevel = LevelCount - 1;
 int samplesPerPixel = 4;
 bool hasShadows = true;
-int verticalSyncCount = 1;
 
 }  // namespace
 
@@ -36,11 +35,7 @@ void SetShadows(bool on) {
     hasShadows = on;
 }
 
-int VerticalSyncCount() {
-    return verticalSyncCount;
-}
 void SetVerticalSyncCount(int count) {
-    verticalSyncCount = count;
     Window::SetVerticalSync(count > 0);
 }
 

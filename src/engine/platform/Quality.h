@@ -15,7 +15,6 @@ void SetAntiAliasing(int samples);
 bool HasShadows();
 void SetShadows(bool on);
 
-int VerticalSyncCount();  // 0: pictures don't wait for the screen
-void SetVerticalSyncCount(int count);
+void SetVerticalSyncCount(int count);  // 0: pictures don't wait for the screen
 
 }  // namespace engine::Quality

@@ -30,7 +30,6 @@ struct State {
     SDL_Cursor* cursor = nullptr;
     std::function<bool()> mayQuit;
     std::function<void()> mustQuit;
-    std::function<void(bool)> focusChanged;
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // while there is no window
     int frameRate = 0;
@@ -99,10 +98,7 @@ void Handle(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
-    const bool isGained = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-    if (!isGained && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
-    if (!isGained) Input::ReleaseAll();
-    if (state.focusChanged) state.focusChanged(isGained);
+    if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::ReleaseAll();
 }
 
 void Handle(const SDL_Event& event) {
@@ -239,10 +235,6 @@ void SetInterruptHandler(std::function<void()> mustQuit) {
 void ReportInterrupt() {
     state.mustQuit ? state.mustQuit() : Quit();
 }
-void SetFocusHandler(std::function<void(bool)> changed) {
-    state.focusChanged = std::move(changed);
-}
-
 void SetPauseHandler(std::function<void(bool)> changed) {
     state.pauseChanged = std::move(changed);
 }

@@ -26,7 +26,6 @@ void SetQuitHandler(std::function<bool()> mayQuit);
 // Ctrl+C in the terminal, or a system that shuts down: nobody is there to answer a question.
 void SetInterruptHandler(std::function<void()> mustQuit);
 void ReportInterrupt();  // the system, or a test in its place
-void SetFocusHandler(std::function<void(bool hasFocus)> changed);
 
 // The game goes to the background, or comes back: on a desktop, when its window is minimized and restored.
 void SetPauseHandler(std::function<void(bool isPaused)> changed);

@@ -26,7 +26,6 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     engine::Ref<engine::Button> m_ResetShape, m_ButtonBack, m_DuplicateButton, m_DeleteButton;
     engine::Ref<engine::Label> m_DuplicateButtonText, m_DeleteButtonText, m_Hint;
 
-    CustomShapeEditMode GetEditMode() const { return m_EditMode; }
     void SetEditMode(CustomShapeEditMode mode);
     void ExitCustomShapeEditToolsMode();
     bool IsMovingVert() const { return IsMoving(CustomShapeEditMode::VERTS); }
