@@ -7,7 +7,6 @@
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundLibrary.h"
-#include "game/GameStateManager.h"
 
 namespace SoundStudio {
 

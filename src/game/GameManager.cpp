@@ -18,6 +18,7 @@
 #include "engine/platform/Quality.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/GamePersistentPath.h"

@@ -42,7 +42,6 @@
 #include "level/themes/ThemeStubs.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopSubmit.h"
-#include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/ZedAxisVehicles.h"

@@ -1,7 +1,6 @@
 #include "bridge/edges/BridgeEdges.h"
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/edges/BridgeEdge.h"

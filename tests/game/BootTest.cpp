@@ -27,7 +27,6 @@
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
 #include "ui/build/GameUI.h"
-#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
 
 using namespace engine;

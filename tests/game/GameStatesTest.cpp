@@ -9,7 +9,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Element.h"
-#include "game/GameManager.h"
 #include "game/GameStateMainMenu.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"

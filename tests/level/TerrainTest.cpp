@@ -8,7 +8,6 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
-#include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/WorldBounds.h"
 #include "level/terrain/TerrainIsland.h"

@@ -12,7 +12,6 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "physics/joints/Vehicle.h"
-#include "sim/GameStateSim.h"
 #include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"

@@ -12,8 +12,6 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "engine/sound/Sound.h"
-#include "physics/bodies/Node.h"
-#include "physics/joints/HydraulicController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/BridgeScene.h"

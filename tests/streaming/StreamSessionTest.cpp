@@ -4,7 +4,6 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
-#include "level/Sandbox.h"
 #include "online/client/ResponseData.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"

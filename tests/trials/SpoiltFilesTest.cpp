@@ -12,7 +12,6 @@
 #include "level/shapes/CustomShapes.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
-#include "online/client/TnManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"

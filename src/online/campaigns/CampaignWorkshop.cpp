@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bridge/BridgeCheat.h"
+#include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"

@@ -1,6 +1,5 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/controls/Button.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/Version.h"

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeActionListener.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/actuators/BridgeSpring.h"

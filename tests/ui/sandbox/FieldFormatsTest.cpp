@@ -12,7 +12,6 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "tests/ui/sandbox/EditPanels.h"
 #include "ui/sandbox/Panel_SandboxResources.h"

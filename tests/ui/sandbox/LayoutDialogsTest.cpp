@@ -17,7 +17,6 @@
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
-#include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 #include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 

@@ -5,7 +5,6 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "online/client/TnManager.h"
-#include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
 #include "tests/online/service/StreamRoutes.h"
 #include "tests/ui/menus/Menus.h"

@@ -2,7 +2,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/controls/Button.h"
 #include "streaming/KeloTwitchBans.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"

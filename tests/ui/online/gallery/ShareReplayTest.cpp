@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "progress/AchievementData.h"
 #include "tests/ui/online/gallery/GalleryOnline.h"
 #include "ui/build/bars/Panel_TopBar.h"

@@ -26,7 +26,6 @@
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "ui/online/workshop/WorkshopSlotGrid.h"
-#include "ui/popups/PopUpWarning.h"
 
 using namespace engine;
 
