@@ -1,15 +1,11 @@
 #include "ui/popups/Panel_PopUpMessage.h"
 
-#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "engine/ui/controls/Toggle.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpMessage::Created() {
@@ -18,17 +14,11 @@ void Panel_PopUpMessage::Created() {
 }
 
 void Panel_PopUpMessage::Enabled() {
-    BridgeJointPlacement::CancelSelection();
-    InterfaceAudio::Play("ui_menubar_gen_on");
-    ActivePanels::Add(Object());
+    PopUpPanel::Enabled();
     if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {
         tween->Stop();
         tween->Reset();
     }
-}
-
-void Panel_PopUpMessage::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpMessage::Update() {
@@ -43,20 +33,12 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
         engine::LogWarning("Tried to display popup message when popup is currently active");
         return false;
     }
-    Object().SetActive(true);
-    m_Category = warningCategory;
+    Open(message, warningCategory);
     m_CancelButton->Object().SetActive(true);
     m_GoodNewsBadge->SetActive(false);
-    m_Message->SetText(message);
     m_OnOkDelegate = std::move(okDelegate);
     m_OnCancelDelegate = std::move(cancelDelegate);
-    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
     return true;
-}
-
-void Panel_PopUpMessage::Close() {
-    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
-    Object().SetActive(false);
 }
 
 // Both close first, so that the callback may show the next message.
@@ -85,4 +67,4 @@ void Panel_PopUpMessage::PlayOkTween() {
     tween->Play();
 }
 
-FIELDS_OF(Panel_PopUpMessage, m_Message, m_NeverShowAgainToggle, m_CancelButton, m_OkButton, m_GoodNewsBadge)
+FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)

@@ -1,28 +1,23 @@
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 
-#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "engine/ui/controls/Toggle.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpTwoChoices::Enabled() {
-    BridgeJointPlacement::CancelSelection();
-    InterfaceAudio::Play("ui_menubar_gen_on");
-    ActivePanels::Add(Object());
+    PopUpPanel::Enabled();
     m_ChoiceA->m_OnClick.Add(this, [this] { OnChoiceA(); });
     m_ChoiceB->m_OnClick.Add(this, [this] { OnChoiceB(); });
     m_ChoiceAShortcut = m_ChoiceBShortcut = BindingType::NONE;
 }
 
 void Panel_PopUpTwoChoices::Disabled() {
-    ActivePanels::Remove(Object());
+    PopUpPanel::Disabled();
     m_ChoiceA->m_OnClick.RemoveAll();
     m_ChoiceB->m_OnClick.RemoveAll();
 }
@@ -41,20 +36,12 @@ bool Panel_PopUpTwoChoices::Display(const std::string& message, const std::strin
         engine::LogWarning("Tried to display TwoChoices popup when another is currently active");
         return false;
     }
-    Object().SetActive(true);
-    m_Category = warningCategory;
-    m_Message->SetText(message);
+    Open(message, warningCategory);
     m_ChoiceCallbackA = std::move(callbackA);
     m_ChoiceCallbackB = std::move(callbackB);
     m_ChoiceAText->SetText(choiceA);
     m_ChoiceBText->SetText(choiceB);
-    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
     return true;
-}
-
-void Panel_PopUpTwoChoices::Close() {
-    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
-    Object().SetActive(false);
 }
 
 void Panel_PopUpTwoChoices::Answer(OnChoiceDelegate callback) {
@@ -72,5 +59,4 @@ void Panel_PopUpTwoChoices::OnChoiceB() {
     InterfaceAudio::Play("ui_fail_play");
 }
 
-FIELDS_OF(Panel_PopUpTwoChoices, m_Message, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB,
-          m_NeverShowAgainToggle)
+FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)

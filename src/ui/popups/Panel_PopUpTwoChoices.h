@@ -3,38 +3,32 @@
 #include <functional>
 #include <string>
 
-#include "engine/scene/Component.h"
 #include "game/input/BindingType.h"
-#include "ui/popups/NeverShowAgain.h"
+#include "ui/popups/PopUpPanel.h"
 
 namespace engine {
 class Button;
 class Label;
-class Toggle;
 }  // namespace engine
 
-class Panel_PopUpTwoChoices : public engine::Component {
+class Panel_PopUpTwoChoices : public PopUpPanel {
     FIELDS(Panel_PopUpTwoChoices)
     using OnChoiceDelegate = std::function<void()>;
 
     OnChoiceDelegate m_ChoiceCallbackA;
     OnChoiceDelegate m_ChoiceCallbackB;
-    engine::Ref<engine::Label> m_Message;
     engine::Ref<engine::Label> m_ChoiceAText;
     engine::Ref<engine::Label> m_ChoiceBText;
     engine::Ref<engine::Button> m_ChoiceA;
     engine::Ref<engine::Button> m_ChoiceB;
-    engine::Ref<engine::Toggle> m_NeverShowAgainToggle;
     // Actions whose keys choose, too. Each showing starts without them.
     BindingType m_ChoiceAShortcut = BindingType::NONE;
     BindingType m_ChoiceBShortcut = BindingType::NONE;
-    PopUpWarningCategory m_Category = PopUpWarningCategory::NONE;
 
     // False while another question is open.
     bool Display(const std::string& message, const std::string& choiceA, const std::string& choiceB,
                  OnChoiceDelegate callbackA, OnChoiceDelegate callbackB,
                  PopUpWarningCategory warningCategory);
-    void Close();  // without an answer
     void OnChoiceA();
     void OnChoiceB();
 
@@ -44,6 +38,4 @@ class Panel_PopUpTwoChoices : public engine::Component {
 
   private:
     void Answer(OnChoiceDelegate callback);
-
-    NeverShowAgain m_NeverShowAgain;
 };

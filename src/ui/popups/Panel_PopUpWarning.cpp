@@ -1,30 +1,16 @@
 #include "ui/popups/Panel_PopUpWarning.h"
 
-#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "engine/ui/controls/Toggle.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_PopUpWarning::Created() {
     m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
     m_CancelButton->m_OnClick.Add(this, [this] { OnOk(); });
     m_CancelButton->Object().SetActive(false);
-}
-
-void Panel_PopUpWarning::Enabled() {
-    BridgeJointPlacement::CancelSelection();
-    InterfaceAudio::Play("ui_menubar_gen_on");
-    ActivePanels::Add(Object());
-}
-
-void Panel_PopUpWarning::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpWarning::Update() {
@@ -37,19 +23,11 @@ bool Panel_PopUpWarning::Display(const std::string& message, PopUpWarningCategor
         engine::LogWarning("Tried to display popup warning when popup is currently active");
         return false;
     }
-    Object().SetActive(true);
-    m_Category = category;
-    m_Message->SetText(message);
-    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
+    Open(message, category);
     m_GoodNewsBadge->SetActive(false);
     m_OkButton->Object().SetActive(true);
     m_CancelButton->Object().SetActive(false);
     return true;
-}
-
-void Panel_PopUpWarning::Close() {
-    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
-    Object().SetActive(false);
 }
 
 void Panel_PopUpWarning::OnOk() {
@@ -57,4 +35,4 @@ void Panel_PopUpWarning::OnOk() {
     InterfaceAudio::Play("ui_menu_accept");
 }
 
-FIELDS_OF(Panel_PopUpWarning, m_Message, m_NeverShowAgainToggle, m_OkButton, m_CancelButton, m_GoodNewsBadge)
+FIELDS_OF_DERIVED(Panel_PopUpWarning, PopUpPanel, m_OkButton, m_CancelButton, m_GoodNewsBadge)

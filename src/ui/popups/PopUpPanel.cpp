@@ -1,0 +1,32 @@
+#include "ui/popups/PopUpPanel.h"
+
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/content/FieldValues.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/Toggle.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/audio/InterfaceAudio.h"
+
+void PopUpPanel::Enabled() {
+    BridgeJointPlacement::CancelSelection();
+    InterfaceAudio::Play("ui_menubar_gen_on");
+    ActivePanels::Add(Object());
+}
+
+void PopUpPanel::Disabled() {
+    ActivePanels::Remove(Object());
+}
+
+void PopUpPanel::Open(const std::string& message, PopUpWarningCategory category) {
+    Object().SetActive(true);
+    m_Category = category;
+    m_Message->SetText(message);
+    m_NeverShowAgain.Show(*m_NeverShowAgainToggle, m_Category);
+}
+
+void PopUpPanel::Close() {
+    m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
+    Object().SetActive(false);
+}
+
+FIELDS_OF(PopUpPanel, m_Message, m_NeverShowAgainToggle)
