@@ -26,11 +26,6 @@ bool AcceptNumbers(std::string_view kind, engine::Vector2 position, engine::Quat
     return AcceptRecord(areFinite && IsSane(Vector3(position)) && IsSane(Dot(rotation, rotation)), kind);
 }
 
-void Discard(SceneObject& object) {
-    object.SetActive(false);
-    object.Destroy();
-}
-
 std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const SceneObject* physicsPrefab,
                                                      const engine::Transform& pose, bool mirrored) {
     std::vector<KeloPhysics::PolygonShape> shapes;

@@ -29,7 +29,6 @@ Kind* Make(const engine::SceneObject* prefab, engine::Vector3 position, engine::
 // False, with a warning, for a record with numbers that nothing can be computed with.
 bool AcceptNumbers(std::string_view kind, engine::Vector2 position, engine::Quaternion rotation,
                    std::initializer_list<float> others);
-void Discard(engine::SceneObject& object);  // off at once, gone at the end of the frame
 
 template <class Kind>
 Kind* Find(const std::vector<Kind*>& parts, std::string Kind::*id, std::string_view wanted) {

@@ -101,8 +101,7 @@ void BridgeJoint::RevertAnchor() {
 
 void BridgeJoint::Destroy() {
     BridgeJoints::RemoveFromDictionary(*this);
-    Object().SetActive(false);
-    Object().Destroy();
+    Object().Discard();
 }
 
 BridgeJoint* BridgeJoint::Duplicate(engine::Vector3 offset) {

@@ -200,4 +200,9 @@ void SceneObject::DestroyNow() {
     LifeCalls::DestroyNow(*this);
 }
 
+void SceneObject::Discard() {
+    SetActive(false);
+    Destroy();
+}
+
 }  // namespace engine

@@ -93,6 +93,7 @@ class SceneObject : public Entity {
     // At the end of the frame, with everything below. Until then nothing changes. Twice does nothing.
     void Destroy();
     void DestroyNow();
+    void Discard();  // switched off at once, destroyed at the end of the frame
     bool IsDestroyed() const { return m_IsDoomed || !IsAlive(); }
 
     // Stays when another scene is loaded. For objects at the top of the tree.

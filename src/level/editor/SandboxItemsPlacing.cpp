@@ -108,8 +108,7 @@ void SandboxItems::DropUnplacedItem() {
     const SandboxItem* item = std::exchange(m_NewUnPlacedItem, nullptr);
     if (!item) return;
     EventEditor::DestroyPendingStage();
-    item->Object().SetActive(false);
-    item->Object().Destroy();
+    item->Object().Discard();
 }
 
 void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {

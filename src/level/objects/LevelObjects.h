@@ -61,8 +61,7 @@ class LevelObjects {
 
     static void Destroy(Kind* object) {
         if (!object) return;
-        object->Object().SetActive(false);
-        object->Object().Destroy();
+        object->Object().Discard();
     }
 
     template <class Call>

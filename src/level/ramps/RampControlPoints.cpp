@@ -36,10 +36,7 @@ void Ramp::SetSplineComputerControlPoints(const std::vector<Vector2>& points) {
 }
 
 void Ramp::SetRampControlPoints(const std::vector<Vector2>& points) {
-    for (const SplineControlPoint* handle : m_ControlPoints) {
-        handle->Object().SetActive(false);
-        handle->Object().Destroy();
-    }
+    for (const SplineControlPoint* handle : m_ControlPoints) handle->Object().Discard();
     m_ControlPoints.clear();
     const SceneObject* prefab = Prefabs::Instance().m_SplineControlPoint;
     if (!prefab || !prefab->Get<SplineControlPoint>()) return;

@@ -31,11 +31,6 @@ Vector3 CustomShapeHandle::Position() const {
     return GetTransform().Position();
 }
 
-void CustomShapeHandle::Discard() const {
-    Object().SetActive(false);
-    Object().Destroy();
-}
-
 Vector3 CustomShapeHandle::WithoutDrift(Vector3 position, Vector3 placedAt) {
     return Distance(position, placedAt) < 0.001f ? placedAt : position;
 }

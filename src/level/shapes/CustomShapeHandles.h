@@ -22,7 +22,6 @@ class CustomShapeHandle : public engine::Component {
     void DeSelect();
     void InverseScale(engine::Vector3 shapeScale);  // so that it keeps its size
     engine::Vector3 Position() const;
-    void Discard() const;  // gone at once, destroyed at the end of the frame
 
     // The way into a turned or scaled shape and back rounds a position. What has not really moved is saved
     // as it came, or a level would change a little with every load.

@@ -48,7 +48,7 @@ void CustomShape::CreateVertsAndEdges() {
 }
 
 void CustomShape::DestroyVertsAndEdges() {
-    for (const CustomShapeVert* vert : m_Verts) vert->Discard();
+    for (const CustomShapeVert* vert : m_Verts) vert->Object().Discard();
     m_Verts.clear();
     m_Edges.clear();
 }
@@ -79,7 +79,7 @@ CustomShapeVert* CustomShape::InsertVertOnEdge(CustomShapeEdge edge, Vector2 wor
 
 void CustomShape::DestroyVert(CustomShapeVert* vert) {
     if (std::erase(m_Verts, vert) == 0) return;
-    vert->Discard();
+    vert->Object().Discard();
     const auto leaving = std::find_if(m_Edges.begin(), m_Edges.end(),
                                       [&](const CustomShapeEdge& edge) { return edge.m_VertA == vert; });
     for (CustomShapeEdge& edge : m_Edges)

@@ -18,11 +18,11 @@ CustomShapePin* CustomShape::AddPin(Vector3 worldPos) {
 void CustomShape::DestroyPin(CustomShapePin* pin) {
     if (!pin) return;
     std::erase(m_Pins, pin);
-    pin->Discard();
+    pin->Object().Discard();
 }
 
 void CustomShape::DestroyPins() {
-    for (const CustomShapePin* pin : m_Pins) pin->Discard();
+    for (const CustomShapePin* pin : m_Pins) pin->Object().Discard();
     m_Pins.clear();
 }
 
@@ -56,11 +56,11 @@ void CustomShape::DestroyAnchor(CustomShapeAnchor* anchor) {
         BridgeJoints::DestroyAnchors(joints);
     }
     std::erase(m_Anchors, anchor);
-    anchor->Discard();
+    anchor->Object().Discard();
 }
 
 void CustomShape::DestroyAnchors() {
-    for (const CustomShapeAnchor* anchor : m_Anchors) anchor->Discard();
+    for (const CustomShapeAnchor* anchor : m_Anchors) anchor->Object().Discard();
     m_Anchors.clear();
 }
 

@@ -52,9 +52,8 @@ void TerrainIslands::Register(TerrainIsland& terrain) {
 }
 
 void TerrainIslands::DestroyTerrain(TerrainIsland& terrain) {
-    terrain.Object().SetActive(false);
+    terrain.Object().Discard();
     std::erase(m_Terrains, &terrain);
-    terrain.Object().Destroy();
 }
 
 void TerrainIslands::DestroyAll() {

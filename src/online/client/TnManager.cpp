@@ -19,8 +19,7 @@ FIELDS_OF(TnManager)
 
 void TnManager::Created() {
     if (m_Instance) {
-        Object().SetActive(false);
-        return Object().Destroy();
+        return Object().Discard();
     }
     m_Instance = this;
     Object().KeepAcrossScenes();

@@ -84,7 +84,7 @@ void Checkpoint::DestroyManual() {
     EventTimelines::DestroyCheckpointTimeline(*this);
     std::erase(Checkpoints::m_Checkpoints, this);
     m_IndexInScene = -1;
-    LevelParts::Discard(Object());
+    Object().Discard();
 }
 
 CheckpointType Checkpoint::GetCheckpointType() const {

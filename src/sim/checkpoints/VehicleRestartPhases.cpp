@@ -20,7 +20,7 @@ VehicleRestartPhase* VehicleRestartPhases::CreatePhase(engine::Vector3 pos, std:
 void VehicleRestartPhases::DestroyPhase(VehicleRestartPhase& phase) {
     EventEditor::RemoveUnit(phase.Object());
     std::erase(m_Phases, &phase);
-    LevelParts::Discard(phase.Object());
+    phase.Object().Discard();
 }
 
 void VehicleRestartPhases::DestroyAll() {

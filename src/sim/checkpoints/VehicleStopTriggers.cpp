@@ -25,7 +25,7 @@ void VehicleStopTriggers::DestroyTrigger(VehicleStopTrigger& trigger) {
     // Out of the list at once: undo may bring its vehicle back, with a new flag, in this very frame.
     std::erase(m_Triggers, &trigger);
     trigger.m_IndexInScene = -1;
-    LevelParts::Discard(trigger.Object());
+    trigger.Object().Discard();
 }
 
 void VehicleStopTriggers::DestroyAll() {

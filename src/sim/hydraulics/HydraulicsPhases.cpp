@@ -26,15 +26,11 @@ void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
     // At once, or the snapshot of its deletion would still hold it.
     std::erase(m_Phases, &phase);
     HydraulicsController::RemovePhase(&phase);
-    phase.Object().SetActive(false);
-    phase.Object().Destroy();
+    phase.Object().Discard();
 }
 
 void HydraulicsPhases::DestroyAll() {
-    for (HydraulicsPhase* phase : m_Phases) {
-        phase->Object().SetActive(false);
-        phase->Object().Destroy();
-    }
+    for (HydraulicsPhase* phase : m_Phases) phase->Object().Discard();
     m_Phases.clear();
 }
 

@@ -33,13 +33,13 @@ void Vehicles::DestroyVehicle(Vehicle& vehicle) {
         if (checkpoints[i]) checkpoints[i]->DestroyManual();
     EventEditor::RemoveUnit(vehicle.Object());
     Remove(vehicle);
-    LevelParts::Discard(vehicle.Object());
+    vehicle.Object().Discard();
 }
 
 void Vehicles::DestroyAll() {
     for (Vehicle* vehicle : std::exchange(m_Vehicles, {})) {
         vehicle->EndSimulation();
-        LevelParts::Discard(vehicle->Object());
+        vehicle->Object().Discard();
     }
 }
 

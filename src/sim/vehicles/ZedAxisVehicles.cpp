@@ -21,11 +21,11 @@ ZedAxisVehicle* ZedAxisVehicles::CreateVehicle(const engine::SceneObject* prefab
 void ZedAxisVehicles::DestroyVehicle(ZedAxisVehicle& vehicle) {
     EventEditor::RemoveUnit(vehicle.Object());
     Remove(vehicle);
-    LevelParts::Discard(vehicle.Object());
+    vehicle.Object().Discard();
 }
 
 void ZedAxisVehicles::DestroyAll() {
-    for (ZedAxisVehicle* vehicle : std::exchange(m_Vehicles, {})) LevelParts::Discard(vehicle->Object());
+    for (ZedAxisVehicle* vehicle : std::exchange(m_Vehicles, {})) vehicle->Object().Discard();
 }
 
 void ZedAxisVehicles::Remove(ZedAxisVehicle& vehicle) {

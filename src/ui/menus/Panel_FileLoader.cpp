@@ -39,8 +39,7 @@ FileSlot* Panel_FileLoader::AddSlot(const std::string& filename, int64_t lastWri
 void Panel_FileLoader::DestroySlots() {
     for (const auto& slot : m_Slots) {
         if (!slot) continue;
-        slot->Object().SetActive(false);  // or it would be drawn once more, above the new rows
-        slot->Object().Destroy();
+        slot->Object().Discard();  // or it would be drawn once more, above the new rows
     }
     m_Slots.clear();
 }

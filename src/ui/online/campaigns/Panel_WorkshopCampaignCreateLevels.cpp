@@ -63,7 +63,7 @@ void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
 }
 
 void Panel_WorkshopCampaignCreate::DestroySlots() {
-    for (const auto& slot : std::exchange(m_Slots, {})) DestroyRow(*slot);
+    for (const auto& slot : std::exchange(m_Slots, {})) slot->Object().Discard();
 }
 
 void Panel_WorkshopCampaignCreate::AddSlot(engine::SceneObject& prefab, const std::string& levelId,
@@ -130,7 +130,7 @@ void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
     if (index < 0) return InterfaceAudio::PlayErrorBeep();
     const auto removed = m_Slots.begin() + index;
     m_ItemIds.erase(IdOfSlot(index));
-    DestroyRow(**removed);
+    (*removed)->Object().Discard();
     const auto next = m_Slots.erase(removed);
     RenumberSlotDisplayNames();
     if (m_Slots.empty()) return InterfaceAudio::Play("ui_menu_select");

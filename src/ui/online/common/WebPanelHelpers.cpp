@@ -16,11 +16,6 @@ void CopyWithSound(const std::string& text) {
     InterfaceAudio::Play("ui_menubar_gen_on");
 }
 
-void DestroyRow(const engine::Component& row) {
-    row.Object().SetActive(false);
-    row.Object().Destroy();
-}
-
 bool IsPointerOverLetters(const engine::Label& line) {
     const engine::Vector2 pointer = GameInput::GetMousePosition();
     return line.GetElement().Contains(pointer) &&

@@ -10,8 +10,7 @@ namespace ResponseData {
 struct User;
 }
 
-void CopyWithSound(const std::string& text);    // to the clipboard
-void DestroyRow(const engine::Component& row);  // it leaves its list at once, not at the end of the frame
+void CopyWithSound(const std::string& text);           // to the clipboard
 bool IsPointerOverLetters(const engine::Label& line);  // not over the room behind them
 bool IsLocalPlayer(const ResponseData::User& owner);   // while nobody is signed in, nobody is
 void WarnOfFailedLevelDownload();

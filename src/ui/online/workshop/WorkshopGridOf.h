@@ -78,7 +78,7 @@ class WorkshopGridOf : public WorkshopGrid {
         Slot* slot = FindSlot(id);
         if (!slot) return;
         std::erase_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
-        DestroyRow(*slot);
+        slot->Object().Discard();
     }
 
     bool HasPendingSlots() const override { return !m_PendingSlots.empty(); }
@@ -87,7 +87,7 @@ class WorkshopGridOf : public WorkshopGrid {
   private:
     static void DestroyAll(std::vector<engine::Ref<Slot>>& slots) {
         for (const auto& slot : std::exchange(slots, {}))
-            if (slot) DestroyRow(*slot);
+            if (slot) slot->Object().Discard();
     }
 
     void ShowPendingSlots() override {

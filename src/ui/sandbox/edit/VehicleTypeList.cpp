@@ -54,7 +54,7 @@ const engine::SceneObject* VehicleTypeList::ChosenInsteadOf(const engine::SceneO
 
 void VehicleTypeList::Replace(engine::SceneObject& oldVehicle, engine::SceneObject& newVehicle) {
     EventTimelines::UpdateGameObjectReferences(oldVehicle, newVehicle);
-    LevelParts::Discard(oldVehicle);
+    oldVehicle.Discard();
     SandboxSelectionSet::ForceSelection(newVehicle.Get<SandboxItem>());
     EventEditor::SelectIconMatchingGameObject(newVehicle);
 }
