@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/Show.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -10,6 +9,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Time.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "foundation/scene/Show.h"
 
 // Hiding the whole bridge, and letting it appear again piece by piece.
 

@@ -53,10 +53,6 @@ void SetMirrored(SceneObject* object, bool mirrored) {
     if ((scale.x < 0.0f) != mirrored) object->transform.SetLocalScale({-scale.x, scale.y, scale.z});
 }
 
-void SetActive(SceneObject* object, bool active) {
-    if (object) object->SetActive(active);
-}
-
 void GreyOut(SceneObject& object, SceneObject& seen) {
     object.transform.SetPosition({object.transform.Position().XY(), -10.0f});
     seen.SetLayerOfTree(Utils::SCENEGEOSTATIC_LAYER);

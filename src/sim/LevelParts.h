@@ -20,12 +20,6 @@ class SandboxItem;
 // What the vehicles, flags, checkpoints and phases of a level do alike.
 namespace LevelParts {
 
-// None for a template of another kind, which a level from outside may well name.
-template <class Kind>
-Kind* Make(const engine::SceneObject* prefab, engine::Vector3 position, engine::Quaternion rotation = {}) {
-    if (!prefab || !prefab->Get<Kind>()) return nullptr;
-    return engine::SceneObject::CopyAt(*prefab, position, rotation).template Get<Kind>();
-}
 // False, with a warning, for a record with numbers that nothing can be computed with.
 bool AcceptNumbers(std::string_view kind, engine::Vector2 position, engine::Quaternion rotation,
                    std::initializer_list<float> others);
@@ -50,8 +44,7 @@ std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const engine::SceneObject* 
 engine::Vector3 PointerInWorld();
 bool IsHit(const engine::Collider* hotSpot, const engine::Ray& ray);
 
-void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; both accept none
-void SetActive(engine::SceneObject* object, bool active);
+void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; accepts none
 // Before the scenery, where the builder's view takes the color out of what stands on its layer.
 void GreyOut(engine::SceneObject& object, engine::SceneObject& seen);
 void BringBack(engine::SceneObject& object, engine::SceneObject& seen, int layer);

@@ -1,9 +1,9 @@
 #include "bridge/actuators/EdgeSlider.h"
 
-#include "bridge/Show.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/scene/Show.h"
 
 FIELDS_OF(EdgeSlider, m_Handle)
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "bridge/Show.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -16,6 +15,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Prefabs.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "bridge/BridgeMaterials.h"
-#include "bridge/Show.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSprings.h"
@@ -22,6 +21,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/scene/Show.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameSettings.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "bridge/Show.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJointFlash.h"
@@ -14,6 +13,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"

@@ -1,4 +1,3 @@
-#include "bridge/Show.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -7,6 +6,7 @@
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"

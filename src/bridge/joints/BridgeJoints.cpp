@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "bridge/BridgePhysics.h"
-#include "bridge/Show.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -12,6 +11,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/Log.h"
 #include "foundation/Prefabs.h"
+#include "foundation/scene/Show.h"
 #include "game/GameStateManager.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/bodies/Node.h"

@@ -9,6 +9,14 @@
 
 // The template that a record names. None, with a warning, for a name that the game doesn't know.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
+// A copy of the template. None for one of another kind, which a level from outside may well name.
+template <class Kind>
+Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
+                 engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
+    if (!prefab || !prefab->Get<Kind>()) return nullptr;
+    return engine::SceneObject::CopyAt(*prefab, position, rotation, parent).template Get<Kind>();
+}
+
 // Passes `isSound` on, with a warning when it is false.
 bool AcceptRecord(bool isSound, std::string_view kind);
 // Files can hold any bits. These are numbers, and small enough to calculate with.
@@ -53,9 +61,8 @@ class LevelObjects {
 
     // It bears the name of its template, by which its record finds that again.
     static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
-        if (!prefab || !prefab->Get<Kind>()) return nullptr;
-        Kind* object = engine::SceneObject::CopyAt(*prefab, pos, rot).template Get<Kind>();
-        Enlist(object);
+        Kind* object = MakeOfKind<Kind>(prefab, pos, rot);
+        if (object) Enlist(object);
         return object;
     }
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "bridge/Show.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameSettings.h"
 #include "level/SandboxItem.h"

@@ -12,9 +12,8 @@ namespace {
 
 template <class Handle>
 Handle* CreateHandle(const SceneObject* prefab, Vector3 pos, SceneObject* parent, Vector3 shapeScale) {
-    if (!prefab || !prefab->Get<Handle>()) return nullptr;
-    Handle* handle = SceneObject::CopyAt(*prefab, pos, {}, parent).Get<Handle>();
-    handle->InverseScale(shapeScale);
+    Handle* handle = MakeOfKind<Handle>(prefab, pos, {}, parent);
+    if (handle) handle->InverseScale(shapeScale);
     return handle;
 }
 

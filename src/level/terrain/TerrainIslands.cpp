@@ -42,8 +42,7 @@ float TerrainIslands::MAX_BOOKEND_SEPARATION() {
 
 TerrainIsland* TerrainIslands::CreateTerrain(const SceneObject* prefab, Vector3 position,
                                              engine::Quaternion rotation) {
-    if (!prefab || !prefab->Get<TerrainIsland>()) return nullptr;
-    return SceneObject::CopyAt(*prefab, position, rotation).Get<TerrainIsland>();
+    return MakeOfKind<TerrainIsland>(prefab, position, rotation);
 }
 
 void TerrainIslands::Register(TerrainIsland& terrain) {

@@ -20,7 +20,7 @@ void ForEachActiveCheckpoint(void (Checkpoint::*call)()) {
 Checkpoint* Checkpoints::CreateCheckpoint(const engine::SceneObject* prefab, engine::Color color,
                                           engine::Vector3 pos, engine::Quaternion rot,
                                           std::string_view guid) {
-    auto* checkpoint = LevelParts::Make<Checkpoint>(prefab, pos, rot);
+    auto* checkpoint = MakeOfKind<Checkpoint>(prefab, pos, rot);
     if (!checkpoint) return nullptr;
     checkpoint->m_Guid = guid;
     checkpoint->SetColor(color);

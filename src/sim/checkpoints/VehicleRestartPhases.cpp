@@ -4,13 +4,14 @@
 
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
+#include "level/objects/LevelObjects.h"
 #include "sim/LevelParts.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
 #include "ui/sandbox/events/EventEditor.h"
 
 VehicleRestartPhase* VehicleRestartPhases::CreatePhase(engine::Vector3 pos, std::string_view guid,
                                                        std::string_view vehicleGuid) {
-    auto* phase = LevelParts::Make<VehicleRestartPhase>(Prefabs::Instance().m_VehicleRestartPhase, pos);
+    auto* phase = MakeOfKind<VehicleRestartPhase>(Prefabs::Instance().m_VehicleRestartPhase, pos);
     if (!phase) return nullptr;
     phase->m_Guid = guid;
     phase->m_VehicleGuid = vehicleGuid;

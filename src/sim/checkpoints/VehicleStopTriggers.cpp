@@ -14,7 +14,7 @@
 
 VehicleStopTrigger* VehicleStopTriggers::CreateTrigger(const engine::SceneObject* prefab, engine::Color color,
                                                        engine::Vector3 pos, engine::Quaternion rot) {
-    auto* trigger = LevelParts::Make<VehicleStopTrigger>(prefab, pos, rot);
+    auto* trigger = MakeOfKind<VehicleStopTrigger>(prefab, pos, rot);
     if (!trigger) return nullptr;
     trigger->SetFlagColor(color);
     trigger->m_IndexInScene = static_cast<int>(m_Triggers.size());

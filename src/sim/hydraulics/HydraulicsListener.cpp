@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "bridge/Show.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -11,6 +10,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"

@@ -2,6 +2,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/scene/Show.h"
 #include "level/themes/Theme.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/Transform3.h"
@@ -14,7 +15,6 @@
 #include "sim/vehicles/parts/VehiclePortrait.h"
 #include "sim/vehicles/parts/VehicleSync.h"
 
-using LevelParts::SetActive;
 using LevelParts::SetMirrored;
 
 namespace {
@@ -132,10 +132,10 @@ bool Vehicle::SwitchDayLamps(bool on) {
 }
 
 void Vehicle::SetNightLights(bool on) {
-    SetActive(m_DayLights, !on);
-    SetActive(m_NightLights, on);
-    SetActive(m_SecondaryDayLights, !on);
-    SetActive(m_SecondaryNightLights, on);
+    Show(m_DayLights, !on);
+    Show(m_NightLights, on);
+    Show(m_SecondaryDayLights, !on);
+    Show(m_SecondaryNightLights, on);
     m_LightsAreOn = on;
 }
 
@@ -175,11 +175,11 @@ void Vehicle::DisableRendering() {
 }
 
 void Vehicle::TurnWheelFillMeshOn() {
-    SetActive(m_WheelFillMesh, true);
-    SetActive(m_WheelFillMeshBack, true);
+    Show(m_WheelFillMesh, true);
+    Show(m_WheelFillMeshBack, true);
 }
 
 void Vehicle::TurnWheelFillMeshOff() {
-    SetActive(m_WheelFillMesh, false);
-    SetActive(m_WheelFillMeshBack, false);
+    Show(m_WheelFillMesh, false);
+    Show(m_WheelFillMeshBack, false);
 }

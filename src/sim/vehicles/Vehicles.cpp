@@ -17,7 +17,7 @@
 
 Vehicle* Vehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                  engine::Quaternion rot, std::string_view guid) {
-    auto* vehicle = LevelParts::Make<Vehicle>(prefab, pos, rot);
+    auto* vehicle = MakeOfKind<Vehicle>(prefab, pos, rot);
     if (!vehicle) return nullptr;
     vehicle->m_Guid = guid;
     vehicle->m_SpawnPos = pos;

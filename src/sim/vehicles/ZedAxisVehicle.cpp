@@ -9,6 +9,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameSettings.h"
@@ -42,7 +43,7 @@ constexpr std::string_view NoSound = "[None]";
 
 void ZedAxisVehicle::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
-    for (SceneObject* quad : m_CuttingQuadsEditorOnly) LevelParts::SetActive(quad, false);
+    for (SceneObject* quad : m_CuttingQuadsEditorOnly) Show(quad, false);
     m_ProfileOutlines->SetActive(false);
     if (m_CuttingPlaneControllers.empty())
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(true))
@@ -82,8 +83,8 @@ void ZedAxisVehicle::UpdateProfiles() {
     if (next >= m_GameplayProfiles.size() ||
         m_GameplayProfiles[next]->transform.Position().z >= GameSettings::BridgeWidth())
         return;
-    if (next > 0) LevelParts::SetActive(m_PhysicsProfiles[next - 1], false);
-    LevelParts::SetActive(m_PhysicsProfiles[next], true);
+    if (next > 0) Show(m_PhysicsProfiles[next - 1], false);
+    Show(m_PhysicsProfiles[next], true);
     m_CurrentProfileIndex++;
 }
 
@@ -143,13 +144,13 @@ void ZedAxisVehicle::MaybeTurnOnLights() {
 }
 
 void ZedAxisVehicle::TurnLightsOn() {
-    LevelParts::SetActive(m_DayLights, false);
-    LevelParts::SetActive(m_NightLights, true);
+    Show(m_DayLights, false);
+    Show(m_NightLights, true);
 }
 
 void ZedAxisVehicle::TurnLightsOff() {
-    LevelParts::SetActive(m_DayLights, true);
-    LevelParts::SetActive(m_NightLights, false);
+    Show(m_DayLights, true);
+    Show(m_NightLights, false);
 }
 
 bool ZedAxisVehicle::LightsAreOn() const {

@@ -10,7 +10,7 @@
 
 ZedAxisVehicle* ZedAxisVehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                                engine::Quaternion rot, std::string_view guid) {
-    auto* vehicle = LevelParts::Make<ZedAxisVehicle>(prefab, pos, rot);
+    auto* vehicle = MakeOfKind<ZedAxisVehicle>(prefab, pos, rot);
     if (!vehicle) return nullptr;
     vehicle->m_Guid = guid;
     vehicle->m_Speed = vehicle->m_DefaultSpeed;

@@ -4,19 +4,12 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/scene/Show.h"
 #include "game/input/PointerEvents.h"
 
 using engine::Button;
 
 namespace {
-
-void Hide(engine::Component* component) {
-    if (component) component->Object().SetActive(false);
-}
-
-void Show(engine::SceneObject* object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 void Run(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
     // The callback may destroy the row, and itself with it.
@@ -30,7 +23,8 @@ void FileSlot::Init() {
     SetStatusIcon(CampaignLevelStatus::NONE);
     Show(m_SelectedHighlight, false);
     Show(m_HoverHighlight, false);
-    for (Button* button : {m_InfoButton.Get(), m_RenameButton.Get(), m_DeleteButton.Get()}) Hide(button);
+    for (const Button* button : {m_InfoButton.Get(), m_RenameButton.Get(), m_DeleteButton.Get()})
+        if (button) button->Object().SetActive(false);
     if (m_Budget) m_Budget->SetText("");
 }
 

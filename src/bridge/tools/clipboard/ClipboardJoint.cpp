@@ -1,8 +1,8 @@
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 
-#include "bridge/Show.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
+#include "foundation/scene/Show.h"
 
 FIELDS_OF(ClipboardJoint, m_IconRight, m_BadIcon, m_MergeIcon)
 

@@ -1,7 +1,6 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 
 #include "bridge/Bridge.h"
-#include "bridge/Show.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -10,6 +9,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
+#include "foundation/scene/Show.h"
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"

@@ -4,7 +4,6 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
-#include "bridge/Show.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -21,6 +20,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "foundation/Prefabs.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "bridge/Show.h"
 #include "bridge/tools/ToolLines.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "foundation/Prefabs.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "ui/build/GameUI.h"
 #include "view/Cameras.h"

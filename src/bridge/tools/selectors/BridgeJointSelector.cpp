@@ -1,6 +1,5 @@
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 
-#include "bridge/Show.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -9,6 +8,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "foundation/scene/Show.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
