@@ -5,27 +5,15 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/BridgeRopes.h"
-#include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/platform/Quality.h"
-#include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/sound/Sound.h"
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/input/GameStateCommonInput.h"
-#include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "level/SandboxCustomCamera.h"
-#include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
-#include "level/WorldBounds.h"
-#include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStub.h"
@@ -38,7 +26,6 @@
 #include "sim/TriggerCallbackManager.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
-#include "sim/water/WaterBlocks.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -82,39 +69,9 @@ const CampaignWorld* PreferredMenuWorld() {
 
 // A level that was just loaded looks as it does in the editor.
 void DressMenuLevel() {
-    WorldBounds::Hide();
-    Bridge::HideAllUI();
-    SandboxItems::DisableFloatingText();
-    SandboxItems::DisableOutlines();
-    Theme::EnableSky();
-    Theme::EnablePostProcessing();
-    Theme::EnableSimModeLighting();
-    ZedAxisVehicles::Disable();
-    ZedAxisVehicles::PositionAtStartingZ();
-    ZedAxisVehicles::LinkToCuttingPlane(Theme::m_Instance->m_CuttingPlaneNorth,
-                                        Theme::m_Instance->m_CuttingPlaneSouth);
+    GameStateSim::ShowFinishedBridge();
+    GameStateSim::ShowLivingValley();
     GameStateMainMenu::LoadCustomCamera();
-}
-
-void PutToolsAway() {
-    Bridge::CancelSelection();
-    BridgeTrace::Hide();
-    ClipboardManager::ClearClipboard();
-    CustomShapes::HideStaticPins();
-    GameUI::m_Grid->SetActive(false);
-    GameUI::ClearMessages();
-    GameUI::SetPointerMode(PointerMode::NORMAL);
-    GameStateCommonInput::DisableMousePanIfButtonDown();
-}
-
-void GiveMenuItsColors() {
-    Cameras::DisableDesaturationPostFX();
-    BridgeEdges::SetDefaultColors();
-    BridgeEdges::UnHightlightAllEdges();
-    BridgeJoints::MakeDefaultColor();
-    engine::Quality::SetShadows(Profile::m_ShadowResolution != ShadowResolution::OFF);
-    Blueprint::DisableOutlines();
-    TerrainIslands::EnableLights();
 }
 
 void OpenMenuPanel() {
@@ -144,9 +101,9 @@ void GameStateMainMenu::Enter(GameState) {
     SetAmbientLightingColor();
     PointsOfView::RotateTo(PointOfViewType::SIM_RIGHT, 0.0f);
     TriggerCallbackManager::OnEnterSim();
-    PutToolsAway();
+    GameStateSim::PutToolsAway();
     DressMenuLevel();
-    GiveMenuItsColors();
+    TerrainIslands::EnableLights();
     MuteSFX();
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
     OpenMenuPanel();
@@ -158,16 +115,8 @@ void GameStateMainMenu::Enter(GameState) {
 void GameStateMainMenu::Exit(GameState) {
     Theme::StopAmbientAudio();
     engine::Time::SetScale(1.0f);
-    TriggerCallbackManager::OnExitSim();
-    BridgeRopes::DestroyAll();
-    BridgeJoints::ForceStopFlashingOfJoints();
-    BridgeJoints::m_FlashingJoints.clear();
-    CustomShapes::ShowStaticPins();  // the level that the player has chosen is there already
-    ZedAxisVehicles::UnlinkFromCuttingPlane();
-    ZedAxisVehicles::Disable();
-    engine::Sound::StopBus(AudioMixerManager::SIMULATION_BUS_NAME);
-    engine::Sound::StopBus(AudioMixerManager::VEHICLE_BUS_NAME);
-    engine::Sound::StopBus(AudioMixerManager::HYDRAULICLOOP_BUS_NAME);
+    GameStateSim::ClearAwayParts();  // the level that the player has chosen is there already
+    AudioMixerManager::StopSimulationSFX();
     UnMuteSFX();
     GameUI::m_Instance->m_Version->Object().SetActive(false);
     GameUI::m_Instance->m_MainMenuNew->Close(false);
@@ -268,12 +217,11 @@ void GameStateMainMenu::SetCameraCullingMasks() {
 }
 
 void GameStateMainMenu::SetWaterProperties() {
-    WaterBlocks::SetColor(Theme::Stub().m_WaterColor);
-    WaterBlocks::SetWaveHeight(1.0f);
+    GameStateSim::SetWaterProperties();
 }
 
 void GameStateMainMenu::SetAmbientLightingColor() {
-    engine::Sky::SetAmbient(Theme::Stub().m_AmbientLightColor);
+    GameStateSim::SetAmbientLightingColor();
 }
 
 void GameStateMainMenu::MuteSFX() {

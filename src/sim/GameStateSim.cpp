@@ -15,7 +15,6 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/sound/Sound.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
@@ -52,6 +51,7 @@
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
 #include "view/audio/AudioEmitters.h"
+#include "view/audio/AudioMixerManager.h"
 
 namespace Time = engine::Time;
 
@@ -84,8 +84,7 @@ void GameStateSim::Exit(GameState nextState) {
         Bridge::RevertToStateBeforeSimulation();
         Sandbox::Restore();
     }
-    for (const char* bus : {"Simulation", "Sim - Vehicle", "Sim - HydraulicLoop"})
-        engine::Sound::StopBus(bus);
+    AudioMixerManager::StopSimulationSFX();
     Cameras::PauseRecording();
 
     m_SkipBridgeRestoreOnExit = m_TakingScreenshotForAutoSave = m_CameraInTransition = false;
@@ -93,15 +92,19 @@ void GameStateSim::Exit(GameState nextState) {
     Bridge::m_Simulating = false;
 }
 
-void GameStateSim::ClearAwayRun() {
+void GameStateSim::ClearAwayParts() {
     TriggerCallbackManager::OnExitSim();
-    Checkpoints::ResetScale();
     CustomShapes::ShowStaticPins();
     BridgeRopes::DestroyAll();
     BridgeJoints::ForceStopFlashingOfJoints();
     BridgeJoints::m_FlashingJoints.clear();
     ZedAxisVehicles::UnlinkFromCuttingPlane();
     ZedAxisVehicles::Disable();
+}
+
+void GameStateSim::ClearAwayRun() {
+    ClearAwayParts();
+    Checkpoints::ResetScale();
     KeloTwitchAutoPlay::Stop();
     AudioEmitters::StopAll();
     WaterBlocks::ResetRipples();

@@ -58,6 +58,12 @@ class GameStateSim {
     static void DoMouseScrollWheel(float delta);
     static void CheckForDoubleClick();
 
+    // What the levels behind the main menu go through, too.
+    static void PutToolsAway();
+    static void ShowFinishedBridge();
+    static void ShowLivingValley();
+    static void ClearAwayParts();  // of the run, where the level stays
+
     // The look of a run: GameStateSimLook.cpp.
     static void EnableUI();
     static void SetCameraCullingMasks();

@@ -13,6 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
@@ -41,6 +42,7 @@
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -51,46 +53,6 @@
 #include "view/audio/AudioEmitters.h"
 
 namespace {
-
-void CancelEditing() {
-    GroupSelect::Cancel();
-    Bridge::CancelSelection();
-    BridgeTrace::Hide();
-    Checkpoints::ResetHeartbeatTimer();
-    ClipboardManager::ClearClipboard();
-    CustomShapes::HideStaticPins();
-    if (GameUI::m_Grid) GameUI::m_Grid->SetActive(false);
-    GameUI::ClearMessages();
-    GameUI::SetPointerMode(PointerMode::NORMAL);
-    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
-    GameStateCommonInput::DisableMousePanIfButtonDown();
-    Cameras::DisableDesaturationPostFX();
-}
-
-void ShowFinishedBridge() {
-    Bridge::HideAllUI();
-    BridgeEdges::SetDefaultColors();
-    BridgeEdges::UnHightlightAllEdges();
-    BridgeJoints::MakeDefaultColor();
-    BridgeJoints::RefreshCaps();
-    engine::Quality::SetShadows(Profile::m_ShadowResolution != ShadowResolution{});
-}
-
-void ShowLivingValley() {
-    SandboxItems::DisableFloatingText();
-    SandboxItems::DisableOutlines();
-    Theme::EnableSky();
-    Theme::EnablePostProcessing();
-    Theme::EnableSimModeLighting();
-    Theme::PlayAmbientAudio();
-    Blueprint::DisableOutlines();
-    Vehicles::TurnWheelFillMeshesOff();
-    WorldBounds::Hide();
-    ZedAxisVehicles::Disable();
-    ZedAxisVehicles::PositionAtStartingZ();
-    ZedAxisVehicles::LinkToCuttingPlane(Theme::m_Instance->m_CuttingPlaneNorth,
-                                        Theme::m_Instance->m_CuttingPlaneSouth);
-}
 
 // Meshes that overlap at one depth would flicker, so each steps aside by a hair: back, forth, further back.
 template <class Kind, class BoundsOf>
@@ -109,14 +71,6 @@ void StaggerInDepth(const std::vector<Kind*>& all, BoundsOf boundsOf) {
     }
 }
 
-void ShowButtons(bool shown, std::initializer_list<engine::Button*> buttons) {
-    for (engine::Button* button : buttons) button->Object().SetActive(shown);
-}
-
-void AllowButtons(bool allowed, std::initializer_list<engine::Button*> buttons) {
-    for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
-}
-
 }  // namespace
 
 void GameStateSim::Enter(GameState) {
@@ -127,9 +81,15 @@ void GameStateSim::Enter(GameState) {
     SetAmbientLightingColor();
     EnterView();
     TriggerCallbackManager::OnEnterSim();
-    CancelEditing();
+    GroupSelect::Cancel();
+    Checkpoints::ResetHeartbeatTimer();
+    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
+    PutToolsAway();
     ShowFinishedBridge();
+    BridgeJoints::RefreshCaps();
     ShowLivingValley();
+    Theme::PlayAmbientAudio();
+    Vehicles::TurnWheelFillMeshesOff();
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
     KeloTwitchAutoPlay::EnterSimulation();
     AudioEmitters::PlayAll();
@@ -143,6 +103,40 @@ void GameStateSim::Enter(GameState) {
     m_RecordingReplayStarted = false;
     Bridge::SetTimeScaleForSimulation();
     m_LastSimLevelId = GameManager::GetLevelId();
+}
+
+void GameStateSim::PutToolsAway() {
+    Bridge::CancelSelection();
+    BridgeTrace::Hide();
+    ClipboardManager::ClearClipboard();
+    CustomShapes::HideStaticPins();
+    Show(GameUI::m_Grid, false);
+    GameUI::ClearMessages();
+    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameStateCommonInput::DisableMousePanIfButtonDown();
+}
+
+void GameStateSim::ShowFinishedBridge() {
+    Bridge::HideAllUI();
+    BridgeEdges::SetDefaultColors();
+    BridgeEdges::UnHightlightAllEdges();
+    BridgeJoints::MakeDefaultColor();
+}
+
+void GameStateSim::ShowLivingValley() {
+    WorldBounds::Hide();
+    Blueprint::DisableOutlines();
+    SandboxItems::DisableFloatingText();
+    SandboxItems::DisableOutlines();
+    Cameras::DisableDesaturationPostFX();
+    Theme::EnableSky();
+    Theme::EnablePostProcessing();
+    Theme::EnableSimModeLighting();
+    engine::Quality::SetShadows(Profile::m_ShadowResolution != ShadowResolution::OFF);
+    ZedAxisVehicles::Disable();
+    ZedAxisVehicles::PositionAtStartingZ();
+    ZedAxisVehicles::LinkToCuttingPlane(Theme::m_Instance->m_CuttingPlaneNorth,
+                                        Theme::m_Instance->m_CuttingPlaneSouth);
 }
 
 void GameStateSim::EnterView() {

@@ -50,10 +50,9 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowSwitch(*bar.m_EdgeBisectButton, *bar.m_EdgeBisectSelectedButton, Profile::m_EdgeBisectEnabled);
     for (const Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
         button->Object().Parent()->SetActive(true);
-    for (Button* button :
-         {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
-          bar.m_WorkshopButton, bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton})
-        button->m_IsInteractable = true;
+    AllowButtons(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton,
+                        bar.m_BuildButton, bar.m_WorkshopButton, bar.m_StressButton,
+                        bar.m_StressSelectedButton, bar.m_PointOfViewButton});
     bar.UpdateManual();  // or what it hides again would be seen for one frame
 }
 

@@ -26,6 +26,9 @@ inline void SetShown(const engine::Component& widget, bool shown) {
 inline void ShowButtons(bool shown, std::initializer_list<engine::Button*> buttons) {
     for (const engine::Button* button : buttons) SetShown(*button, shown);
 }
+inline void AllowButtons(bool allowed, std::initializer_list<engine::Button*> buttons) {
+    for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
+}
 void ToggleWithSound(const engine::Component& panel);
 
 void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white

@@ -12,6 +12,10 @@ FIELDS_OF(AudioMixerManager, _clearAmbience, _muffledAmbience, _faderCurve, _deb
 
 namespace {
 
+constexpr const char* SimulationBuses[] = {AudioMixerManager::SIMULATION_BUS_NAME,
+                                           AudioMixerManager::VEHICLE_BUS_NAME,
+                                           AudioMixerManager::HYDRAULICLOOP_BUS_NAME};
+
 void TraceMixerCall(const std::string& name) {
     const AudioMixerManager* manager = AudioMixerManager::Instance;
     if (manager && manager->_debug) engine::LogInfo("AudioMixerManager." + name + "()");
@@ -22,9 +26,7 @@ void MuteAmbience(bool muted) {
 }
 
 void MuteSimulation(bool muted) {
-    engine::Sound::MuteBus(AudioMixerManager::HYDRAULICLOOP_BUS_NAME, muted);
-    engine::Sound::MuteBus(AudioMixerManager::SIMULATION_BUS_NAME, muted);
-    engine::Sound::MuteBus(AudioMixerManager::VEHICLE_BUS_NAME, muted);
+    for (const char* bus : SimulationBuses) engine::Sound::MuteBus(bus, muted);
 }
 
 }  // namespace
@@ -83,6 +85,10 @@ void AudioMixerManager::PauseSimulationSFX() {
 void AudioMixerManager::UnPauseSimulationSFX() {
     TraceMixerCall(__func__);
     MuteSimulation(false);
+}
+
+void AudioMixerManager::StopSimulationSFX() {
+    for (const char* bus : SimulationBuses) engine::Sound::StopBus(bus);
 }
 
 void AudioMixerManager::PauseNonSimulationSFX() {

@@ -56,6 +56,7 @@ class AudioMixerManager : public engine::Component {
     static void UnPauseSFX();
     static void PauseSimulationSFX();
     static void UnPauseSimulationSFX();
+    static void StopSimulationSFX();
     static void PauseNonSimulationSFX();
     static void UnPauseNonSimulationSFX();
     static void PauseMusic();

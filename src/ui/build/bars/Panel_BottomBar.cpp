@@ -51,9 +51,7 @@ void Panel_BottomBar::UpdateGameToolModeIcons(GameToolModeType mode) {
 }
 
 void Panel_BottomBar::SetGameToolIconsInteractive(bool interactable) {
-    for (engine::Button* tool :
-         {m_SelectButton.Get(), m_MoveButton.Get(), m_EraseButton.Get(), m_TraceButton.Get()})
-        tool->m_IsInteractable = interactable;
+    AllowButtons(interactable, {m_SelectButton, m_MoveButton, m_EraseButton, m_TraceButton});
 }
 
 void Panel_BottomBar::SetHydraulicsControllerIconColor(engine::Color color) {
