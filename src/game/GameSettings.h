@@ -79,7 +79,6 @@ class GameSettings : public engine::Component {
     static float CheckpointHeartbeatAmplitude() { return m_Instance->m_CheckpointHearbeatAmplitude; }
     static float CheckpointHeartbeatFrequency() { return m_Instance->m_CheckpointHeartbeatFrequency; }
     static float PickupsOutlineWidth() { return m_Instance->m_CheckpointOutlineWidth; }
-    static engine::Color CheckpointHightlightColor() { return m_Instance->m_CheckpointHightlightColor; }
     static const ::WorkshopWinRateBuckets& WorkshopWinRateBuckets() {
         return m_Instance->m_WorkshopWinRateBuckets;
     }

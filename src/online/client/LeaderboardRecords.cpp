@@ -1,8 +1,7 @@
 #include "online/client/LeaderboardRecords.h"
 
-#include <charconv>
-
 #include "engine/content/FieldValues.h"
+#include "foundation/ParseNumber.h"
 #include "online/client/ReplyReaders.h"
 
 FIELDS_OF(ResponseData::LeaderboardRankAndScore, rank, score, did_break)
@@ -16,10 +15,7 @@ namespace {
 // The manifests write some ranks as texts.
 int ReadRank(const Json& json, std::string_view key) {
     if (const int number = ParseIntSafe(json, key)) return number;
-    const std::string& text = json[key].AsText();
-    const char* end = text.data() + text.size();
-    int rank = 0;
-    return std::from_chars(text.data(), end, rank).ptr == end ? rank : 0;
+    return ParseWholeNumber(json[key].AsText()).value_or(0);
 }
 
 void ReadTopList(const Json& json, LeaderboardScoreItems& rows, int& uniqueRankCounts,

@@ -1,7 +1,6 @@
 #include "online/rankings/LeaderboardValidate.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
 #include "bridge/Bridge.h"
@@ -11,6 +10,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Window.h"
+#include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
@@ -53,11 +53,6 @@ void EndValidationInError(const std::string& reason, void (*log)(const std::stri
     LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
 }
 
-bool ReadScoreArgument(const std::string& text, int& score) {
-    const char* end = text.data() + text.size();
-    return std::from_chars(text.data(), end, score) == std::from_chars_result{end, std::errc()};
-}
-
 void EnterLevelToValidate(GameMode mode) {
     LeaderboardValidate::m_State = LeaderboardValidateState::READY_FOR_SIMULATION;
     GameManager::SetGameMode(mode);
@@ -95,7 +90,9 @@ bool LeaderboardValidate::ReadCommandline(std::span<const std::string> args) {
     m_LevelID = namesLevel ? *value++ : "";
     m_ItemID = value[0];
     m_BridgeSaveUrl = value[2];
-    if (ReadScoreArgument(value[1], m_Score)) return true;
+    const std::optional<int> score = ParseWholeNumber(value[1]);
+    m_Score = score.value_or(0);
+    if (score) return true;
     LogValidation("Could not parse score from: " + value[1]);
     for (const std::string& arg : args) engine::LogInfo(arg);
     return false;

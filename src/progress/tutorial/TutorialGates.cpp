@@ -17,6 +17,7 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/Binding.h"
+#include "game/input/GameInput.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
@@ -34,9 +35,7 @@ bool CampaignTutorial::IsRunning() {
 bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
     using enum BindingType;
     const BindingType type = binding.m_BindingType;
-    const bool isMouseButton =
-        binding.m_KeyCode >= engine::KeyCode::Mouse0 && binding.m_KeyCode <= engine::KeyCode::Mouse6;
-    if (!IsRunning() || isMouseButton || type == SCREENSHOT) return false;
+    if (!IsRunning() || GameInput::IsMouseButton(binding.m_KeyCode) || type == SCREENSHOT) return false;
     if (m_TutorialType == TutorialType::Basic && (type == INCREASE_SIM_SPEED || type == DECREASE_SIM_SPEED))
         return false;
     return type != Stage().key;

@@ -19,7 +19,6 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -99,7 +98,7 @@ void Panel_Recenter::OnRecenter() {
     view->FrameObjects();
     if (isRunning)
         Profile::m_PointOfViewType = type;
-    else if (GameManager::GetLevelId() == CampaignTutorial::m_LevelId)
+    else if (GameManager::IsCurrentLevelTutorial())
         view->m_OrthographicsSize = GameSettings::TutorialOrthographicSize();
     PointsOfView::SnapTo(type);
 }

@@ -1,12 +1,11 @@
 #include "ui/widgets/TextLinks.h"
 
-#include <charconv>
-
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Label.h"
+#include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/help/Panel_Tip.h"
@@ -24,10 +23,8 @@ void TextLinks::Follow(std::string_view link) {
         engine::Window::OpenLink(std::string(link));
         return;
     }
-    int number = 0;
-    const char* end = link.data() + link.size();
-    if (std::from_chars(link.data() + TipPrefix.size(), end, number).ptr == end && number > 0)
-        GameUI::m_Instance->m_Tip->GoToTipIndex(number - 1);
+    const int number = ParseWholeNumber(link.substr(TipPrefix.size())).value_or(0);
+    if (number > 0) GameUI::m_Instance->m_Tip->GoToTipIndex(number - 1);
 }
 
 std::string TextLinks::HoveredLink() const {

@@ -14,7 +14,6 @@ class Control : public Widget, public HoverListener, public PressListener {
     bool IsInteractable() const;  // its own switch, and those of all groups above
 
     bool IsHovered() const { return m_IsHovered; }
-    bool IsPressed() const { return m_IsPressed; }
 
     void Change(Look& look) const override;
     void PointerEntered() override;

@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/picking/Collider.h"
+#include "foundation/scene/TransformExtension.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/math/Transform3.h"
 
@@ -73,9 +74,7 @@ SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(SceneObject& vehicleRoo
 
 void AlignAndSetAsChildOf(SceneObject& object, SceneObject& parent) {
     object.SetParent(&parent, SceneObject::KeepPose::InParent);
-    object.transform.SetLocalPosition({});
-    object.transform.SetLocalRotation({});
-    object.transform.SetLocalScale({1.0f, 1.0f, 1.0f});
+    Common::Extension::SetLocalTransformToIdentity(object.transform);
 }
 
 engine::Component& CloneComponent(SceneObject& destination, engine::Component& original) {

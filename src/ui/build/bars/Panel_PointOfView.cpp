@@ -7,7 +7,6 @@
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/input/PointerEvents.h"
-#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
@@ -26,7 +25,7 @@ bool IsWatchingRun() {
 void FrameBuildView() {
     PointOfView& view = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     view.FrameObjects();
-    if (GameManager::GetLevelId() == CampaignTutorial::m_LevelId)
+    if (GameManager::IsCurrentLevelTutorial())
         view.m_OrthographicsSize = GameSettings::TutorialOrthographicSize();
     PointsOfView::RotateTo(PointOfViewType::BUILD, 0.0f);
 }

@@ -1,13 +1,13 @@
 #include "ui/online/gallery/GallerySlot.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
+#include "foundation/ParseNumber.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/PointerEvents.h"
 #include "online/gallery/Gallery.h"
@@ -154,9 +154,7 @@ std::string GallerySlot::FormatDate(std::string_view createdAt) {
     const std::string_view monthText = TakeDatePart(date);
     const std::string_view day = TakeDatePart(date);
     if (!IsDigits(year, 4, 4) || !IsDigits(day, 1, 2)) return {};
-    int month = 0;
-    if (IsDigits(monthText, 1, 2))
-        std::from_chars(monthText.data(), monthText.data() + monthText.size(), month);
+    const int month = IsDigits(monthText, 1, 2) ? ParseWholeNumber(monthText).value_or(0) : 0;
     return std::string(MonthToString(month)) + "-" + std::string(day) + "-" + std::string(year.substr(2));
 }
 
