@@ -17,8 +17,8 @@ class GameStateMainMenu {
     static inline std::string m_CurrentLayoutHash;
     static inline bool m_LevelPassed = false;
     static inline bool m_LevelFailed = false;
-    static inline float m_DisplayLevelEndDialogTimer =
-        std::numeric_limits<float>::max();  // until the next level
+    // Until the next level.
+    static inline float m_DisplayLevelEndDialogTimer = std::numeric_limits<float>::max();
     // When set, the campaign's panel opens on this level in place of the main menu.
     static inline const CampaignLevel* m_SelectCampaignLevelOnEnter = nullptr;
 

@@ -13,8 +13,8 @@ class Campaign {
     // The level that was loaded last. It stays in menus and in other modes.
     static inline const CampaignLevel* m_CurrentLevel = nullptr;
     static inline CampaignProgress m_CampaignProgress;
-    static inline bool m_AutoSaveLoadingAsync =
-        false;  // the level's last bridge is on its way from the cloud
+    // The level's last bridge is on its way from the cloud.
+    static inline bool m_AutoSaveLoadingAsync = false;
 
     static void Init();
     static void UpdateManual();

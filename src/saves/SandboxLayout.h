@@ -27,8 +27,8 @@ class SandboxLayout {
     static inline SaveSlotMetaData::List m_SlotMetaData;  // one for each file name
 
     static Layout SerializeToProxies();
-    static void DeserializeFromProxies(const SandboxLayoutData& data,
-                                       bool loadBridge);  // into an empty level
+    // Into an empty level.
+    static void DeserializeFromProxies(const SandboxLayoutData& data, bool loadBridge);
     static void SerializeBridge(SandboxLayoutData& data);
     static void DeserializeBridge(const SandboxLayoutData& data);
     static void DeserializeAnchors(const SandboxLayoutData& data);  // of levels that kept them in the bridge

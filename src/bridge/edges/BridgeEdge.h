@@ -32,8 +32,8 @@ class BridgeEdge : public engine::Component {
     std::string m_Guid;  // none for debris and in old bridges
     engine::Ref<BridgeJoint> m_JointA;
     engine::Ref<BridgeJoint> m_JointB;
-    engine::Ref<BridgeJoint>
-        m_StartSimJointA;  // those it was built with, also when a break links it elsewhere
+    // Those it was built with, also when a break links it elsewhere.
+    engine::Ref<BridgeJoint> m_StartSimJointA;
     engine::Ref<BridgeJoint> m_StartSimJointB;
     SplitJointPart m_JointAPart = SplitJointPart::A;
     SplitJointPart m_JointBPart = SplitJointPart::A;

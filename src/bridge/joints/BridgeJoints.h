@@ -65,8 +65,8 @@ class BridgeJoints {
     static std::vector<BridgeJoint*> GetOrphanedJoints();  // never anchors
     static void DeleteOrphanedJoints();                    // hides them
     static void DestroyOrphanedJoints();
-    static void DestroyAnchors(
-        std::vector<BridgeJoint*>& joints);  // gets the joints that went with them, too
+    // Gets the joints that went with them, too.
+    static void DestroyAnchors(std::vector<BridgeJoint*>& joints);
     static int DeleteInvalidAnchorEdges(BridgeJoint& anchor);
     static void DestroyAll();
     static void DestroyAllExceptAnchors();

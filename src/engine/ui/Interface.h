@@ -21,8 +21,8 @@ std::vector<ShownWidget> ShownWidgets(const Canvas& canvas);
 
 // The objects under a point of the screen, from the front to the back, on one canvas or on all.
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only = nullptr);
-void HitTest(Vector2 pixels, const Canvas* only,
-             std::vector<SceneObject*>& hits);  // into a list that is kept
+// Into a list that is kept.
+void HitTest(Vector2 pixels, const Canvas* only, std::vector<SceneObject*>& hits);
 bool IsPointerOverInterface();
 
 void LayOutInterface();  // for the frame loop

@@ -24,8 +24,8 @@ class SandboxInput {
 
     static void ProcessInput();
     static void ProcessLeftClick(engine::Vector2 screenPos);  // picks and drags
-    static void ProcessRightClick(
-        engine::Vector2 screenPos);  // begins a box, in the top bar's selection mode
+    // Begins a box, in the top bar's selection mode.
+    static void ProcessRightClick(engine::Vector2 screenPos);
     static void ProcessSelectAction(engine::Vector2 screenPos);
     static void ProcessDelete();
     static void OnDelete();  // asks whether the one shape shall go

@@ -15,8 +15,8 @@ struct PersistentWorkshopCampaign {
     bool m_Subscribed = false;  // the service knows of this download
 
     engine::Bytes SerializeBinary() const;
-    static PersistentWorkshopCampaign DeserializeBinary(
-        const engine::Bytes& bytes);  // throws for a damaged file
+    // Throws for a damaged file.
+    static PersistentWorkshopCampaign DeserializeBinary(const engine::Bytes& bytes);
 };
 
 // The workshop's campaigns that lie on this device. Their levels are among the PersistentWorkshopItems.

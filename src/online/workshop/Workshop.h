@@ -80,8 +80,8 @@ class Workshop {
     static std::shared_ptr<const engine::Picture> GetSpriteForWinRate(float winRate);
     static std::string GetTooltipForWinRate(float winRate);
 
-    static void AddToSolvedLevelIds(const std::string& itemId,
-                                    CampaignLevelStatus status);  // also a worse one
+    // Also a worse one.
+    static void AddToSolvedLevelIds(const std::string& itemId, CampaignLevelStatus status);
     static CampaignLevelStatus GetStatusOfSolvedLevel(const std::string& itemId);
     static int GetNumSolvedLevelsInList(const std::vector<Item>& items);
 

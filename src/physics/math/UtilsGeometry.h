@@ -32,7 +32,7 @@ float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
 bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);  // for a point on the segment's line
 
 bool LineIntersectsRect(Vector2 p1, Vector2 p2, const engine::Rect& r);
-bool RectOverlapsCircle2D(Vector2 rectPos, float width, float height, Vector2 circlePos,
-                          float radius);  // not touching
+// Touching is no overlap.
+bool RectOverlapsCircle2D(Vector2 rectPos, float width, float height, Vector2 circlePos, float radius);
 
 }  // namespace Utils

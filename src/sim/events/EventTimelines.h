@@ -33,8 +33,8 @@ class EventTimelines {
     static EventUnit* GetUnitMatchingGameObject(const engine::SceneObject& object);
     static EventUnit* GetUnitMatchingVehicleRestartPhase(const VehicleRestartPhase& phase);
     static EventStage* GetStageWithUnit(const engine::SceneObject& object);
-    static int GetIndexOfUnitSourceObject(
-        const engine::SceneObject& object);  // of its stage, in its timeline
+    // Of its stage, in its timeline.
+    static int GetIndexOfUnitSourceObject(const engine::SceneObject& object);
     static std::string GetStageLabelForUnit(const engine::SceneObject& object);
     static bool ContainsHydraulicsPhase();
     static engine::Vector2 GetTotalUnitDimensions();  // in icons

@@ -33,8 +33,8 @@ class Panel_Settings : public MenuWindow {
     engine::Ref<engine::Button> m_OK;
     engine::Ref<engine::Button> m_Cancel;
     std::vector<engine::Ref<engine::SceneObject>> m_ElementsToDisableOnMobile;
-    std::vector<engine::Ref<engine::Image>>
-        m_HighlightsToFlipColorOnMobile;  // stripes of the rows below them
+    // Stripes of the rows below them.
+    std::vector<engine::Ref<engine::Image>> m_HighlightsToFlipColorOnMobile;
 
     void Open();  // on the tab that was shown last
     void OpenTwitchSettings();

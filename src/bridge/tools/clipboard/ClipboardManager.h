@@ -21,8 +21,8 @@ class ClipboardManager {
     static constexpr float CONTINUOUS_ROTATION_DELAY_SECONDS = 0.3f;
     static constexpr float ROTATION_DEGREES_PER_SECOND = 45.0f;
 
-    static inline engine::Ref<engine::SceneObject>
-        m_ClipboardContainer;  // its pose is that of the whole copy
+    // Its pose is that of the whole copy.
+    static inline engine::Ref<engine::SceneObject> m_ClipboardContainer;
     static inline std::vector<engine::Ref<ClipboardJoint>> m_Joints;
     static inline std::vector<engine::Ref<ClipboardEdge>> m_Edges;
     static inline engine::Vector2 m_OffsetFromPointer;  // pixels

@@ -77,8 +77,8 @@ void Panel_Campaign::FillRows() {
         row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
         m_SlotLevels[&row] = &level;
     }
-    engine::Layout::Arrange(
-        *Object().Get<engine::Element>());  // a row can be scrolled to once it has a place
+    // A row can be scrolled to once it has a place.
+    engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
 // Round and round, past what is locked or still secret.

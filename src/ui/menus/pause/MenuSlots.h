@@ -21,9 +21,9 @@ class MenuSlots {
     static MenuSlot* GetSlotUnderPointer();
 
     static void OnPointerEnterSlot(MenuSlot& slot);
-    static void MaybeResetSelectedSlot(
-        engine::SceneObject& parent);  // when it is another menu than last time
-    static void ResetSelectedSlot();   // to the entry under the pointer
+    // When it is another menu than last time.
+    static void MaybeResetSelectedSlot(engine::SceneObject& parent);
+    static void ResetSelectedSlot();  // to the entry under the pointer
     static void ForceClearSelection();
     static void UpdateSelectedSlot();
 

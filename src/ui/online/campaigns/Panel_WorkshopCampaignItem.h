@@ -53,8 +53,8 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnAnimationEventTransitionedOut();
     Item GetSelectedItem() const;
 
-    static void SetPersistentCampaignAsPlayed(
-        const std::string& campaignId);  // keeps the time of the first play
+    // Keeps the time of the first play.
+    static void SetPersistentCampaignAsPlayed(const std::string& campaignId);
     // From the workshop, this device and the list. The status dialog tells how that ends.
     static void DeleteCampaign(const std::string& campaignId);
 

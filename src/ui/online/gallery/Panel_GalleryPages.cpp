@@ -96,8 +96,8 @@ void Panel_Gallery::RequestPage(int pageIndex) {
 void Panel_Gallery::DownloadCompleted(int requestedPage, int /*numPages*/, int /*numItems*/) {
     m_DownloadInProgress = false;
     if (requestedPage == Gallery::IGNORED_PAGE || !IsOn()) return;
-    m_CurrentPageNum =
-        std::min(m_CurrentPageNum, std::max(Gallery::GetNumPages() - 1, 0));  // the list may have shrunk
+    // The list may have shrunk.
+    m_CurrentPageNum = std::min(m_CurrentPageNum, std::max(Gallery::GetNumPages() - 1, 0));
     ShowLoadingScreen(false);
     RefreshContent();
     engine::Layout::Arrange(*Object().Get<engine::Element>());

@@ -54,8 +54,8 @@ class WorkshopGridOf : public WorkshopGrid {
     }
 
   protected:
-    virtual Slot* MakeSlot(const std::shared_ptr<Record>& record,
-                           engine::SceneObject& parent) = 0;  // or none
+    // It may give none.
+    virtual Slot* MakeSlot(const std::shared_ptr<Record>& record, engine::SceneObject& parent) = 0;
     virtual const std::shared_ptr<Record>& RecordOf(const Slot& slot) const = 0;
     virtual WorkshopPageCache<Record>& Cache() const = 0;
 

@@ -29,8 +29,8 @@ class Panel_EventEditor : public engine::Component {
     engine::Ref<engine::SceneObject> m_RootCanvas;  // holds the timelines: scaled to zoom, moved to pan
     engine::Ref<engine::Element> m_RootCanvasRectTransform;
     engine::Ref<engine::Element> m_StagesRectTransform;
-    engine::Ref<engine::Element>
-        m_StartMark;  // stands before the first timeline as checkpoints do before theirs
+    // Stands before the first timeline as checkpoints do before theirs.
+    engine::Ref<engine::Element> m_StartMark;
     engine::Ref<engine::Button> m_AddHydraulicsPhaseButton;
     engine::Ref<engine::Button> m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton;
 
