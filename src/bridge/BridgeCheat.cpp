@@ -66,9 +66,8 @@ bool BridgeCheat::UsingMoreMaterialsThanAllowed() {
 bool BridgeCheat::BridgeCostValid(int32_t cost) {
     if (cost == 0) return false;
     const auto& edges = BridgeEdges::m_Edges;
-    const bool hasRoad = std::any_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) {
-        return edge->IsActive() && edge->IsRoad();
-    });
+    const bool hasRoad =
+        std::ranges::any_of(edges, [](const BridgeEdge* edge) { return edge->IsActive() && edge->IsRoad(); });
     return !hasRoad || cost >= MIN_COST_WHEN_USING_ROAD;
 }
 

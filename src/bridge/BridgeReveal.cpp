@@ -58,8 +58,8 @@ void Bridge::Reveal(float intervalSeconds) {
     m_RevealEdges.clear();
     for (BridgeEdge* edge : BridgeEdges::m_Edges)
         if (edge->IsActive()) m_RevealEdges.emplace_back(edge);
-    std::stable_sort(m_RevealEdges.begin(), m_RevealEdges.end(),
-                     [](const auto& a, const auto& b) { return LeftEnd(*a) < LeftEnd(*b); });
+    std::ranges::stable_sort(m_RevealEdges,
+                             [](const auto& a, const auto& b) { return LeftEnd(*a) < LeftEnd(*b); });
 }
 
 void Bridge::UpdateReveal() {

@@ -51,7 +51,7 @@ uint8_t ColorByte(float channel) {
 }
 
 std::string DecodeUtf8(std::span<const uint8_t> encoded) {
-    if (std::all_of(encoded.begin(), encoded.end(), [](uint8_t byte) { return byte < 0x80; })) {
+    if (std::ranges::all_of(encoded, [](uint8_t byte) { return byte < 0x80; })) {
         return {encoded.begin(), encoded.end()};
     }
     std::string text;

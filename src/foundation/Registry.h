@@ -36,8 +36,8 @@ class Registry : public Singleton<Registry<TItem>> {
         std::erase_if(Events(), [](const Event& event) {
             return event.type == RegistryOp::Add && !event.item.IsAlive();
         });
-        std::sort(Events().begin(), Events().end(),
-                  [](const Event& a, const Event& b) { return Event::Comparison(a, b) < 0; });
+        std::ranges::sort(Events(),
+                          [](const Event& a, const Event& b) { return Event::Comparison(a, b) < 0; });
         return Events();
     }
 

@@ -173,7 +173,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     const BridgeJoint* anchor = Object().Get<BridgeJoint>();
     if (!anchor) return;
     const auto& joints = BridgeJoints::m_Joints;
-    const auto found = std::find_if(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
+    const auto found = std::ranges::find_if(joints, [&](const BridgeJoint* joint) {
         return joint->IsActive() && !joint->m_IsAnchor && BridgeJoints::AtSameLocation(*joint, *anchor);
     });
     if (found == joints.end()) return;

@@ -27,7 +27,7 @@ void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
         if (box.Intersects(other)) RaiseAbove(box, other);
     label.GetTransform().SetPosition(label.GetTransform().Position() + (box.center - start.center));
     const auto isHigher = [&](const engine::Box& other) { return other.center.y > box.center.y; };
-    taken.insert(std::find_if(taken.begin(), taken.end(), isHigher), box);
+    taken.insert(std::ranges::find_if(taken, isHigher), box);
 }
 
 }  // namespace

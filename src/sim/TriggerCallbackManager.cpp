@@ -46,8 +46,9 @@ void TriggerCallbackManager::SortAndProcessTriggerEvents() {
     if (!doDelayAndSortTriggerEvents) return;
     std::erase_if(eventsFromLastFrame,
                   [](const TriggerEventInfo& event) { return !event.handlerObject || !event.other; });
-    std::stable_sort(eventsFromLastFrame.begin(), eventsFromLastFrame.end(),
-                     [](const TriggerEventInfo& a, const TriggerEventInfo& b) { return a.CompareTo(b) < 0; });
+    std::ranges::stable_sort(eventsFromLastFrame, [](const TriggerEventInfo& a, const TriggerEventInfo& b) {
+        return a.CompareTo(b) < 0;
+    });
     for (const TriggerEventInfo& event : eventsFromLastFrame)
         event.triggerHandler->DoOnTriggerStay(event.other, event.isOnEnter);
     eventsFromLastFrame.clear();

@@ -109,9 +109,8 @@ Piston* Pistons::FindByGuid(std::string_view guid) {
 }
 
 int Pistons::GetNumPistons() {
-    return static_cast<int>(std::count_if(m_Pistons.begin(), m_Pistons.end(), [](const Piston* piston) {
-        return piston->Object().IsActiveInTree();
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        m_Pistons, [](const Piston* piston) { return piston->Object().IsActiveInTree(); }));
 }
 
 std::vector<PistonProxy> Pistons::Serialize() {
@@ -227,7 +226,7 @@ void Pistons::DisablePinions() {
 }
 
 bool Pistons::PinionIsActiveOnJoint(const BridgeJoint* joint) {
-    return std::any_of(m_Pistons.begin(), m_Pistons.end(), [&](const Piston* piston) {
+    return std::ranges::any_of(m_Pistons, [&](const Piston* piston) {
         return (piston->m_JointA.Get() == joint && IsShown(piston->m_PinionA)) ||
                (piston->m_JointB.Get() == joint && IsShown(piston->m_PinionB));
     });

@@ -128,7 +128,7 @@ bool BridgeJoint::HasEdgesConnected() const {
 
 bool BridgeJoint::IsDynamic() const {
     const auto& shapes = CustomShapes::m_Shapes;
-    return std::any_of(shapes.begin(), shapes.end(), [&](const CustomShape* shape) {
+    return std::ranges::any_of(shapes, [&](const CustomShape* shape) {
         return shape->IsDynamic() && shape->ContainsAnchorGuid(m_Guid);
     });
 }
@@ -142,7 +142,7 @@ bool BridgeJoint::IsChildOfCustomShape() const {
 
 bool BridgeJoint::IsConnectedToPiston() const {
     const auto edges = BridgeEdges::GetEdgesConnectedToJoint(this);
-    return std::any_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) { return edge->IsPiston(); });
+    return std::ranges::any_of(edges, [](const BridgeEdge* edge) { return edge->IsPiston(); });
 }
 
 bool BridgeJoint::IsCloserToRightSideTerrain() const {

@@ -49,9 +49,8 @@ void DestroyJoints(Fits fits) {
 template <class Fits>
 int CountActive(Fits fits) {
     const auto& joints = BridgeJoints::m_Joints;
-    return static_cast<int>(std::count_if(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
-        return joint->IsActive() && fits(joint);
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        joints, [&](const BridgeJoint* joint) { return joint->IsActive() && fits(joint); }));
 }
 
 bool IsAnchor(const BridgeJoint* joint) {

@@ -28,7 +28,7 @@ namespace {
 template <class Fits>
 bool AnyWithin(Vector3 position, float threshold, Fits fits) {
     const auto& joints = BridgeJoints::m_Joints;
-    return std::any_of(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
+    return std::ranges::any_of(joints, [&](const BridgeJoint* joint) {
         return joint->IsActive() && fits(joint) &&
                Distance(joint->Position().XY(), position.XY()) < threshold;
     });

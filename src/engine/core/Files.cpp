@@ -177,7 +177,7 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
         if (entry.is_regular_file(error) && HasExtension(name, extension) && !name.ends_with(Unfinished))
             names.push_back(name);
     });
-    std::sort(names.begin(), names.end());
+    std::ranges::sort(names);
     return names;
 }
 
@@ -187,7 +187,7 @@ std::vector<std::string> ListFilesRecursive(const std::string& folder, std::stri
         for (const std::string& path : ListFilesRecursive(JoinPath(folder, inner), extension))
             paths.push_back(JoinPath(inner, path));
     }
-    std::sort(paths.begin(), paths.end());
+    std::ranges::sort(paths);
     return paths;
 }
 
@@ -198,7 +198,7 @@ std::vector<std::string> ListFolders(const std::string& folder) {
         if (entry.is_directory(error) && !entry.is_symlink(error))
             names.push_back(entry.path().filename().string());
     });
-    std::sort(names.begin(), names.end());
+    std::ranges::sort(names);
     return names;
 }
 

@@ -175,9 +175,8 @@ void Json::Set(std::string_view key, Json value) {
 bool Json::IsShort() const {
     constexpr size_t MostOnOneLine = 8;
     const auto plain = [](const Json& json) { return !json.IsArray() && !json.IsObject(); };
-    return m_Items.size() + m_Members.size() <= MostOnOneLine &&
-           std::all_of(m_Items.begin(), m_Items.end(), plain) &&
-           std::all_of(m_Members.begin(), m_Members.end(), [&](const Member& m) { return plain(m.second); });
+    return m_Items.size() + m_Members.size() <= MostOnOneLine && std::ranges::all_of(m_Items, plain) &&
+           std::ranges::all_of(m_Members, [&](const Member& m) { return plain(m.second); });
 }
 
 void Json::Write(std::string& text, int indent, int depth) const {

@@ -81,8 +81,8 @@ bool ApplyPointer(Vector2 position) {
 }
 
 bool ApplyTouch(const Report& report) {
-    const auto finger = std::find_if(state.fingers.begin(), state.fingers.end(),
-                                     [&](const Touch& touch) { return touch.id == report.number; });
+    const auto finger =
+        std::ranges::find_if(state.fingers, [&](const Touch& touch) { return touch.id == report.number; });
     const bool isKnown = finger != state.fingers.end();
     if (!isKnown && !report.down) return true;
     const bool isFirst =
@@ -232,7 +232,7 @@ void Swallow(KeyCode key) {
     if (Key* found = Find(static_cast<int>(key))) found->wentDown = false;
 }
 bool AnyKeyWentDown() {
-    return std::any_of(state.keys.begin(), state.keys.end(), [](const Key& key) { return key.wentDown; });
+    return std::ranges::any_of(state.keys, [](const Key& key) { return key.wentDown; });
 }
 bool MouseWentDown(int button) {
     return WentDown(MouseKey(button));

@@ -60,7 +60,7 @@ void Scene::DestroyAll() {
     // A last call of one object may have brought us here; that one goes when the call returns.
     const auto canGo = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
     for (;;) {
-        const auto root = std::find_if(m_Roots.begin(), m_Roots.end(), canGo);
+        const auto root = std::ranges::find_if(m_Roots, canGo);
         if (root == m_Roots.end()) return;
         (*root)->DestroyNow();
     }

@@ -81,7 +81,7 @@ namespace Playlist {
 bool Start(std::string_view name) {
     Stop();
     state.list = LoadAsset<SongList>("music/" + std::string(name));
-    if (!state.list || std::none_of(state.list->songs.begin(), state.list->songs.end(), IsThere)) {
+    if (!state.list || std::ranges::none_of(state.list->songs, IsThere)) {
         state.list = nullptr;
         return false;
     }

@@ -64,8 +64,7 @@ std::vector<Song::Note> Song::Notes() const {
             });
         }
     }
-    std::stable_sort(notes.begin(), notes.end(),
-                     [](const Note& a, const Note& b) { return a.time < b.time; });
+    std::ranges::stable_sort(notes, [](const Note& a, const Note& b) { return a.time < b.time; });
     return notes;
 }
 

@@ -80,8 +80,8 @@ std::shared_ptr<const SoundClip> PickClip(const SoundGroup& group) {
 void MakeRoom(const SoundGroup& group) {
     std::vector<Playing>& all = TheState().playing;
     const auto isSame = [&](const Playing& playing) { return playing.group == &group; };
-    if (std::count_if(all.begin(), all.end(), isSame) < std::max(group.mostAtOnce, 1)) return;
-    const auto oldest = std::find_if(all.begin(), all.end(), isSame);
+    if (std::ranges::count_if(all, isSame) < std::max(group.mostAtOnce, 1)) return;
+    const auto oldest = std::ranges::find_if(all, isSame);
     TheState().mixer.FadeOut(oldest->voice, 0.02f);
     all.erase(oldest);
 }

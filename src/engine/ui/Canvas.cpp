@@ -24,7 +24,7 @@ const std::vector<Canvas*>& Canvas::All() {
     const auto isBehind = [](const Canvas* a, const Canvas* b) { return a->m_Order < b->m_Order; };
     // Sorting takes memory, and this is asked several times in each frame.
     if (!std::is_sorted(Canvases().begin(), Canvases().end(), isBehind))
-        std::stable_sort(Canvases().begin(), Canvases().end(), isBehind);
+        std::ranges::stable_sort(Canvases(), isBehind);
     return Canvases();
 }
 

@@ -41,7 +41,7 @@ float SumOf(const std::pmr::vector<float>& values) {
 }
 
 float LargestOf(const std::pmr::vector<float>& values) {
-    return values.empty() ? 0.0f : *std::max_element(values.begin(), values.end());
+    return values.empty() ? 0.0f : *std::ranges::max_element(values);
 }
 
 // What is left over, or missing, goes to those that grow.

@@ -70,7 +70,7 @@ void UpdateHovered(SceneObject* hit) {
     for (SceneObject* object = hit; object; object = object->Parent()) now.emplace_back(object);
     const std::vector<Ref<SceneObject>> before = std::exchange(State().hovered, now);
     const auto holds = [](const std::vector<Ref<SceneObject>>& list, const SceneObject* object) {
-        return std::any_of(list.begin(), list.end(), [&](const auto& item) { return item == object; });
+        return std::ranges::any_of(list, [&](const auto& item) { return item == object; });
     };
     for (const Ref<SceneObject>& object : before)
         if (object && !holds(now, object))

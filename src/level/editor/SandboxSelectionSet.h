@@ -80,7 +80,7 @@ class SandboxSelectionSet {
     template <class Kind>
     static int GetNumberOfType() {
         const auto isOfKind = [](const SandboxItem* item) { return item->Object().Get<Kind>() != nullptr; };
-        return static_cast<int>(std::count_if(m_Items.begin(), m_Items.end(), isOfKind));
+        return static_cast<int>(std::ranges::count_if(m_Items, isOfKind));
     }
     template <class Kind>
     static bool ContainsType() {

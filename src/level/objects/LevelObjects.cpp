@@ -29,8 +29,8 @@ bool IsSane(engine::Vector3 value) {
 }
 
 bool IsSane(const std::vector<engine::Vector2>& points) {
-    return std::all_of(points.begin(), points.end(),
-                       [](engine::Vector2 point) { return IsSane(point.x) && IsSane(point.y); });
+    return std::ranges::all_of(points,
+                               [](engine::Vector2 point) { return IsSane(point.x) && IsSane(point.y); });
 }
 
 bool SizeReserve::Admits(float size) {

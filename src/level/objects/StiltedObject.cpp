@@ -22,7 +22,7 @@ constexpr size_t FirstStiltOutline = 1;  // after the deck's
 
 int StiltedObject::GetNumMiddlePoles() const {
     const auto isUsed = [](const SceneObject* pole) { return pole->IsActive(); };
-    return static_cast<int>(std::count_if(m_Poles.begin(), m_Poles.end(), isUsed)) - 2;
+    return static_cast<int>(std::ranges::count_if(m_Poles, isUsed)) - 2;
 }
 
 void StiltedObject::UseFromPool(Pool& pool, size_t count, const SceneObject& prefab, SceneObject& parent) {

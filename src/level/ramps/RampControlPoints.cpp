@@ -66,7 +66,7 @@ void Ramp::DeActivateControlPoints() {
 
 void Ramp::FlipHorizontal() {
     MirrorHandles(*this, {-1.0f, 1.0f, 1.0f});
-    std::reverse(m_ControlPoints.begin(), m_ControlPoints.end());
+    std::ranges::reverse(m_ControlPoints);
     RefreshMesh();
 }
 

@@ -56,7 +56,7 @@ Ramp* Ramps::CreateRampFromProxy(const RampProxy& proxy) {
 // The stored count of segments is not used: it follows from the length.
 void Ramps::ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy) {
     std::vector<engine::Vector2> points = proxy.m_ControlPoints;
-    if (!points.empty() && points.front().x > points.back().x) std::reverse(points.begin(), points.end());
+    if (!points.empty() && points.front().x > points.back().x) std::ranges::reverse(points);
     ramp.SetSplineType(static_cast<engine::SplineKind>(proxy.m_SplineType));
     ramp.SetControlPoints(points);
     ramp.m_FlippedVertical = proxy.m_FlippedVertical;

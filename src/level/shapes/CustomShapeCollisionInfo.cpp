@@ -114,8 +114,7 @@ SceneObject* CustomShapeCollisionInfo::CreateRigidBodyWithShape(const engine::Sc
 
 bool CustomShapeCollisionInfo::VerifyAndFixVerts(std::vector<Vec2>& pointsInWorld) {
     const WindingDirection direction = Kelo::Geometry::GetWindingDirection(pointsInWorld);
-    if (direction == WindingDirection::CounterClockWise)
-        std::reverse(pointsInWorld.begin(), pointsInWorld.end());
+    if (direction == WindingDirection::CounterClockWise) std::ranges::reverse(pointsInWorld);
     return direction != WindingDirection::Invalid;
 }
 

@@ -41,8 +41,7 @@ bool CustomShape::MakeMeshFromPolygonCollider() {
     face->RecalculateNormals();
     face->RecalculateBounds();
     const auto isTurnedAway = [](Vector3 normal) { return normal.z > 0.0f; };
-    if (triangles.empty() || std::any_of(face->normals.begin(), face->normals.end(), isTurnedAway))
-        return false;
+    if (triangles.empty() || std::ranges::any_of(face->normals, isTurnedAway)) return false;
     m_MeshRenderer->m_Mesh = face;
     return true;
 }

@@ -80,8 +80,8 @@ CustomShapeVert* CustomShape::InsertVertOnEdge(CustomShapeEdge edge, Vector2 wor
 void CustomShape::DestroyVert(CustomShapeVert* vert) {
     if (std::erase(m_Verts, vert) == 0) return;
     vert->Object().Discard();
-    const auto leaving = std::find_if(m_Edges.begin(), m_Edges.end(),
-                                      [&](const CustomShapeEdge& edge) { return edge.m_VertA == vert; });
+    const auto leaving =
+        std::ranges::find_if(m_Edges, [&](const CustomShapeEdge& edge) { return edge.m_VertA == vert; });
     for (CustomShapeEdge& edge : m_Edges)
         if (edge.m_VertB == vert) edge.m_VertB = leaving->m_VertB;
     m_Edges.erase(leaving);

@@ -70,8 +70,8 @@ void CustomShape::RemoveAnchorsOutsideShape() {
 }
 
 bool CustomShape::ContainsAnchorGuid(std::string_view guid) const {
-    return std::any_of(m_Anchors.begin(), m_Anchors.end(),
-                       [&](const CustomShapeAnchor* anchor) { return anchor->m_BridgeJointGuid == guid; });
+    return std::ranges::any_of(
+        m_Anchors, [&](const CustomShapeAnchor* anchor) { return anchor->m_BridgeJointGuid == guid; });
 }
 
 bool CustomShape::IsStatic() const {

@@ -90,12 +90,12 @@ int TerrainIslands::GetNumMiddleIslands() {
     const auto isIsland = [](const TerrainIsland* terrain) {
         return IsActive(terrain) && !terrain->IsBookend();
     };
-    return static_cast<int>(std::count_if(m_Terrains.begin(), m_Terrains.end(), isIsland));
+    return static_cast<int>(std::ranges::count_if(m_Terrains, isIsland));
 }
 
 bool TerrainIslands::OverlapsPolygonShape(const PolygonShape& shape) {
-    return std::any_of(m_Terrains.begin(), m_Terrains.end(),
-                       [&](const TerrainIsland* terrain) { return terrain->OverlapsPolygonShape(shape); });
+    return std::ranges::any_of(
+        m_Terrains, [&](const TerrainIsland* terrain) { return terrain->OverlapsPolygonShape(shape); });
 }
 
 const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygonShape(

@@ -128,7 +128,7 @@ bool WorkshopSubmit::VehiclesInLevel() {
 
 bool WorkshopSubmit::BridgeInLevel() {
     const auto& edges = BridgeEdges::m_Edges;
-    return std::any_of(edges.begin(), edges.end(), [](const BridgeEdge* edge) { return edge->IsActive(); });
+    return std::ranges::any_of(edges, [](const BridgeEdge* edge) { return edge->IsActive(); });
 }
 
 bool WorkshopSubmit::BridgeHasIllegalNodePlacement() {

@@ -165,8 +165,8 @@ void HydraulicsController::RemoveSplitJointFromAllPhases(const BridgeJoint* join
 
 void HydraulicsController::RemoveJointFromAllPhases(const BridgeJoint* joint) {
     for (ControllerPhase& phase : m_ControllerPhases) {
-        const auto found = std::find_if(phase.m_SplitJoints.begin(), phase.m_SplitJoints.end(),
-                                        [&](const auto& own) { return own.m_BridgeJoint.Get() == joint; });
+        const auto found = std::ranges::find_if(
+            phase.m_SplitJoints, [&](const auto& own) { return own.m_BridgeJoint.Get() == joint; });
         if (found != phase.m_SplitJoints.end()) phase.m_SplitJoints.erase(found);
     }
 }

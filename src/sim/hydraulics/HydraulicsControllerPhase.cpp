@@ -22,13 +22,12 @@ HydraulicsControllerPhase::HydraulicsControllerPhase(HydraulicsPhase* phase,
 }
 
 bool HydraulicsControllerPhase::AffectsPiston(const Piston* piston) const {
-    return std::any_of(m_Pistons.begin(), m_Pistons.end(),
-                       [&](const auto& own) { return own.Get() == piston; });
+    return std::ranges::any_of(m_Pistons, [&](const auto& own) { return own.Get() == piston; });
 }
 
 bool HydraulicsControllerPhase::AffectsSplitJoint(const BridgeJoint* joint) const {
-    return std::any_of(m_SplitJoints.begin(), m_SplitJoints.end(),
-                       [&](const BridgeSplitJoint& own) { return own.m_BridgeJoint.Get() == joint; });
+    return std::ranges::any_of(m_SplitJoints,
+                               [&](const BridgeSplitJoint& own) { return own.m_BridgeJoint.Get() == joint; });
 }
 
 void HydraulicsControllerPhase::AddSplitJoint(BridgeJoint* joint, SplitJointState state) {

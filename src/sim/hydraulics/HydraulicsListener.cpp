@@ -121,7 +121,7 @@ void HydraulicsListener::OnPhaseStart() {
 void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) {
     for (KeloPhysics::Node* node : mergedNodes) {
         const auto isNode = [&](const auto& early) { return early.Get() == node; };
-        if (std::none_of(nodesMergedEarly.begin(), nodesMergedEarly.end(), isNode)) FlashJointOf(*node);
+        if (std::ranges::none_of(nodesMergedEarly, isNode)) FlashJointOf(*node);
     }
     nodesMergedEarly.clear();
 }

@@ -76,8 +76,8 @@ void HydraulicsPhase::StartSimulation() {
     if (!phase || !controller) return;
     // Also without a piston, so that split joints alone come apart and join again.
     controller->Activate(m_PhysicsSetIndex);
-    const bool anyMoves = std::any_of(phase->m_Pistons.begin(), phase->m_Pistons.end(),
-                                      [](const auto& piston) { return PistonWillSimulate(piston); });
+    const bool anyMoves =
+        std::ranges::any_of(phase->m_Pistons, [](const auto& piston) { return PistonWillSimulate(piston); });
     if (anyMoves) StartPistonAudio();
 }
 

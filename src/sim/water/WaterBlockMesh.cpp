@@ -47,8 +47,7 @@ void ChooseGlint(Mesh& mesh, engine::Dice& dice) {
     const auto isOnTop = [&](uint32_t vertex) { return mesh.vertices[vertex].y >= top - 0.001f; };
     for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
         const auto corners = std::span(mesh.triangles).subspan(i, 3);
-        const float glint =
-            std::all_of(corners.begin(), corners.end(), isOnTop) ? OneTo99(dice) * 0.01f : 0.0f;
+        const float glint = std::ranges::all_of(corners, isOnTop) ? OneTo99(dice) * 0.01f : 0.0f;
         for (const uint32_t corner : corners) mesh.secondTexturePlaces[corner].y = glint;
     }
 }

@@ -55,8 +55,7 @@ void WaterBlocks::AddToSimulation() {
     const float margin = world->solverSettings->collisionTolerance * 0.5f + 0.176f;
     std::vector<Bounds2> boxes;
     ForEachActive([&](const WaterBlock& block) { boxes.emplace_back(block.m_BoxCollider->WorldBounds()); });
-    std::stable_sort(boxes.begin(), boxes.end(),
-                     [](const Bounds2& a, const Bounds2& b) { return a.CompareTo(b) < 0; });
+    std::ranges::stable_sort(boxes, [](const Bounds2& a, const Bounds2& b) { return a.CompareTo(b) < 0; });
     for (Bounds2& box : boxes) {
         box.max.y -= margin;
         AddWaterTrigger(*world, box);

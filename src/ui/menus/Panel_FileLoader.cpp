@@ -76,7 +76,7 @@ FileSlot* Panel_FileLoader::FindSlotByDisplayName(std::string_view name) const {
 }
 
 FileSlot* Panel_FileLoader::GetNewestSlot() const {
-    const auto newest = std::max_element(m_Slots.begin(), m_Slots.end(), [](const auto& a, const auto& b) {
+    const auto newest = std::ranges::max_element(m_Slots, [](const auto& a, const auto& b) {
         return a->m_LastWriteTimeTicks < b->m_LastWriteTimeTicks;
     });
     return newest == m_Slots.end() ? nullptr : newest->Get();
@@ -105,14 +105,14 @@ void Panel_FileLoader::UnSelectAllSlots() {
 }
 
 void Panel_FileLoader::SortByDate() {
-    std::stable_sort(m_Slots.begin(), m_Slots.end(), [](const auto& a, const auto& b) {
+    std::ranges::stable_sort(m_Slots, [](const auto& a, const auto& b) {
         return a->m_LastWriteTimeTicks > b->m_LastWriteTimeTicks;
     });
     MatchLayoutWithSlots();
 }
 
 void Panel_FileLoader::SortAlphabetically() {
-    std::stable_sort(m_Slots.begin(), m_Slots.end(), [](const auto& a, const auto& b) {
+    std::ranges::stable_sort(m_Slots, [](const auto& a, const auto& b) {
         return ComesBefore(a->m_DisplayName->Text(), b->m_DisplayName->Text());
     });
     MatchLayoutWithSlots();

@@ -151,12 +151,11 @@ bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edg
     return !BridgeJointPlacement::IsInsideWorldOrShowBounds(joint.Position()) ||
            BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position()) ||
            BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter()) ||
-           std::any_of(edges.begin(), edges.end(), isBlocked);
+           std::ranges::any_of(edges, isBlocked);
 }
 
 bool BridgeJointMovement::AllEdgesValidLength(Edges edges) {
-    return std::all_of(edges.begin(), edges.end(),
-                       [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
+    return std::ranges::all_of(edges, [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
 }
 
 // Stricter than the pen's rule, which rounds to hundredths: dragging must not win a few millimetres.

@@ -29,7 +29,7 @@ bool BridgeJointMovement::PosSatisfiesContraint(Vector3 pos, const BridgeJoint& 
 }
 
 bool BridgeJointMovement::PosSatisfiesAllContraints(Vector3 pos, const BridgeJoint* anchor, Edges edges) {
-    return std::all_of(edges.begin(), edges.end(), [&](const BridgeEdge* edge) {
+    return std::ranges::all_of(edges, [&](const BridgeEdge* edge) {
         const BridgeJoint& end = *edge->OtherJoint(m_SelectedJoint);
         return &end == anchor || PosSatisfiesContraint(pos, end, edge->GetMaxLength());
     });

@@ -22,7 +22,7 @@ namespace {
 
 template <class Piece>
 bool Holds(const std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
-    return std::any_of(set.begin(), set.end(), [&](const auto& own) { return own.Get() == piece; });
+    return std::ranges::any_of(set, [&](const auto& own) { return own.Get() == piece; });
 }
 
 template <class Piece>

@@ -61,7 +61,7 @@ void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {
 // They are hidden, so the bridge's own tests don't see them.
 bool PosOverlapsWithFillBufferJoints(Vector3 position, float threshold) {
     const auto& joints = BridgeTrace::m_FillBuffer;
-    return std::any_of(joints.begin(), joints.end(), [&](const BridgeJoint* joint) {
+    return std::ranges::any_of(joints, [&](const BridgeJoint* joint) {
         return Distance(joint->Position().XY(), position.XY()) < threshold;
     });
 }

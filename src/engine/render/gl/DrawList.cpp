@@ -79,7 +79,7 @@ void DrawList::AddTriangles(const Texture* texture, const Layer& layer, const Wo
 }
 
 void DrawList::Arrange() {
-    std::stable_sort(m_NewPieces.begin(), m_NewPieces.end(), [](const Piece& a, const Piece& b) {
+    std::ranges::stable_sort(m_NewPieces, [](const Piece& a, const Piece& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue < FirstTransparentQueue) return a.look < b.look;
         return std::tie(a.order, b.distance, a.look) < std::tie(b.order, a.distance, b.look);

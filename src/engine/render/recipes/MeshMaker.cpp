@@ -81,7 +81,7 @@ std::vector<uint32_t> Triangulate(const std::vector<Vector2>& outline) {
         const uint32_t before = left[(i + count - 1) % count], tip = left[i], after = left[(i + 1) % count];
         const Vector2 a = outline[before], b = outline[tip], c = outline[after];
         if (Cross(b - a, c - b) <= 0.0f) return false;
-        return std::none_of(left.begin(), left.end(), [&](uint32_t other) {
+        return std::ranges::none_of(left, [&](uint32_t other) {
             return other != before && other != tip && other != after && IsInside(outline[other], a, b, c);
         });
     };
@@ -102,7 +102,7 @@ std::vector<Vector2> CounterClockwise(std::span<const Vector2> outline) {
     std::vector<Vector2> points(outline.begin(), outline.end());
     float area = 0.0f;
     for (size_t i = 0; i < points.size(); i++) area += Cross(points[i], points[(i + 1) % points.size()]);
-    if (area < 0.0f) std::reverse(points.begin(), points.end());
+    if (area < 0.0f) std::ranges::reverse(points);
     return points;
 }
 

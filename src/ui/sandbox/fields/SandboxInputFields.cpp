@@ -9,7 +9,7 @@
 
 bool SandboxInputFields::InputFieldHasFocus() {
     if (m_FrameOfEscape == engine::Time::FrameCount()) return true;
-    return std::any_of(m_InputFields.begin(), m_InputFields.end(), [](const auto& field) {
+    return std::ranges::any_of(m_InputFields, [](const auto& field) {
         return field && field->Object().IsActiveInTree() && field->m_InputField->HasFocus();
     });
 }
