@@ -11,6 +11,8 @@
 
 namespace engine {
 
+FIELDS_OF_DERIVED(Animator, Widget, m_OpenTime, m_CloseTime, m_From, m_ClosedScale)
+
 bool* Animator::Flag(std::string_view flag) {
     if (flag == "visible") return &m_IsVisible;
     if (flag == "instant") return &m_IsInstant;
@@ -74,7 +76,5 @@ void Animator::ShowOpenness() {
 void Animator::Change(Look& look) const {
     look.alpha *= Ease(Easing::Out, m_Way);
 }
-
-FIELDS_OF_DERIVED(Animator, Widget, m_OpenTime, m_CloseTime, m_From, m_ClosedScale)
 
 }  // namespace engine

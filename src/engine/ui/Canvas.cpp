@@ -9,6 +9,9 @@
 #include "engine/ui/Interface.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(Canvas, Element, m_Order, m_IsInWorld, m_TakesHits, Optional, m_Camera)
+
 namespace {
 
 constexpr int PaintingOrder = 100;
@@ -76,7 +79,5 @@ void Canvas::Enabled() {
 void Canvas::Disabled() {
     std::erase(Canvases(), this);
 }
-
-FIELDS_OF_DERIVED(Canvas, Element, m_Order, m_IsInWorld, m_TakesHits, Optional, m_Camera)
 
 }  // namespace engine

@@ -9,6 +9,10 @@
 #include "engine/ui/Picture.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Slices, m_KeepsShape, m_Radius, m_Corners, m_FrameWidth,
+                  m_FrameColor, m_Shadow, m_Fill, m_FillFrom)
+
 namespace {
 
 Rect FilledPart(const Rect& rect, float fill, Image::From from) {
@@ -64,8 +68,5 @@ void Image::Paint(const Brush& brush, const Rect& rect) const {
     brush.Fill(filled, m_Color, m_Radius, m_Corners);
     if (m_FrameWidth > 0.0f) brush.Frame(rect, m_FrameColor, m_FrameWidth, m_Radius, m_Corners);
 }
-
-FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Slices, m_KeepsShape, m_Radius, m_Corners, m_FrameWidth,
-                  m_FrameColor, m_Shadow, m_Fill, m_FillFrom)
 
 }  // namespace engine

@@ -7,6 +7,9 @@
 #include "engine/ui/Element.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(Layout, Widget, m_Kind, m_Along, m_Across, m_Spacing, m_Padding, m_Cell, m_Columns)
+
 namespace {
 
 using Fit = Element::Fit;
@@ -194,7 +197,5 @@ void Layout::Arrange(Element& element) {
     for (const SceneObject* child : object.Children())
         if (Element* below = child->IsActive() ? child->Get<Element>() : nullptr) Arrange(*below);
 }
-
-FIELDS_OF_DERIVED(Layout, Widget, m_Kind, m_Along, m_Across, m_Spacing, m_Padding, m_Cell, m_Columns)
 
 }  // namespace engine

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+FIELDS_OF_DERIVED(Mask, Widget)
+
 void Mask::Change(Look& look) const {
     const Rect own = GetElement().PixelRect();
     if (!look.clip) {
@@ -17,7 +19,5 @@ void Mask::Change(Look& look) const {
     const Vector2 high(std::min(own.Max().x, look.clip->Max().x), std::min(own.Max().y, look.clip->Max().y));
     look.clip = Rect::FromCorners(low, {std::max(low.x, high.x), std::max(low.y, high.y)});
 }
-
-FIELDS_OF_DERIVED(Mask, Widget)
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 
+FIELDS_OF(PointerEvents)
+
 namespace {
 
 // A listener may register another one in its place while it runs.
@@ -46,5 +48,3 @@ void PointerEvents::Clicked(engine::PointerEvent&) {
 void PointerEvents::Disabled() {
     m_IsHovering = false;
 }
-
-FIELDS_OF(PointerEvents)

@@ -9,6 +9,8 @@
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
 
+FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)
+
 namespace {
 
 constexpr size_t MostTitleBytesInFilename = 96;
@@ -60,5 +62,3 @@ std::string CampaignLayout::GenerateFilename(const std::string& title) {
     return std::string(engine::CutToBytes(name, MostTitleBytesInFilename)) + "_" + engine::NewGuid() +
            SAVE_EXTENSION;
 }
-
-FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)

@@ -9,6 +9,10 @@
 
 using engine::Button;
 
+FIELDS_OF(FileSlot, m_DisplayName, m_DisplayNameSystemFont, m_PassIcon, m_UnderBudgetIcon,
+          m_UnderBudgetNoBreaksIcon, m_FileSlotButton, m_SelectedHighlight, m_PointerEvents, Optional,
+          m_Budget, m_InfoButton, m_RenameButton, m_DeleteButton, m_HoverHighlight, m_InfoPointerEvents)
+
 namespace {
 
 void Run(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
@@ -76,7 +80,3 @@ void FileSlot::SetStatusIcon(CampaignLevelStatus status) {
     Show(m_UnderBudgetIcon, status >= CampaignLevelStatus::UNDER_BUDGET);
     Show(m_UnderBudgetNoBreaksIcon, status >= CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
 }
-
-FIELDS_OF(FileSlot, m_DisplayName, m_DisplayNameSystemFont, m_PassIcon, m_UnderBudgetIcon,
-          m_UnderBudgetNoBreaksIcon, m_FileSlotButton, m_SelectedHighlight, m_PointerEvents, Optional,
-          m_Budget, m_InfoButton, m_RenameButton, m_DeleteButton, m_HoverHighlight, m_InfoPointerEvents)

@@ -11,6 +11,8 @@
 
 using engine::SceneObject;
 
+FIELDS_OF(Panel_FileLoader, m_Content, m_FileSlotPrefab, m_HighlightOnHover)
+
 namespace {
 
 constexpr float InfoClickSeconds = 2.0f;
@@ -121,5 +123,3 @@ void Panel_FileLoader::SortAlphabetically() {
 void Panel_FileLoader::MatchLayoutWithSlots() {
     for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
 }
-
-FIELDS_OF(Panel_FileLoader, m_Content, m_FileSlotPrefab, m_HighlightOnHover)

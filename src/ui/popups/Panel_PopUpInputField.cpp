@@ -14,6 +14,8 @@
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_PopUpInputField, m_Title, m_InputField, m_CancelButton, m_OkButton)
+
 void Panel_PopUpInputField::Created() {
     m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
     m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
@@ -82,5 +84,3 @@ void Panel_PopUpInputField::OnCancel() {
     Object().SetActive(false);
     InterfaceAudio::Play("ui_menu_cancel");
 }
-
-FIELDS_OF(Panel_PopUpInputField, m_Title, m_InputField, m_CancelButton, m_OkButton)

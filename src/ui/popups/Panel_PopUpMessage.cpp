@@ -8,6 +8,8 @@
 #include "game/input/GameStateCommonInput.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)
+
 void Panel_PopUpMessage::Created() {
     m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
     m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
@@ -66,5 +68,3 @@ void Panel_PopUpMessage::PlayOkTween() {
     }
     tween->Play();
 }
-
-FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)

@@ -9,6 +9,8 @@
 #include "game/input/GameStateCommonInput.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)
+
 void Panel_PopUpTwoChoices::Enabled() {
     PopUpPanel::Enabled();
     m_ChoiceA->m_OnClick.Add(this, [this] { OnChoiceA(); });
@@ -58,5 +60,3 @@ void Panel_PopUpTwoChoices::OnChoiceB() {
     Answer(m_ChoiceCallbackB);
     InterfaceAudio::Play("ui_fail_play");
 }
-
-FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)

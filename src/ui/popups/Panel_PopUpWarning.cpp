@@ -7,6 +7,8 @@
 #include "game/input/GameStateCommonInput.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF_DERIVED(Panel_PopUpWarning, PopUpPanel, m_OkButton, m_CancelButton, m_GoodNewsBadge)
+
 void Panel_PopUpWarning::Created() {
     m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
     m_CancelButton->m_OnClick.Add(this, [this] { OnOk(); });
@@ -34,5 +36,3 @@ void Panel_PopUpWarning::OnOk() {
     Close();
     InterfaceAudio::Play("ui_menu_accept");
 }
-
-FIELDS_OF_DERIVED(Panel_PopUpWarning, PopUpPanel, m_OkButton, m_CancelButton, m_GoodNewsBadge)

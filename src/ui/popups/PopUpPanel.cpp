@@ -7,6 +7,8 @@
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(PopUpPanel, m_Message, m_NeverShowAgainToggle)
+
 void PopUpPanel::Enabled() {
     BridgeJointPlacement::CancelSelection();
     InterfaceAudio::Play("ui_menubar_gen_on");
@@ -28,5 +30,3 @@ void PopUpPanel::Close() {
     m_NeverShowAgain.Store(*m_NeverShowAgainToggle, m_Category);
     Object().SetActive(false);
 }
-
-FIELDS_OF(PopUpPanel, m_Message, m_NeverShowAgainToggle)

@@ -6,6 +6,8 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/controls/TextField.h"
 
+FIELDS_OF(InputFieldFixer)
+
 void InputFieldFixer::Started() {
     _input = Object().Get<engine::TextField>();
 }
@@ -19,5 +21,3 @@ void InputFieldFixer::Update() {
         _input->SetEnabled(true);
     }
 }
-
-FIELDS_OF(InputFieldFixer)

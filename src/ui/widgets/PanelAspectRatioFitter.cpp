@@ -3,6 +3,9 @@
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Screen.h"
 
+FIELDS_OF(PanelAspectRatioFitter, m_Transform, m_NarrowScreenAspectRatioThreshold,
+          m_WidescreenAspectRatioThreshold, m_NarrowScreenScale, m_WidescreenScale)
+
 engine::Vector3 PanelAspectRatioFitter::ScaleFor(float aspectRatio) const {
     if (aspectRatio > m_WidescreenAspectRatioThreshold) return m_WidescreenScale;
     if (aspectRatio < m_NarrowScreenAspectRatioThreshold) return m_NarrowScreenScale;
@@ -15,6 +18,3 @@ void PanelAspectRatioFitter::Update() {
     m_Transform->transform.SetLocalScale(ScaleFor(aspectRatio));
     m_PreviousAspectRatio = aspectRatio;
 }
-
-FIELDS_OF(PanelAspectRatioFitter, m_Transform, m_NarrowScreenAspectRatioThreshold,
-          m_WidescreenAspectRatioThreshold, m_NarrowScreenScale, m_WidescreenScale)

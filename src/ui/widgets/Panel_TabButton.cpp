@@ -6,6 +6,8 @@
 #include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
 
+FIELDS_OF(Panel_TabButton, m_Button, m_Background, m_Separator, m_Text, m_Selected)
+
 void Panel_TabButton::Select() {
     constexpr float FrameWidth = 1.5f;  // lit by the pointer, the tab has the colour of its window
     m_Background->m_Color = GameUI::m_Instance->m_TabSelectedColor;
@@ -30,5 +32,3 @@ void Panel_TabButton::PointerEntered() {
 void Panel_TabButton::PointerLeft() {
     if (!m_Selected) m_Background->m_Color = GameUI::m_Instance->m_TabDefaultColor;
 }
-
-FIELDS_OF(Panel_TabButton, m_Button, m_Background, m_Separator, m_Text, m_Selected)

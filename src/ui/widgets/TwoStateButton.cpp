@@ -6,6 +6,9 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/controls/Button.h"
 
+FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage,
+          m_OnMark)
+
 void TwoStateButton::Created() {
     m_State = m_StartState;
     m_Initialized = true;
@@ -51,6 +54,3 @@ void TwoStateButton::SetAlpha(float alpha) {
 void TwoStateButton::PointerDown(engine::PointerEvent&) {
     if (!m_Button || m_Button->IsInteractable()) m_PointerDownEvent.Invoke();
 }
-
-FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage,
-          m_OnMark)

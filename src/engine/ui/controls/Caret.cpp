@@ -11,6 +11,9 @@
 #include "engine/ui/controls/TextField.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(Caret, Graphic)
+
 namespace {
 
 using Stop = TextLayout::Stop;
@@ -49,7 +52,5 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
     if (caret != stops.rend() && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
         brush.Fill(place(*caret, field->m_CaretWidth), field->m_CaretColor);
 }
-
-FIELDS_OF_DERIVED(Caret, Graphic)
 
 }  // namespace engine

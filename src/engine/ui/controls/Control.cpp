@@ -7,6 +7,9 @@
 #include "engine/ui/CanvasGroup.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(Control, Widget, m_IsInteractable)
+
 namespace {
 
 constexpr float HoverLight = 0.14f;
@@ -57,7 +60,5 @@ void Control::Disabled() {
     m_IsHovered = m_IsPressed = false;
     m_Light = 0.0f;
 }
-
-FIELDS_OF_DERIVED(Control, Widget, m_IsInteractable)
 
 }  // namespace engine

@@ -13,6 +13,8 @@
 
 namespace engine {
 
+FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_MostHeight, Optional, m_Caption, m_Template)
+
 void DropDown::AddOptions(const std::vector<std::string>& options) {
     m_Options.insert(m_Options.end(), options.begin(), options.end());
     ShowCaption();
@@ -135,7 +137,5 @@ void DropDown::Close() {
     if (m_OpenList) m_OpenList->DestroyNow();
     if (m_Blocker) m_Blocker->DestroyNow();
 }
-
-FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_MostHeight, Optional, m_Caption, m_Template)
 
 }  // namespace engine

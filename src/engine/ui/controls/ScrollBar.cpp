@@ -6,6 +6,9 @@
 #include "engine/ui/Element.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(ScrollBar, Widget, Optional, m_Handle)
+
 namespace {
 
 constexpr float ShortestHandle = 32.0f;
@@ -47,7 +50,5 @@ void ScrollBar::Dragged(PointerEvent& event) {
     const float position = std::clamp((ShareAt(event.position) - m_Grip) / room, 0.0f, 1.0f);
     if (position != m_Position) m_OnMove.Invoke(position);
 }
-
-FIELDS_OF_DERIVED(ScrollBar, Widget, Optional, m_Handle)
 
 }  // namespace engine

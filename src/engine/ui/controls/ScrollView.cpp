@@ -8,6 +8,9 @@
 #include "engine/ui/controls/ScrollBar.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, Optional, m_Content, m_Window, m_Bar)
+
 namespace {
 
 constexpr float SpeedLeftAfterSecond = 0.1f;
@@ -103,7 +106,5 @@ void ScrollView::LateUpdate() {
     const float height = Content() ? m_Content->Size().y : 0.0f;
     m_Bar->Show(VerticalPosition(), height > 0.0f ? std::min(Window().Size().y / height, 1.0f) : 1.0f);
 }
-
-FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, Optional, m_Content, m_Window, m_Bar)
 
 }  // namespace engine

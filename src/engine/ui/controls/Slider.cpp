@@ -7,6 +7,8 @@
 
 namespace engine {
 
+FIELDS_OF_DERIVED(Slider, Control, m_Least, m_Most, m_Value, m_IsWhole, Optional, m_Handle, m_Fill)
+
 void Slider::SetValue(float value) {
     if (m_IsWhole) value = std::nearbyint(value);
     value = std::max(std::min(value, m_Most), m_Least);
@@ -46,7 +48,5 @@ void Slider::PointerDown(PointerEvent& event) {
 void Slider::Dragged(PointerEvent& event) {
     TakeFrom(event);
 }
-
-FIELDS_OF_DERIVED(Slider, Control, m_Least, m_Most, m_Value, m_IsWhole, Optional, m_Handle, m_Fill)
 
 }  // namespace engine

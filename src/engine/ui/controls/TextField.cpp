@@ -12,6 +12,10 @@
 #include "engine/ui/controls/ScrollBar.h"
 
 namespace engine {
+
+FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
+                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint, m_Bar)
+
 namespace {
 
 constexpr float RepeatDelay = 0.4f;
@@ -281,8 +285,5 @@ void TextField::KeepCaretInView() {
     }
     if (!(shift == element.Position())) element.SetPosition(shift);
 }
-
-FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
-                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint, m_Bar)
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 #include "game/input/Bindings.h"
 #include "ui/build/tooltips/ToolTipText.h"
 
+FIELDS_OF_DERIVED(MaterialToolTipText, ToolTipText, m_Material)
+
 std::string MaterialToolTipText::GetText() const {
     const Binding* binding = Bindings::GetBinding(m_BindingType);
     const std::string keys = binding ? binding->GetTooltipBindingString() : "";
@@ -15,5 +17,3 @@ std::string MaterialToolTipText::GetText() const {
     if (m_Material) text += "\n$" + Utils::FormatShortest(m_Material->m_PricePerMeter) + "/m";
     return text;
 }
-
-FIELDS_OF_DERIVED(MaterialToolTipText, ToolTipText, m_Material)

@@ -15,6 +15,10 @@
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton,
+          m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon,
+          m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)
+
 namespace {
 
 // A tool's button switches it on, or back to building, and says which of the two it did.
@@ -102,7 +106,3 @@ void Panel_BottomBar::OnTraceTool() {
     }
     InterfaceAudio::PlayMenuBarToggle(switchesOn);
 }
-
-FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton,
-          m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon,
-          m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)

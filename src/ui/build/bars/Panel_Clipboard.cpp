@@ -9,6 +9,9 @@
 #include "ui/build/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,
+          m_RotateRight, m_RotateLeftHoverMobile, m_RotateRightHoverMobile)
+
 void Panel_Clipboard::Created() {
     Connect(*m_Paste, this, &Panel_Clipboard::OnPaste);
     Connect(*m_Close, this, &Panel_Clipboard::OnClose);
@@ -57,6 +60,3 @@ void Panel_Clipboard::OnRotateLeft() {
 void Panel_Clipboard::OnRotateRight() {
     ClipboardManager::StartRotate(-1.0f);
 }
-
-FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,
-          m_RotateRight, m_RotateLeftHoverMobile, m_RotateRightHoverMobile)

@@ -29,6 +29,11 @@
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedRoadButton, m_WoodButton,
+          m_SteelButton, m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton, m_RoadMaterialLimit,
+          m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit, m_SteelMaterialLimit, m_HydraulicsMaterialLimit,
+          m_RopeMaterialLimit, m_CableMaterialLimit, m_SpringMaterialLimit)
+
 namespace {
 
 constexpr float UnfocusedRoadScale = 0.6f;
@@ -207,8 +212,3 @@ void Panel_Materials::SetIconsInteractive(bool interactable) {
     for (const MaterialSlot& slot : MaterialSlots)
         (this->*slot.button)->m_Button->m_IsInteractable = interactable;
 }
-
-FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedRoadButton, m_WoodButton,
-          m_SteelButton, m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton, m_RoadMaterialLimit,
-          m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit, m_SteelMaterialLimit, m_HydraulicsMaterialLimit,
-          m_RopeMaterialLimit, m_CableMaterialLimit, m_SpringMaterialLimit)

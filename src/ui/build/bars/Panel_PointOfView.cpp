@@ -16,6 +16,8 @@
 #include "view/PointsOfView.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_PointOfView, m_RightView, m_LeftView, m_CenterView, m_PointerEvents)
+
 namespace {
 
 bool IsWatchingRun() {
@@ -79,5 +81,3 @@ void Panel_PointOfView::Close() {
     SetShown(*this, false);
     InterfaceAudio::PlayMenuBarToggle(false);
 }
-
-FIELDS_OF(Panel_PointOfView, m_RightView, m_LeftView, m_CenterView, m_PointerEvents)

@@ -13,6 +13,8 @@
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)
+
 void Panel_Selection::Created() {
     Connect(*m_Delete, this, &Panel_Selection::OnDelete);
     Connect(*m_Copy, this, &Panel_Selection::OnCopy);
@@ -58,5 +60,3 @@ void Panel_Selection::OnClose() {
     BridgeSelectionSet::CancelSelection();
     InterfaceAudio::Play("ui_window_close");
 }
-
-FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)

@@ -29,6 +29,22 @@
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton,
+          m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton,
+          m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton,
+          m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton,
+          m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton,
+          m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView,
+          m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton,
+          m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground,
+          m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText,
+          m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
+          m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton,
+          m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage,
+          m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons,
+          m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft,
+          m_MessageTopCenter)
+
 void Panel_TopBar::Created() {
     ConnectButtons();
     ShowButtons(false, {m_NextLevel, m_PrevLevel, m_SandboxWorkshopButton});
@@ -182,19 +198,3 @@ void Panel_TopBar::DisableAllMobileToolTips() {
     for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(true))
         hint->m_ToolTip->DisableImmediate();
 }
-
-FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton,
-          m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton,
-          m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton,
-          m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton,
-          m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton,
-          m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView,
-          m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton,
-          m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground,
-          m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText,
-          m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
-          m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton,
-          m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage,
-          m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons,
-          m_SandboxSelectionModeButton, m_SandboxSelectionModeSelectedButton, m_MessageTopLeft,
-          m_MessageTopCenter)

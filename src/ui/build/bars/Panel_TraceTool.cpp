@@ -32,6 +32,10 @@
 #include "ui/widgets/SliderMarkers.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText,
+          m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider,
+          m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)
+
 namespace {
 
 constexpr float ShortestFillPiece = 1.0f;
@@ -172,7 +176,3 @@ void Panel_TraceTool::UpdateFillSliderToolTip() {
     if (m_FillSliderScrolling)
         m_FillSliderPreviewText->SetText(Utils::FormatDistanceOneDecimalPlace(GetFillSegmentLength()));
 }
-
-FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_TangentsFree, m_ShapeText,
-          m_FillText, m_TangentsLockedText, m_ClearText, m_RolloutPanel, m_FillPanel, m_FillSlider,
-          m_FillSliderPreview, m_FillSliderPreviewText, m_ShapeIcon, m_StraightLineSprite, m_CurvedLineSprite)

@@ -24,6 +24,11 @@
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
+                  m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
+                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon,
+                  m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
+
 namespace {
 
 constexpr float CompleteHeight = 220.0f;
@@ -171,8 +176,3 @@ void Panel_LevelComplete::MoveToNextLevelCampaign() {
     Disappear();
     InterfaceAudio::Play("ui_window_close");
 }
-
-FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
-                  m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
-                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon,
-                  m_AltCancelButton, m_NextLevelButton, m_EndorseButton)

@@ -29,6 +29,9 @@
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText,
+          m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+
 void Panel_LevelEnd::Created() {
     Connect(*m_ExitButton, this, &Panel_LevelEnd::OnExit);
     Connect(*m_ShareButton, this, &Panel_LevelEnd::OnShare);
@@ -134,6 +137,3 @@ void Panel_LevelEnd::OnShare() {
     SetShown(*GameUI::m_Instance->m_ShareReplay, true);
     InterfaceAudio::Play("ui_fail_share");
 }
-
-FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText,
-          m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)

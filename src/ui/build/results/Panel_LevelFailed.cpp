@@ -12,6 +12,8 @@
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText)
+
 namespace {
 constexpr float FailedHeight = 200.0f;
 }
@@ -66,5 +68,3 @@ void Panel_LevelFailed::OnCancel() {
     InterfaceAudio::Play("ui_window_close");
     Close();
 }
-
-FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText)

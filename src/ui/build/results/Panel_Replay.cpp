@@ -17,6 +17,9 @@
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 
+FIELDS_OF(Panel_Replay, rawImage, timelineCurrent, timelineFrom, timelineTo, timelineCurrentPointerEvents,
+          m_PlayFromImage, m_PlayFromTimeline)
+
 void Panel_Replay::Created() {
     timelineCurrentPointerEvents->RegisterOnDownDelegate([this] { OnTimelineCurrentDown(); });
 }
@@ -137,6 +140,3 @@ void Panel_Replay::MoveMarker(engine::Slider& marker, float frame) {
     marker.SetValue(std::trunc(frame));
     timelineCurrent->SetValue(std::trunc(frame));
 }
-
-FIELDS_OF(Panel_Replay, rawImage, timelineCurrent, timelineFrom, timelineTo, timelineCurrentPointerEvents,
-          m_PlayFromImage, m_PlayFromTimeline)

@@ -47,6 +47,9 @@
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
+FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll,
+          m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)
+
 namespace {
 
 constexpr float RoomBetweenTimelines = 30.0f;
@@ -278,6 +281,3 @@ void Panel_HydraulicsController::Close() {
     InterfaceAudio::Play("ui_window_close");
     SetShown(*this, false);
 }
-
-FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll,
-          m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)

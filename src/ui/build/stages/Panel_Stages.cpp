@@ -29,6 +29,11 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
+FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines,
+          m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor,
+          m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX,
+          m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
+
 namespace {
 
 constexpr float FirstTimelineShift = 60.0f;  // it has no checkpoint to show before its stages
@@ -249,8 +254,3 @@ int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::
     return static_cast<int>(a.Object().PlaceAmongSiblings()) -
            static_cast<int>(b.Object().PlaceAmongSiblings());
 }
-
-FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines,
-          m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor,
-          m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX,
-          m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)

@@ -25,6 +25,8 @@
 
 using Format = SandboxInputFieldFormat;
 
+FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease, Optional, m_Twin)
+
 namespace {
 
 constexpr float HoldDelay = 0.3f;
@@ -239,5 +241,3 @@ void SandboxInputField::OnEndEdit() {
     else
         Call(m_RestoreCallback);
 }
-
-FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease, Optional, m_Twin)
