@@ -27,6 +27,7 @@
 #include "sim/water/WaterBlock.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
@@ -77,7 +78,7 @@ bool PlayerIsBusy() {
 }  // namespace
 
 void Panel_Recenter::Created() {
-    m_RecenterButton->m_OnClick.Add(this, [this] { OnRecenter(); });
+    Connect(*m_RecenterButton, this, &Panel_Recenter::OnRecenter);
 }
 
 void Panel_Recenter::UpdateManual() {

@@ -5,6 +5,7 @@
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
@@ -13,8 +14,8 @@
 FIELDS_OF(FileListDialog, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
 
 void FileListDialog::Created() {
-    m_Cancel->m_OnClick.Add(this, [this] { Close(); });
-    m_DeleteButton->m_OnClick.Add(this, [this] { OnDelete(); });
+    Connect(*m_Cancel, this, &FileListDialog::Close);
+    Connect(*m_DeleteButton, this, &FileListDialog::OnDelete);
 }
 
 void FileListDialog::Show() {

@@ -10,6 +10,7 @@
 #include "foundation/utils/Utils.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
@@ -17,8 +18,8 @@
 FIELDS_OF(Panel_PopUpInputField, m_Title, m_InputField, m_CancelButton, m_OkButton)
 
 void Panel_PopUpInputField::Created() {
-    m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
-    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
+    Connect(*m_CancelButton, this, &Panel_PopUpInputField::OnCancel);
+    Connect(*m_OkButton, this, &Panel_PopUpInputField::OnOk);
     m_InputField->m_OnChange.Add(this, [this](const std::string& text) { OnValueChanged(text); });
 }
 

@@ -6,13 +6,14 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/build/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)
 
 void Panel_PopUpMessage::Created() {
-    m_CancelButton->m_OnClick.Add(this, [this] { OnCancel(); });
-    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
+    Connect(*m_CancelButton, this, &Panel_PopUpMessage::OnCancel);
+    Connect(*m_OkButton, this, &Panel_PopUpMessage::OnOk);
 }
 
 void Panel_PopUpMessage::Enabled() {

@@ -7,14 +7,15 @@
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/build/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)
 
 void Panel_PopUpTwoChoices::Enabled() {
     PopUpPanel::Enabled();
-    m_ChoiceA->m_OnClick.Add(this, [this] { OnChoiceA(); });
-    m_ChoiceB->m_OnClick.Add(this, [this] { OnChoiceB(); });
+    Connect(*m_ChoiceA, this, &Panel_PopUpTwoChoices::OnChoiceA);
+    Connect(*m_ChoiceB, this, &Panel_PopUpTwoChoices::OnChoiceB);
     m_ChoiceAShortcut = m_ChoiceBShortcut = BindingType::NONE;
 }
 

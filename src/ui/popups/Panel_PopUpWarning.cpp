@@ -5,13 +5,14 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/build/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpWarning, PopUpPanel, m_OkButton, m_CancelButton, m_GoodNewsBadge)
 
 void Panel_PopUpWarning::Created() {
-    m_OkButton->m_OnClick.Add(this, [this] { OnOk(); });
-    m_CancelButton->m_OnClick.Add(this, [this] { OnOk(); });
+    Connect(*m_OkButton, this, &Panel_PopUpWarning::OnOk);
+    Connect(*m_CancelButton, this, &Panel_PopUpWarning::OnOk);
     m_CancelButton->Object().SetActive(false);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
@@ -11,7 +12,7 @@
 FIELDS_OF(SandboxDropPanel, m_CancelButton)
 
 void SandboxDropPanel::Created() {
-    m_CancelButton->m_OnClick.Add(this, [this] { Close(); });
+    Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
 void SandboxDropPanel::Enabled() {
@@ -26,7 +27,7 @@ void SandboxDropPanel::Disabled() {
     ActivePanels::Remove(Object());
 }
 
-void SandboxDropPanel::Close() const {
+void SandboxDropPanel::Close() {
     InterfaceAudio::Play("ui_menubar_gen_off");
     Object().SetActive(false);
 }

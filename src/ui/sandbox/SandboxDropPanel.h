@@ -11,7 +11,7 @@ class SandboxDropPanel : public engine::Component {
     FIELDS(SandboxDropPanel)
     engine::Ref<engine::Button> m_CancelButton;
 
-    void Close() const;
+    void Close();
 
     void Created() override;
     void Enabled() override;

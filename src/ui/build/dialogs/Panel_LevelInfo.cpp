@@ -79,7 +79,7 @@ void MaybeOfferTutorial() {
 }  // namespace
 
 void Panel_LevelInfo::Created() {
-    m_Cancel->m_OnClick.Add(this, [this] { Close(); });
+    Connect(*m_Cancel, this, &Panel_LevelInfo::Close);
 }
 
 void Panel_LevelInfo::Enabled() {

@@ -9,6 +9,7 @@
 #include "game/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
@@ -18,7 +19,7 @@ FIELDS_OF(Panel_LevelInfoLite, m_Title, m_Cancel, m_Stages)
 
 void Panel_LevelInfoLite::Created() {
     m_PlaceAtEdge = Object().Get<engine::Element>()->Position();
-    m_Cancel->m_OnClick.Add(this, [this] { OnCancel(); });
+    Connect(*m_Cancel, this, &Panel_LevelInfoLite::OnCancel);
 }
 
 void Panel_LevelInfoLite::Enabled() {

@@ -12,6 +12,7 @@
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
@@ -22,7 +23,7 @@ FIELDS_OF_DERIVED(Panel_LoadBridge, BridgeSlotDialog, m_NoSavesText, m_LoadButto
 
 void Panel_LoadBridge::Created() {
     BridgeSlotDialog::Created();
-    m_LoadButton->m_OnClick.Add(this, [this] { OnLoad(); });
+    Connect(*m_LoadButton, this, &Panel_LoadBridge::OnLoad);
     m_LoadAutoSaveTogglePointerEvents->RegisterOnClickedDelegate([this] { OnLoadAutoSaveToggle(); });
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
@@ -22,7 +23,7 @@ constexpr int NewSlotRow = 0;
 
 void Panel_SaveBridge::Created() {
     BridgeSlotDialog::Created();
-    m_SaveButton->m_OnClick.Add(this, [this] { OnSave(); });
+    Connect(*m_SaveButton, this, &Panel_SaveBridge::OnSave);
 }
 
 void Panel_SaveBridge::Enabled() {

@@ -7,14 +7,15 @@
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/sandbox/edit/Panel_SandboxEditCheckpoint.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 
 FIELDS_OF(CheckpointPanel, m_DisplayName, m_EditButton, m_DeleteButton)
 
 void CheckpointPanel::Created() {
-    m_EditButton->m_OnClick.Add(this, [this] { OnEdit(); });
-    m_DeleteButton->m_OnClick.Add(this, [this] { OnDelete(); });
+    Connect(*m_EditButton, this, &CheckpointPanel::OnEdit);
+    Connect(*m_DeleteButton, this, &CheckpointPanel::OnDelete);
 }
 
 void CheckpointPanel::Show(Checkpoint& checkpoint) {
@@ -22,7 +23,7 @@ void CheckpointPanel::Show(Checkpoint& checkpoint) {
     m_DisplayName->SetText(checkpoint.GetTextMeshString());
 }
 
-void CheckpointPanel::OnEdit() const {
+void CheckpointPanel::OnEdit() {
     if (!m_Checkpoint) return;
     Panel_SandboxEditCheckpoint& panel = *GameUI::m_Instance->m_SandboxEditCheckpoint;
     SandboxEditPanel::SelectAndShow(*m_Checkpoint, panel);

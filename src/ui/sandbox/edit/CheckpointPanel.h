@@ -16,7 +16,7 @@ class CheckpointPanel : public engine::Component {
     engine::Ref<Checkpoint> m_Checkpoint;
 
     void Show(Checkpoint& checkpoint);
-    void OnEdit() const;
+    void OnEdit();
     void OnDelete();
 
     void Created() override;

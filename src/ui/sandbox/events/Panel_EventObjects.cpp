@@ -4,12 +4,13 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollView.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 FIELDS_OF(Panel_EventObjects, m_ScrollRect, m_ScrollHandle, Optional, m_EventObjects)
 
 void Panel_EventObjects::Created() {
-    if (m_EventObjects) m_EventObjects->m_OnClick.Add(this, [this] { OnEventObjects(); });
+    if (m_EventObjects) Connect(*m_EventObjects, this, &Panel_EventObjects::OnEventObjects);
 }
 
 void Panel_EventObjects::Update() {

@@ -19,6 +19,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/sandbox/fields/SandboxInputFields.h"
 #include "ui/sandbox/fields/SandboxProperty.h"
 #include "view/audio/InterfaceAudio.h"
@@ -158,8 +159,8 @@ void SandboxInputField::Destroyed() {
 
 void SandboxInputField::Enabled() {
     m_InputField->m_OnEndEdit.Add(this, [this](const std::string&) { OnEndEdit(); });
-    m_ButtonIncrease->m_OnClick.Add(this, [this] { OnIncrease(); });
-    m_ButtonDecrease->m_OnClick.Add(this, [this] { OnDecrease(); });
+    Connect(*m_ButtonIncrease, this, &SandboxInputField::OnIncrease);
+    Connect(*m_ButtonDecrease, this, &SandboxInputField::OnDecrease);
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_Keyboard = engine::TextField::Keyboard::Numbers;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
