@@ -22,6 +22,7 @@ constexpr int MaxStep = 32767;
 // that heaps hundreds of vehicles on one spot gets here, and there the rest no longer touch.
 constexpr int MostPairs = 1 << 16;
 constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
+constexpr auto FixedGroup = int16_t(CollisionGroup::Fixed);
 
 bool TakesPart(const ShapeHandle& handle) {
     return handle.shape && handle.layer != Layer::CollideNothing;
@@ -30,16 +31,10 @@ bool IsOfBridge(const ShapeHandle& handle) {
     return handle.collisionGroup == BridgeGroup;
 }
 
-// Where a box ends on the x axis: the place, begin markers before end markers of the same place, then the
-// shape's index. So the order of the markers never depends on how they are sorted.
-uint32_t Marker(int place, bool isEnd, int shapeIndex) {
-    return uint32_t(place + MaxStep + 1) << 16 | uint32_t(isEnd) << 15 | uint32_t(shapeIndex);
-}
-bool IsEnd(uint32_t marker) {
-    return marker >> 15 & 1;
-}
-int PlaceOf(uint32_t marker) {
-    return int(marker >> 16) - MaxStep - 1;
+// Where a box begins on the x axis: the place, then the shape's index. So the order of the markers never
+// depends on how they are sorted.
+uint32_t Marker(int place, int shapeIndex) {
+    return uint32_t(place + MaxStep + 1) << 16 | uint32_t(shapeIndex);
 }
 int16_t ShapeIndexOf(uint32_t marker) {
     return int16_t(marker & 0x7FFF);
@@ -105,8 +100,7 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
         info.collisionGroup = handle.collisionGroup;
         info.layer = handle.layer;
         info.isTrigger = handle.isTrigger;
-        markers.push_back(Marker(info.minX, false, index));
-        markers.push_back(Marker(info.maxX, true, index));
+        markers.push_back(Marker(info.minX, index));
         if (!IsOfBridge(handle)) otherBoxes.push_back(box);
     };
 
@@ -139,7 +133,6 @@ void OneAxisSweepAndPrune::GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std:
     const Quantizer stepsY(bounds.min.y, bounds.max.y);
     boxes.clear();
     for (const uint32_t marker : markers) {
-        if (IsEnd(marker)) continue;
         const AabbInfo& info = aabbs[ShapeIndexOf(marker)];
         Aabb& box = boxes.emplace_back();
         box.min = {stepsX.ValueOf(info.minX), stepsY.ValueOf(info.minY)};
@@ -158,30 +151,37 @@ void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t
         (boxA.isTrigger || boxB.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
             .Add(Vec2Short{lower, higher}.key());
     };
+    // What ends before this box begins is dropped on the way.
+    const auto pairWithOpen = [&](std::vector<int16_t>& open, int16_t index) {
+        const int begin = aabbs[index].minX;
+        size_t kept = 0;
+        for (const int16_t other : open) {
+            if (aabbs[other].maxX < begin) continue;
+            open[kept++] = other;
+            pair(index, other);
+        }
+        open.resize(kept);
+    };
     int widest = 0;  // of the bridge's boxes so far
     openShapes.clear();
-    for (size_t i = 0; i < markers.size(); ++i) {
-        const int16_t index = ShapeIndexOf(markers[i]);
-        const AabbInfo& box = aabbs[index];
-        const bool isOfBridge = box.collisionGroup == BridgeGroup;
-        if (IsEnd(markers[i])) {
-            if (!isOfBridge) std::erase(openShapes, index);
-            continue;
-        }
+    openMovers.clear();
+    bridgeShapes.clear();
+    for (const uint32_t marker : markers) {
         if (potentialPairIndices.Count() + potentialPairIndices_WithTriggers.Count() >= MostPairs) return;
-        for (int16_t other : openShapes) pair(index, other);
-        if (isOfBridge) {
+        const int16_t index = ShapeIndexOf(marker);
+        const AabbInfo& box = aabbs[index];
+        const bool isFixed = box.collisionGroup == FixedGroup;
+        pairWithOpen(isFixed ? openMovers : openShapes, index);
+        if (box.collisionGroup == BridgeGroup) {
             widest = std::max(widest, box.maxX - box.minX);
+            bridgeShapes.push_back(index);
             continue;
         }
         openShapes.push_back(index);
+        if (!isFixed) openMovers.push_back(index);
         // The bridge's pieces are short: those that are open have begun not far from here.
-        for (size_t k = i; k-- > 0 && PlaceOf(markers[k]) + widest >= box.minX;) {
-            const int16_t other = ShapeIndexOf(markers[k]);
-            if (!IsEnd(markers[k]) && aabbs[other].collisionGroup == BridgeGroup &&
-                aabbs[other].maxX >= box.minX)
-                pair(index, other);
-        }
+        for (size_t k = bridgeShapes.size(); k-- > 0 && aabbs[bridgeShapes[k]].minX + widest >= box.minX;)
+            if (aabbs[bridgeShapes[k]].maxX >= box.minX) pair(index, bridgeShapes[k]);
     }
 }
 

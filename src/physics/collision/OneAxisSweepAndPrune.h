@@ -39,10 +39,12 @@ class OneAxisSweepAndPrune {
                FastList<int32_t>& potentialPairIndices_WithTriggers);
 
     std::vector<AabbInfo> aabbs;  // by shape index
-    // Both ends of each box on the x axis, as numbers that sort the way the sweep takes them.
+    // The left end of each box on the x axis, as numbers that sort the way the sweep takes them.
     std::vector<uint32_t> markers;
     std::vector<Aabb> otherBoxes;     // of all that is not of the bridge
     std::vector<int16_t> openShapes;  // none of the bridge either
+    std::vector<int16_t> openMovers;  // of these, what isn't fixed: fixed shapes never meet each other
+    std::vector<int16_t> bridgeShapes;
 };
 
 }  // namespace KeloPhysics

@@ -100,7 +100,12 @@ TEST(OneAxisSweepAndPrune, AHeapHasNoMorePairsThanFitIntoMemory) {
     EXPECT_LT(pairs.Count(), 70000);
 }
 
-// Everybody for himself, and a bridge with more or fewer others around it.
+// A bridge with more or fewer others around it: every third is fixed, the rest are everybody for himself.
+int16_t GroupOf(int shape, int everyOther) {
+    if (shape % everyOther != 0) return static_cast<int16_t>(CollisionGroup::Bridge);
+    return static_cast<int16_t>(shape % 3 == 0 ? int(CollisionGroup::Fixed) : 3 + shape);
+}
+
 TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
     Circle joint(0.5f);
     const CollisionFilter filter;
@@ -109,7 +114,7 @@ TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
         std::vector<ShapeHandle> handles;
         for (int i = 0; i < 300; ++i)
             handles.push_back(HandleOf(joint, {float(i * 37 % 101) * 0.4f, float(i * 53 % 89) * 0.4f},
-                                       int16_t(i % everyOther == 0 ? 2 + i : int(CollisionGroup::Bridge))));
+                                       GroupOf(i, everyOther)));
         FastList<int32_t> pairs, triggerPairs;
         broadphase.FindPotentialPairs(handles.data(), 300, filter, Bounds2({}, {800, 800}), pairs,
                                       triggerPairs, 0);
