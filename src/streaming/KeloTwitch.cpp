@@ -122,10 +122,10 @@ void KeloTwitch::UpdateTimers() {
 void KeloTwitch::LoadCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
     if (!Utils::FileExists(path)) return;
-    if (const auto key = engine::ReadTextFile(path))
-        AuthorizeWithKey(std::string(Utils::Trim(*key)));
+    if (auto key = engine::ReadSecretFile(path))
+        AuthorizeWithKey(std::move(*key));
     else
-        engine::LogWarning("LoadCachedKey caught exception: the file can't be read");
+        engine::LogWarning("LoadCachedKey caught exception: the file holds no key");
 }
 
 void KeloTwitch::SaveCachedKey() {

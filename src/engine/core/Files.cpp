@@ -128,6 +128,17 @@ bool WriteSecretFile(const std::string& path, std::string_view text) {
     return WriteBesideAndRename(path, text.data(), text.size(), 0600);
 }
 
+std::optional<std::string> ReadSecretFile(const std::string& path) {
+    constexpr size_t Longest = 8192;  // as servers take it
+    constexpr std::string_view Blank = " \t\r\n";
+    std::string text = ReadTextFile(path).value_or("");
+    text.erase(text.find_last_not_of(Blank) + 1);
+    text.erase(0, text.find_first_not_of(Blank));
+    const bool isPlain = std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
+    if (text.empty() || text.size() > Longest || !isPlain) return std::nullopt;
+    return text;
+}
+
 bool WriteFile(const std::string& path, const Bytes& bytes) {
     return WriteFile(path, bytes.data(), bytes.size());
 }

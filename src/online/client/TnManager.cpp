@@ -29,7 +29,7 @@ void TnManager::Created() {
 void TnManager::Started() {
     m_Auth = Object().GetBelow<AuthenticationProvider>();
     if (!m_Auth) return;
-    if (const auto stored = engine::ReadTextFile(m_TokenStoragePath)) m_CachedToken = *stored;
+    m_CachedToken = engine::ReadSecretFile(m_TokenStoragePath).value_or("");
     if (!m_CachedToken.empty()) {
         engine::LogInfo("Tn: Valid cached token found");
         m_State = State::Ready;

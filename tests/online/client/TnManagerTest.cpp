@@ -135,6 +135,16 @@ TEST_F(WebClient, WithoutAProviderTheStoredTokenIsLeftAlone) {
     EXPECT_TRUE(engine::FileExists(TokenPath()));
 }
 
+TEST_F(WebClient, ADamagedTokenAsksForANewSignIn) {
+    for (const std::string& token : {std::string("to\0ken", 6), std::string(" \n"), std::string(9000, 'x')}) {
+        service.SignOut();
+        engine::SceneObject::Make("Provider", &TnManager::m_Instance->Object()).Add<AuthenticationProvider>();
+        ASSERT_TRUE(engine::WriteTextFile(TokenPath(), token));
+        Driver::RunFrames();
+        EXPECT_EQ(TnManager::m_Instance->m_State, TnManager::State::NeedsAuthentication) << token.size();
+    }
+}
+
 TEST_F(WebClient, AStaleTokenIsDroppedOnceAndANewOneKeptPrivate) {
     TnManager& client = *TnManager::m_Instance;
     auto& provider = engine::SceneObject::Make("Provider", &client.Object()).Add<AuthenticationProvider>();
