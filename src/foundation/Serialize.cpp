@@ -68,8 +68,8 @@ void Read(const std::string& path, Format format, const engine::TypeInfo& type, 
     const auto file = engine::ReadFile(path);
     if (!file) throw std::runtime_error(path + ": cannot be read");
     try {
-        if (!engine::RecordFromJson(type, record, FromFile(format, type, *file), path))
-            throw std::runtime_error("the fields have other types");
+        const auto mistakes = engine::RecordFromJson(type, record, FromFile(format, type, *file));
+        if (!mistakes.empty()) throw std::runtime_error(mistakes.front());
     } catch (const std::exception& error) {
         throw std::runtime_error(path + ": " + error.what());
     }

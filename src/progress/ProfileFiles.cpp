@@ -47,10 +47,14 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     if (bytes.empty()) return std::nullopt;
     std::string error;  // quotes the text, which may hold tokens: it stays out of the log
     const engine::Json json = engine::Json::Parse(std::string(bytes.begin(), bytes.end()), error);
+    if (!json.IsObject()) {
+        WarnWithReason(warning, "the text is damaged");
+        return std::nullopt;
+    }
     Record record;
-    if (engine::RecordFromJson(Record::StaticType(), &record, json, Record::StaticType().name)) return record;
-    WarnWithReason(warning, error.empty() ? "a value is of the wrong kind" : "the text is damaged");
-    return std::nullopt;
+    for (const std::string& mistake : engine::RecordFromJson(Record::StaticType(), &record, json))
+        WarnWithReason(warning, mistake);
+    return record;
 }
 
 bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std::string& warning) {
@@ -60,14 +64,22 @@ bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std
     return false;
 }
 
+// What is left of a damaged file is more than the next save would leave of it.
+void SetAside(const std::string& path) {
+    const std::string beside = path + ".damaged";
+    if (engine::RenameFile(path, beside)) engine::LogWarning("The damaged file is kept as '" + beside + "'");
+}
+
 // A missing file is no failure.
 template <class Record>
 std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
     const std::string path = ProfilePath(filename);
     if (!engine::FileExists(path)) return std::nullopt;
-    if (const auto bytes = engine::ReadFile(path)) return Decoded<Record>(*bytes, warning);
-    WarnWithReason(warning, std::strerror(errno));
-    return std::nullopt;
+    const auto bytes = engine::ReadFile(path);
+    if (!bytes) WarnWithReason(warning, std::strerror(errno));
+    std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
+    if (!record) SetAside(path);
+    return record;
 }
 
 std::optional<ProfileProgressProxy> ReadLocalProgress() {
@@ -153,10 +165,12 @@ int64_t Profile::GetLastWriteTime(const std::string& filename) {
 // Of the settings, the newer copy counts. The progress of both sides is merged, also after a late sign-in.
 void Profile::OnCloudFilesListed(bool succeeded) {
     if (!m_ProfileReadAttempted) {
-        if (MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, GetLastWriteTime(DEFAULT_PROFILE_NAME)))
+        const int64_t written = GetLastWriteTime(DEFAULT_PROFILE_NAME);
+        const bool isNewerInCloud = MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, written);
+        // An older copy is better than a damaged file.
+        if (isNewerInCloud ||
+            (!Load() && GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_NAME)))
             LoadFromCloudAsync();
-        else
-            Load();
     }
     if (GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME)) {
         if (m_CloudProgress == CloudProgress::Unknown) LoadCampaignProgressFromCloudAsync();

@@ -102,6 +102,13 @@ TEST_P(ProfileCloudSettings, TheNewerReadableCopyCounts) {
 }
 INSTANTIATE_TEST_SUITE_P(, ProfileCloudSettings, testing::Range(0, 3));
 
+TEST_F(ProfileCloud, AnOlderCopyIsBetterThanADamagedFile) {
+    PutLocal(Settings, R"({"m_MusicVol)");
+    PutInCloud(Settings, R"({"m_MusicVolume": 9})");
+    m_Cloud.SignIn();
+    EXPECT_EQ(Profile::m_MusicVolume, 9);
+}
+
 TEST_F(ProfileCloud, EachLevelKeepsTheBetterOfItsTwoStates) {
     const CampaignLevelState best{true, 1, Grade::UNDER_BUDGET_NO_BREAKS},
         cheap{true, 2, Grade::UNDER_BUDGET}, passed{true, 3, Grade::PASS}, opened{false, 40, Grade::NONE},

@@ -10,6 +10,7 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/ProfileProxy.h"
+#include "tests/game/Game.h"
 #include "tests/progress/PlayerFiles.h"
 
 namespace {
@@ -18,6 +19,7 @@ using engine::Json;
 using engine::KeyCode;
 
 const std::string SettingsFile = "Profiles/DefaultProfile";
+const std::string ProgressFile = "Profiles/DefaultProfileProgress";
 
 class ProfileFiles : public testing::Test {
   protected:
@@ -138,14 +140,16 @@ TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
     EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode, KeyCode::Space);
 }
 
-TEST_F(ProfileFiles, ADamagedFileChangesNothingAndShowsNoToken) {
-    for (const char* text : {R"({"m_MasterVolume": 5, "m_TwitterToken": "secret)", "[1]", "\x01\xff", "",
-                             R"({"m_MasterVolume": 5, "m_Bloom": "yes", "m_TwitterToken": "secret"})"}) {
+TEST_F(ProfileFiles, AnUnreadableFileChangesNothingIsKeptAndShowsNoToken) {
+    for (const std::string text :
+         {R"({"m_MasterVolume": 5, "m_TwitterToken": "secret)", "[1]", "\x01\xff", ""}) {
         PlayerFiles::Write(SettingsFile, text);
         EXPECT_FALSE(Profile::Load()) << text;
         EXPECT_EQ(Profile::m_MasterVolume, 70);
+        EXPECT_TRUE(Profile::Save());
+        EXPECT_EQ(PlayerFiles::Read(SettingsFile + ".damaged"), text);
         const std::string log = PlayerFiles::TakeLogText();
-        EXPECT_EQ(log.find("Caught exception reading profile: ") != std::string::npos, *text != '\0') << text;
+        EXPECT_EQ(log.find("Caught exception reading profile: ") != std::string::npos, !text.empty()) << text;
         EXPECT_EQ(log.find("secret"), std::string::npos);
     }
 }
@@ -182,6 +186,57 @@ TEST_F(ProfileFiles, ApplyingHandsTheSettingsToTheGame) {
     Profile::m_VsyncCount = 0;
     Profile::Apply();
     EXPECT_EQ(engine::Window::FrameRate(), 0);
+}
+
+// A player starts the game, and leaves it.
+struct DamagedProfile : GameNotStarted {
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        PlayerFiles::Write(ProgressFile, R"({"m_CampaignLevels": {
+            "1-01": {"m_Completed": true, "m_ElapsedSeconds": "long", "m_Status": "UNDER_BUDGET"},
+            "1-02": {"m_Completed": true, "m_ElapsedSeconds": 9, "m_Status": "PASS"}, "1-03": 7}})");
+    }
+    void Play() {
+        Boot();
+        EXPECT_EQ(State(), GameState::MAIN_MENU);
+        EXPECT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() &&
+                    Profile::SaveLeaderboardsProgress());
+    }
+};
+
+TEST_F(DamagedProfile, AValueOfAWrongKindCostsOnlyItself) {
+    PlayerFiles::Write(SettingsFile, R"({"m_Version": 68, "m_PlayedTutorial": true, "m_MusicVolume": 5,
+        "m_SFXVolume": "loud", "m_UIVolume": null, "m_TwitchAuthorPanelPos": [1, "left"],
+        "m_ViewedTipLocIds": ["a", 7, "b"], "m_LocalAchievementStats": {"bridges": 3, "cars": "many"},
+        "m_Bindings": [{"m_BindingType": "UNDO", "m_KeyCode": 114},
+                       {"m_BindingType": "GRID", "m_KeyCode": "none"}]})");
+    PlayerFiles::Write("Profiles/DefaultLeaderboardsProgress2", R"({"m_CachedBestScores": {
+        "board": {"rank": 1, "score": 1200, "did_break": false}, "other": {"rank": 2, "score": "low"}}})");
+    Play();
+    const std::string settings = PlayerFiles::Read(SettingsFile);
+    for (const char* kept :
+         {R"("m_MusicVolume": 5,)", R"("m_SFXVolume": 100,)", R"("m_UIVolume": 80,)", R"(["a", "b"])",
+          R"({"bridges": 3})", R"("UNDO", "m_KeyCode": 114,)", R"("m_TwitchAuthorPanelPos": [0, 242])"})
+        EXPECT_NE(settings.find(kept), std::string::npos) << kept;
+    EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode,
+              Bindings::GetBinding(BindingType::GRID)->m_KeyCodeDefault);
+    EXPECT_EQ(Campaign::m_CampaignProgress.m_State,
+              (CampaignLevelStates{{"1-01", {true, 0.0f, CampaignLevelStatus::UNDER_BUDGET}},
+                                   {"1-02", {true, 9.0f, CampaignLevelStatus::PASS}}}));
+    EXPECT_EQ(LeaderBoards::m_CachedBestScores.size(), 1u);
+    EXPECT_EQ(TakeLogged("Caught exception reading profile: "), 9);
+}
+
+TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {
+    Campaign::m_CampaignProgress.MarkLevelAsCompleted("1-01", CampaignLevelStatus::PASS);
+    const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
+    ASSERT_TRUE(Profile::Save());
+    Campaign::m_CampaignProgress.Reset();
+    const std::string half = PlayerFiles::Read(ProgressFile).substr(0, 90);
+    PlayerFiles::Write(ProgressFile, half);
+    Play();
+    EXPECT_EQ(Campaign::m_CampaignProgress.m_State, known);
+    EXPECT_EQ(PlayerFiles::Read(ProgressFile + ".damaged"), half);
 }
 
 TEST_F(ProfileFiles, AResetLasts) {

@@ -7,7 +7,6 @@
 #include "engine/core/Dice.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
-#include "engine/core/Log.h"
 
 // Spoils files as accidents and ill will do: one seed, one and the same damage.
 class Damage {
@@ -25,8 +24,7 @@ class Damage {
     Record HurtRecord(const Record& record) {
         Record hurt;
         const engine::Json tree = Hurt(engine::RecordToJson(Record::StaticType(), &record), Types::Kept);
-        engine::RecordFromJson(Record::StaticType(), &hurt, tree, "a damaged record");
-        engine::TakeLog();  // it names what no record can hold, and leaves that out
+        engine::RecordFromJson(Record::StaticType(), &hurt, tree);  // without what no record can hold
         return hurt;
     }
 

@@ -87,6 +87,22 @@ TEST_F(SpoiltFiles, Levels) {
     });
 }
 
+// The form in which the game's first levels were saved.
+TEST_F(SpoiltFiles, OldLevels) {
+    const std::string folder = engine::PersistentPath("");
+    Trial::PlayCases([&](Damage& damage) {
+        const Json level = engine::RecordToJson(SandboxLayoutData::StaticType(), RandomLevel(damage).get());
+        const auto types = damage.dice.Below(4) ? Damage::Types::Kept : Damage::Types::Any;
+        ASSERT_TRUE(engine::WriteTextFile(folder + "/Damaged.sandbox",
+                                          damage.Hurt(damage.Hurt(level, types).ToText())));
+        const auto damaged = SandboxLayout::LoadLegacy(folder, "Damaged");
+        if (!damaged) return;
+        LevelViewer::Open("", damaged, damage.dice.Below(2) == 0);
+        TryRun();
+        ExpectSoundView();
+    });
+}
+
 TEST_F(SpoiltFiles, Slots) {
     Trial::PlayCases([](Damage& damage) {
         const auto level = RandomLevel(damage);
@@ -147,52 +163,48 @@ TEST_F(SpoiltFiles, Profile) {
     const std::string names[] = {Profile::DEFAULT_PROFILE_NAME,
                                  Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME,
                                  Profile::DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME};
-    Trial::PlayCases(
-        [&](Damage& damage) {
-            LeaderBoards::m_CachedBestScores = {{"x", {}}};
-            Campaign::m_CampaignProgress.AddLevel("x");
-            ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() &&
-                        Profile::SaveLeaderboardsProgress());
-            for (const std::string& name : names)
-                HurtFile(engine::PersistentPath(std::string(Profile::SAVE_DIRECTORY) + "/" + name), damage);
-            Profile::Init();
-            Profile::Load();
-            Profile::LoadCampaignProgress();
-            Profile::LoadLeaderboardsProgress();
-            Profile::Apply();
-            Profile::ApplyStoredBindings();
-            engine::Driver::RunFrames(3, 0.1);
-            Hub().m_Settings->Open();
-            engine::Driver::RunFrames(5, 0.1);
-            Hub().m_Settings->Close();
-            engine::Driver::RunFrames(5, 0.1);
-        },
-        "Profile");
+    Trial::PlayCases([&](Damage& damage) {
+        LeaderBoards::m_CachedBestScores = {{"x", {}}};
+        Campaign::m_CampaignProgress.AddLevel("x");
+        ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() &&
+                    Profile::SaveLeaderboardsProgress());
+        for (const std::string& name : names)
+            HurtFile(engine::PersistentPath(std::string(Profile::SAVE_DIRECTORY) + "/" + name), damage);
+        Profile::Init();
+        Profile::Load();
+        Profile::LoadCampaignProgress();
+        Profile::LoadLeaderboardsProgress();
+        Profile::Apply();
+        Profile::ApplyStoredBindings();
+        engine::Driver::RunFrames(3, 0.1);
+        Hub().m_Settings->Open();
+        engine::Driver::RunFrames(5, 0.1);
+        Hub().m_Settings->Close();
+        engine::Driver::RunFrames(5, 0.1);
+    });
 }
 
 TEST_F(SpoiltFiles, Exports) {
     GameManager::SetGameMode(GameMode::SANDBOX);
     const std::string folder = engine::PersistentPath("") + "/";
-    Trial::PlayCases(
-        [&](Damage& damage) {
-            Sandbox::StartNewSandbox("Western");
-            GoTo(GameState::SANDBOX);
-            CustomShapeProxy shape;
-            shape.m_Scale = {1.0f, 1.0f, 1.0f};
-            shape.m_Mass = 30.0f;
-            shape.m_PointsLocalSpace = {{0.0f, 0.0f}, {3.0f, 0.0f}, {3.0f, 2.0f}, {1.0f, 1.0f}, {0.0f, 2.0f}};
-            shape.m_StaticPins = {{0.5f, 0.5f, 0.0f}};
-            Common::File::Serialize::WriteToJsonFile(folder + "shape", shape);
-            ASSERT_TRUE(SandboxCustomCamera::Serialize(folder, "view"));
-            HurtFile(folder + "shape", damage);
-            HurtFile(folder + SandboxCustomCamera::AddFileExtension("view"), damage);
-            CustomShapes::Import("shape");
-            SandboxCustomCamera::TryLoad(folder, "view");
-            engine::Driver::RunFrames(3);
-            ExpectSoundView();
-            TryRun();
-        },
-        folder);
+    Trial::PlayCases([&](Damage& damage) {
+        Sandbox::StartNewSandbox("Western");
+        GoTo(GameState::SANDBOX);
+        CustomShapeProxy shape;
+        shape.m_Scale = {1.0f, 1.0f, 1.0f};
+        shape.m_Mass = 30.0f;
+        shape.m_PointsLocalSpace = {{0.0f, 0.0f}, {3.0f, 0.0f}, {3.0f, 2.0f}, {1.0f, 1.0f}, {0.0f, 2.0f}};
+        shape.m_StaticPins = {{0.5f, 0.5f, 0.0f}};
+        Common::File::Serialize::WriteToJsonFile(folder + "shape", shape);
+        ASSERT_TRUE(SandboxCustomCamera::Serialize(folder, "view"));
+        HurtFile(folder + "shape", damage);
+        HurtFile(folder + SandboxCustomCamera::AddFileExtension("view"), damage);
+        CustomShapes::Import("shape");
+        SandboxCustomCamera::TryLoad(folder, "view");
+        engine::Driver::RunFrames(3);
+        ExpectSoundView();
+        TryRun();
+    });
 }
 
 TEST_F(SpoiltFiles, Campaigns) {

@@ -15,10 +15,6 @@ std::string OnOneLine(std::string text) {
     return text;
 }
 
-bool IsAbout(const engine::LogLine& line, std::string_view thing) {
-    return !thing.empty() && line.text.starts_with(thing);
-}
-
 }  // namespace
 
 uint32_t Trial::Setting(const char* name, uint32_t usual) {
@@ -26,7 +22,7 @@ uint32_t Trial::Setting(const char* name, uint32_t usual) {
     return value ? static_cast<uint32_t>(std::strtoul(value, nullptr, 10)) : usual;
 }
 
-void Trial::PlayCases(const std::function<void(Damage&)>& play, std::string_view damagedThing) {
+void Trial::PlayCases(const std::function<void(Damage&)>& play) {
     const char* path = std::getenv("TRIAL_REPORT");
     std::ofstream report(path ? path : "/dev/null", std::ios::app);
     const uint32_t first = Setting("TRIAL_SEED", 1), count = Setting("TRIAL_CASES", 3);
@@ -41,7 +37,7 @@ void Trial::PlayCases(const std::function<void(Damage&)>& play, std::string_view
             SCOPED_TRACE("case " + std::to_string(seed));
             play(damage);
             for (const engine::LogLine& line : engine::TakeLog())
-                if (line.level == engine::LogLevel::Error && !IsAbout(line, damagedThing))
+                if (line.level == engine::LogLevel::Error)
                     ADD_FAILURE() << "An error was logged: " << line.text;
         }
         for (int i = failuresBefore; i < result.total_part_count(); i++)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string_view>
 
 #include "tests/trials/Damage.h"
 
@@ -11,8 +10,7 @@ namespace Trial {
 
 uint32_t Setting(const char* name, uint32_t usual);
 
-// Plays the case TRIAL_SEED and those after it. One fails when it logs an error, unless that begins with the
-// name of the damaged file or record.
-void PlayCases(const std::function<void(Damage&)>& play, std::string_view damagedThing = {});
+// Plays the case TRIAL_SEED and those after it. One fails when it logs an error.
+void PlayCases(const std::function<void(Damage&)>& play);
 
 }  // namespace Trial

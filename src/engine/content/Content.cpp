@@ -170,11 +170,10 @@ Json RecordToJson(const TypeInfo& type, const void* record) {
     return WriteFields(type, record, writer);
 }
 
-bool RecordFromJson(const TypeInfo& type, void* record, const Json& json, std::string_view file) {
-    if (!json.IsObject()) return false;
-    FieldReader reader(std::string(file), FieldReader::Unknown::IsSkipped);
+std::vector<std::string> RecordFromJson(const TypeInfo& type, void* record, const Json& json) {
+    FieldReader reader = FieldReader::OfSavedFile();
     ReadFields(type, record, json, reader);
-    return reader.ErrorCount() == 0;
+    return std::move(reader.mistakes);
 }
 
 }  // namespace engine

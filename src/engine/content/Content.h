@@ -67,7 +67,8 @@ float StyleNumber(std::string_view name, float otherwise);
 
 // The object-graph form of saved files: any record with fields.
 Json RecordToJson(const TypeInfo& type, const void* record);
-// Missing keys keep the record's values, unknown ones are skipped. False when a value doesn't fit.
-bool RecordFromJson(const TypeInfo& type, void* record, const Json& json, std::string_view file);
+// Missing keys keep the record's values, and so do values that don't fit: each of these gives a line that
+// says where and why. Unknown keys are skipped.
+std::vector<std::string> RecordFromJson(const TypeInfo& type, void* record, const Json& json);
 
 }  // namespace engine

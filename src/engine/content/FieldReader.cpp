@@ -16,10 +16,14 @@ bool NamesTemplate(std::string_view path) {
 
 void FieldReader::Error(std::string_view message) {
     m_Errors++;
-    std::string line = m_File + ": ";
+    std::string line;
     for (size_t i = 0; i < m_Place.size(); i++) line += (i ? "." : "") + m_Place[i];
     if (!m_Place.empty()) line += ": ";
-    LogError(line.append(message));
+    line += message;
+    if (IsOfSavedFile())
+        mistakes.push_back(std::move(line));
+    else
+        LogError(m_File + ": " + line);
 }
 
 SceneObject* FieldReader::Resolve(std::string_view path) {

@@ -16,17 +16,17 @@ class SceneObject;
 // Goes along while values are read, and knows where in which file it stands.
 class FieldReader {
   public:
-    // Saved files come from other versions and skip keys that nobody knows; content must not have any.
-    enum class Unknown { IsError, IsSkipped };
+    // In content, each mistake is an error in the log, and a key that nobody knows is one. Saved files come
+    // from other versions, and from disks that fail: unknown keys are skipped, and what doesn't fit is left
+    // out and listed in `mistakes`.
+    explicit FieldReader(std::string file) : m_File(std::move(file)) {}
+    static FieldReader OfSavedFile() { return FieldReader(""); }
 
-    explicit FieldReader(std::string file, Unknown unknown = Unknown::IsError)
-        : m_File(std::move(file)), m_Unknown(unknown) {}
-
-    // Logs "file: place: message". The reading goes on.
+    // "place: message". The reading goes on.
     void Error(std::string_view message);
     int ErrorCount() const { return m_Errors; }
-    bool SkipsUnknown() const { return m_Unknown == Unknown::IsSkipped; }
-    const std::string& File() const { return m_File; }
+    bool IsOfSavedFile() const { return m_File.empty(); }
+    std::vector<std::string> mistakes;
 
     // One step down into the file for as long as it lives.
     class Step {
@@ -58,7 +58,6 @@ class FieldReader {
 
   private:
     std::string m_File;
-    Unknown m_Unknown;
     std::vector<std::string> m_Place;
     int m_Errors = 0;
     int m_Misses = 0;

@@ -122,8 +122,10 @@ void ReadItems(T& list, const Json& json, FieldReader& reader) {
     list.clear();
     for (size_t i = 0; i < json.Items().size(); i++) {
         FieldReader::Step step(reader, i);
+        const int mistakes = reader.ErrorCount();
         typename T::value_type item{};
         ReadValue(item, json.Items()[i], reader);
+        if (reader.IsOfSavedFile() && reader.ErrorCount() > mistakes) continue;
         if constexpr (IsList<T>)
             list.push_back(std::move(item));
         else
@@ -137,6 +139,7 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
     map.clear();
     for (const Json::Member& member : json.Members()) {
         FieldReader::Step step(reader, member.first);
+        const int mistakes = reader.ErrorCount();
         typename T::key_type key{};
         if constexpr (std::is_same_v<typename T::key_type, std::string>)
             key = member.first;
@@ -146,7 +149,10 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
             key = static_cast<typename T::key_type>(std::strtoll(member.first.c_str(), nullptr, 10));
         typename T::mapped_type item{};
         ReadValue(item, member.second, reader);
-        map.insert({std::move(key), std::move(item)});
+        // A record under a key of its own still makes sense without one of its values.
+        const bool isRecord = HasFields<typename T::mapped_type> && member.second.IsObject();
+        if (isRecord || reader.ErrorCount() == mistakes || !reader.IsOfSavedFile())
+            map.insert({std::move(key), std::move(item)});
     }
 }
 

@@ -59,7 +59,7 @@ void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader
         const Field* field = type.Find(key);
         if (field)
             field->type->read(field->address(OwnerOf(type, field, owner)), value, reader);
-        else if (!reader.SkipsUnknown() && key != "type")
+        else if (!reader.IsOfSavedFile() && key != "type")
             reader.Error("no such field");
     }
 }

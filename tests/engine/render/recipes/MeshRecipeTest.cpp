@@ -13,8 +13,9 @@ namespace {
 std::unique_ptr<Mesh> MeshOf(const std::string& parts) {
     FieldReader reader("recipe");
     MeshRecipe recipe;
-    EXPECT_TRUE(RecordFromJson(MeshRecipe::StaticType(), &recipe,
-                               ParseContentJson(R"({"parts": [)" + parts + "]}", reader), "recipe"));
+    EXPECT_EQ(RecordFromJson(MeshRecipe::StaticType(), &recipe,
+                             ParseContentJson(R"({"parts": [)" + parts + "]}", reader)),
+              std::vector<std::string>());
     auto mesh = std::make_unique<Mesh>();
     recipe.Make(*mesh);
     return mesh;
