@@ -26,6 +26,8 @@ int main(int argc, char** argv) {
     if (!mkdtemp(folder.data())) return EXIT_FAILURE;
     setenv("TEST_TMPDIR", (folder + "/").c_str(), 1);
     engine::SetPersistentFolder(folder + "/player");
+    // Whatever address a spoilt reply names, no request leaves this machine, or waits for one that does.
+    for (const char* proxy : {"http_proxy", "https_proxy"}) setenv(proxy, "http://127.0.0.1:9", 1);
     const int result = RUN_ALL_TESTS();
     engine::DeleteFolder(folder);
     return result;

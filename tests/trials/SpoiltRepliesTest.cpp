@@ -1,8 +1,13 @@
+#include <zlib.h>
+
 #include "engine/net/Video.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
+#include "online/client/AuthenticationProvider.h"
+#include "online/client/TnManager.h"
 #include "online/gallery/Gallery.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
@@ -11,6 +16,7 @@
 #include "online/workshop/WorkshopCaches.h"
 #include "records/level/SandboxLayoutData.h"
 #include "streaming/KeloTwitch.h"
+#include "tests/engine/render/Jpeg.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "tests/online/service/GalleryRoutes.h"
 #include "tests/online/service/RankingRoutes.h"
@@ -138,10 +144,59 @@ TEST_F(SpoiltSuggestions, Suggestions) {
     });
 }
 
+TEST_F(SpoiltSuggestions, Tokens) {
+    Trial::PlayCases([this](Damage& damage) {
+        service.SignOut();
+        TnManager& client = *TnManager::m_Instance;
+        auto& provider =
+            engine::SceneObject::Make("Provider", &client.Object()).Add<AuthenticationProvider>();
+        for (const char* name : {TnManager::CACHED_TOKEN_FILENAME, KeloTwitch::CACHED_TOKEN_FILENAME}) {
+            const Json token(name == TnManager::CACHED_TOKEN_FILENAME ? service.AccountOf("Ada").token
+                                                                      : StreamRoutes::Key);
+            ASSERT_TRUE(engine::WriteTextFile(
+                engine::PersistentPath(name),
+                damage.Hurt(damage.dice.Below(2) ? damage.Hurt(token, Damage::Types::Any).AsText()
+                                                 : token.AsText())));
+        }
+        KeloTwitch::DeAuthorize();
+        KeloTwitch::LoadCachedKey();
+        if (KeloTwitch::m_Authorized) KeloTwitch::StartStream();
+        service.Settle();
+        if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
+        if (client.m_State != TnManager::State::Ready) provider.Authenticated(service.AccountOf("Ada").token);
+        service.Settle();
+        EXPECT_EQ(service.Last("bootstrap").user, &service.AccountOf("Ada"));
+    });
+}
+
+// Without it, a reader would look no further.
+void MendChecksums(Bytes& png) {
+    const auto number = [](uint8_t* at) { return at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]; };
+    for (size_t at = 8; at + 12 <= png.size();) {
+        const size_t length = static_cast<uint32_t>(number(&png[at]));
+        if (length > png.size() - at - 12) return;
+        const auto sum = static_cast<uint32_t>(crc32(0, &png[at + 4], static_cast<uInt>(length + 4)));
+        at += length + 12;
+        for (size_t i = 0; i < 4; i++) png[at - 1 - i] = static_cast<uint8_t>(sum >> (8 * i));
+    }
+}
+
 TEST(SpoiltMedia, Pictures) {
-    const Bytes png = engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")).value();
+    const auto large =
+        engine::Texture::FromPng(*engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")));
+    // In a small one, the damage meets the head, too.
+    engine::Texture small(17, 9, engine::Color::White());
+    std::vector<Bytes> files;
+    for (const engine::Texture* picture : {large.get(), &small})
+        for (const Bytes& file :
+             {picture->ToPng(), picture->ToSmallPng(), JpegOf(*picture), JpegOf(*picture, true)})
+            files.push_back(file);
     Trial::PlayCases([&](Damage& damage) {
-        for (int i = 0; i < 20; i++) engine::DecodePicture(damage.Hurt(png));
+        for (int i = 0; i < 100; i++) {
+            Bytes file = damage.Hurt(files[damage.dice.Below(files.size())]);
+            if (damage.dice.Below(2) == 0) MendChecksums(file);
+            engine::DecodePicture(file);
+        }
     });
 }
 

@@ -2,11 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdio>
-
-// It needs <cstdio> first.
-#include <jpeglib.h>
-
 #include "engine/core/Limits.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Texture.h"
@@ -14,6 +9,7 @@
 #include "online/client/ReplyReaders.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "progress/CampaignWorlds.h"
+#include "tests/engine/render/Jpeg.h"
 #include "tests/online/service/WebService.h"
 
 namespace {
@@ -24,33 +20,6 @@ namespace Data = ResponseData;
 template <class Record>
 Record ReadText(std::string_view text) {
     return Data::Read<Record>(Data::ParseReply(text));
-}
-
-// White above, black below.
-Bytes JpegOf(unsigned width, unsigned height) {
-    jpeg_compress_struct jpeg;
-    jpeg_error_mgr errors;
-    jpeg.err = jpeg_std_error(&errors);
-    jpeg_create_compress(&jpeg);
-    Bytes file(1 << 16);
-    uint8_t* start = file.data();
-    unsigned long size = file.size();
-    jpeg_mem_dest(&jpeg, &start, &size);
-    jpeg.image_width = width;
-    jpeg.image_height = height;
-    jpeg.input_components = 1;
-    jpeg.in_color_space = JCS_GRAYSCALE;
-    jpeg_set_defaults(&jpeg);
-    jpeg_start_compress(&jpeg, TRUE);
-    for (unsigned y = 0; y < height; y++) {
-        Bytes row(width, y < height / 2 ? 255 : 0);
-        JSAMPROW rows = row.data();
-        jpeg_write_scanlines(&jpeg, &rows, 1);
-    }
-    jpeg_finish_compress(&jpeg);
-    jpeg_destroy_compress(&jpeg);
-    file.resize(size);
-    return file;
 }
 
 TEST(Replies, TheReadersTakeAnyValue) {
@@ -133,8 +102,10 @@ TEST(Replies, TopListsAndBuckets) {
 }
 
 TEST(Replies, PicturesAreWholeAndNotTooLargeOrNone) {
-    const unsigned most = engine::Limits::pictureSide;
-    const Bytes jpeg = JpegOf(most, 16), png = engine::Texture(2, most).ToPng();
+    const int most = engine::Limits::pictureSide;
+    engine::Texture whiteAboveBlack(most, 16, engine::Color::White());
+    std::fill_n(whiteAboveBlack.Pixels(), most * 8 * 4, uint8_t{0});
+    const Bytes jpeg = JpegOf(whiteAboveBlack), png = engine::Texture(2, most).ToPng();
     const auto picture = engine::DecodePicture(jpeg);
     ASSERT_TRUE(picture && engine::DecodePicture(png));
     EXPECT_EQ(picture->GetPixel(0, 15), engine::Color::White());
@@ -142,7 +113,7 @@ TEST(Replies, PicturesAreWholeAndNotTooLargeOrNone) {
 
     const auto cut = [](const Bytes& file) { return Bytes(file.begin(), file.end() - 40); };
     for (const Bytes& file : {Bytes(), Bytes{0xFF, 0xD8}, Bytes(50, 'x'), cut(jpeg), cut(png),
-                              JpegOf(8, most + 1), engine::Texture(most + 1, 2).ToPng()})
+                              JpegOf(engine::Texture(8, most + 1)), engine::Texture(most + 1, 2).ToPng()})
         EXPECT_FALSE(engine::DecodePicture(file)) << file.size();
 }
 
@@ -179,7 +150,7 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
 
     const auto entry = std::make_shared<Data::GalleryItem>();
     int ended = 0;
-    entry->videoPreview = service.Store(JpegOf(8, 8));
+    entry->videoPreview = service.Store(JpegOf(engine::Texture(8, 8)));
     entry->EventPreviewLoaded.Add([&] { ended++; });
     entry->AsyncLoadPreviewTexture();
     service.Settle();
