@@ -14,6 +14,7 @@
 #include "game/GameStateManager.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 
 using namespace engine;
 
@@ -79,7 +80,9 @@ bool Eyes::CanTouch(const Widget& widget, Vector2 pixels) {
 std::string Eyes::Place() {
     std::string place = engine::NameOf(GameStateManager::GetState());
     if (!ActivePanels::None() && ActivePanels::m_Panels.back())
-        place += " " + ActivePanels::m_Panels.back()->name;
+        return place + " " + ActivePanels::m_Panels.back()->name;
+    const SceneObject* edits = GameUI::m_Instance->m_SandboxMenu->GetActiveSubMenu();
+    if (GameStateManager::GetState() == GameState::SANDBOX && edits) place += " " + edits->name;
     return place;
 }
 

@@ -23,7 +23,8 @@ std::vector<Widget> Widgets();  // all that take the pointer, covered ones too
 // Whether a press there would reach it.
 bool CanTouch(const Widget& widget, engine::Vector2 pixels);
 
-// The state of the game, and the window in front: "BUILD", "MAIN_MENU Settings".
+// The state of the game, and the window in front, or the editor's panel for what is selected: "BUILD",
+// "MAIN_MENU Settings", "SANDBOX SandboxEditRock".
 std::string Place();
 std::vector<std::string> ShownPanels();
 // Whatever could ever be pressed, shown or not.

@@ -16,6 +16,8 @@
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "level/Sandbox.h"
+#include "online/client/ResponseData.h"
+#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
@@ -34,19 +36,23 @@ double ProcessorSeconds() {
 void Solve() {
     if (GameStateManager::GetState() != GameState::BUILD || !ActivePanels::None()) return;
     if (GameManager::IsCurrentLevelTutorial()) return;
-    const std::string name = GameManager::GetGameMode() == GameMode::CAMPAIGN
-                                 ? Campaign::GetCurrentLayoutFilename()
-                                 : Sandbox::m_CurrentLayoutName;
-    if (const auto level = LevelViewer::Find(name)) Bridge::ClearAndLoad(level->m_Bridge);
+    if (const auto level = Hands::Solution()) Bridge::ClearAndLoad(level->m_Bridge);
 }
 
-void Furnish() {
+void Furnish(const std::string& level) {
     if (GameStateManager::GetState() != GameState::SANDBOX || !ActivePanels::None()) return;
-    Sandbox::OnLoadAsyncComplete(SandboxLayout::AddFileExtension("Everything"), "Everything",
-                                 LevelViewer::Find("Everything"));
+    Sandbox::OnLoadAsyncComplete(SandboxLayout::AddFileExtension(level), level, LevelViewer::Find(level));
 }
 
 }  // namespace
+
+std::shared_ptr<const SandboxLayoutData> Hands::Solution() {
+    const GameMode mode = GameManager::GetGameMode();
+    const auto& item = Workshop::m_LastPlayedWorkshopItem;
+    return LevelViewer::Find(mode == GameMode::CAMPAIGN           ? Campaign::GetCurrentLayoutFilename()
+                             : mode == GameMode::WORKSHOP && item ? item->title
+                                                                  : Sandbox::m_CurrentLayoutName);
+}
 
 void Hands::Do(const std::string& act) {
     m_SlowestFrame = 0.0;
@@ -99,7 +105,9 @@ void Hands::Do(const std::string& act) {
         Solve();
         Frame();
     } else if (verb == "furnish") {
-        Furnish();
+        std::string level;
+        line >> level;
+        Furnish(level);
         Frame();
     } else if (verb == "wait") {
         const int frames = number(), milliseconds = number();

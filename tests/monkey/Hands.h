@@ -1,9 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/math/Vector2.h"
+
+struct SandboxLayoutData;
 
 // What a monkey does to the game, a line of text for each act. So whatever broke the game can be played
 // again, and cut down line by line. Points are pixels from the lower left corner.
@@ -18,11 +21,14 @@
 //   size width height             of the window
 //   leave                         the player goes to another window, and comes back
 //   solve                         loads the bridge that the level's file holds, as a save slot would
-//   furnish                       loads a level with one object of each kind into the editor, as a save
+//   furnish level                 loads a shipped one into the editor, with its bridge, as a save
 //   wait frames milliseconds
 class Hands {
   public:
     std::function<void()> m_AfterFrame = [] {};
+
+    // The level on screen as it was shipped, with the bridge that its file holds.
+    static std::shared_ptr<const SandboxLayoutData> Solution();
 
     void Do(const std::string& act);
     int NumFrames() const { return m_NumFrames; }

@@ -3,16 +3,19 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "bridge/Bridge.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
+#include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
@@ -32,16 +35,27 @@ constexpr double LongestFrame = 5.0;  // with the checkers on
 
 // Warnings that a player's own doing explains.
 constexpr const char* Explained[] = {"very high; clamping", "Use cin_start and cin_end",
-                                     "Could not find HydraulicsPhase"};
+                                     "Could not find HydraulicsPhase", "No file can be called '.'",
+                                     "No file can be called '..'"};
 
-// Without those that are closing, and without a window's tabs, which are among the open panels, too.
+bool IsOpen(const Ref<SceneObject>& panel) {
+    if (!panel) return false;
+    const Animator* animator = panel->GetInParents<Animator>();
+    if (!animator) animator = panel->GetBelow<Animator>();
+    return !animator || !animator->IsClosing();
+}
+
+std::string FrontPanel() {
+    const auto panels = std::views::reverse(ActivePanels::m_Panels);
+    const auto front = std::ranges::find_if(panels, IsOpen);
+    return front == panels.end() ? "" : (*front)->name;
+}
+
+// Without a window's tabs, which are among the open panels, too.
 std::vector<Ref<SceneObject>> OpenWindows() {
     std::vector<Ref<SceneObject>> windows;
     for (const Ref<SceneObject>& window : ActivePanels::m_Panels) {
-        if (!window) continue;
-        const Animator* animator = window->GetInParents<Animator>();
-        if (!animator) animator = window->GetBelow<Animator>();
-        if (animator && animator->IsClosing()) continue;
+        if (!IsOpen(window)) continue;
         const auto holdsIt = [&](const SceneObject* outer) { return window->IsBelow(*outer); };
         if (std::ranges::none_of(windows, holdsIt)) windows.push_back(window);
     }
@@ -123,15 +137,17 @@ void Inspector::LookAtWindows(const std::string& act) {
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));
 }
 
-// What is written into a field must not also play the game.
+// What is written into a field must not also play the game. A window that was closing already may go
+// meanwhile, and a reply from the web may open one.
 void Inspector::LookAtGame(const std::string& act) {
-    std::string game = Eyes::Place();
+    const bool hasReply = std::exchange(m_HasReply, false);
+    std::string game = NameOf(GameStateManager::GetState()) + " " + FrontPanel();
     for (const int part : {static_cast<int>(GameToolMode::GetMode()), Bridge::m_SimulationSpeedIndex,
                            BridgeJoints::GetNumActiveNonAnchorJoints(), Profile::m_GridEnabled ? 1 : 0,
                            static_cast<int>(Time::Scale() * 100.0f)})
         game += " " + std::to_string(part);
     const std::string before = std::exchange(m_Game, game);
-    if (act.starts_with("write ") && game != before)
+    if (act.starts_with("write ") && game != before && !hasReply)
         Report("Writing played the game: " + before + ", " + game);
 }
 

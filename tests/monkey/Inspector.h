@@ -10,6 +10,7 @@
 class Inspector {
   public:
     bool m_IsOnline = false;  // garbage from the web is answered with warnings
+    bool m_HasReply = false;  // the web has answered during the act
 
     // The act is the one just done, and its slowest frame took that long.
     void Look(const std::string& act, double slowestFrame);

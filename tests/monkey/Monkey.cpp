@@ -2,10 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <iterator>
+#include <numeric>
+#include <sstream>
+#include <utility>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/core/EnumNames.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -26,6 +31,8 @@
 using namespace engine;
 
 namespace {
+
+constexpr int ActsBetweenHomes = 300, ActsBetweenRoutes = 20;
 
 constexpr const char* Texts[] = {"",
                                  "1",
@@ -70,6 +77,10 @@ bool AsksToExit() {
            Driver::TextOf("PopUpMessage/Message") == Localize::Get("POPUP_EXIT_GAME");
 }
 
+Vector2 OnScreen(const Component& thing, Vector2 offset = {}) {
+    return Cameras::MainCamera()->WorldToScreen(thing.GetTransform().Position().XY() + offset).XY();
+}
+
 // Only the test itself ends the game.
 bool EndsTheGame(const std::string& widget) {
     return widget.starts_with("MainMenuNew/") && widget.find("Exit") != std::string::npos;
@@ -84,6 +95,7 @@ bool Monkey::IsAtHome() {
 std::string Monkey::NextAct() {
     m_Place = Eyes::Place();
     const int visits = ++m_Places[m_Place];
+    LearnWay();
     if (AsksToExit()) return AnswerExitQuestion();
     if (m_IsGoingHome) return StepHome();
     if (!m_Plan.empty()) {
@@ -91,16 +103,21 @@ std::string Monkey::NextAct() {
         m_Plan.pop_front();
         return act;
     }
+    if (const std::string act = FollowRoute(); !act.empty()) return act;
     if (m_Dice.Below(ActsBetweenHomes) == 0) GoHome();
+    if (m_Dice.Below(ActsBetweenRoutes) == 0) SetOut();
 
     const auto* field = dynamic_cast<const TextField*>(FocusedWidget());
     if (field && Chance(70)) return Write();
     const bool isFree = ActivePanels::None();
     const GameState state = GameStateManager::GetState();
+    if (!std::exchange(m_WasInRun, state == GameState::SIM) && m_WasInRun && Chance(30))
+        return Wait(150, 100);  // to its end
     if (state == GameState::SIM && Chance(20)) return Wait(10, 100);
     if (state == GameState::BUILD && isFree && Chance(4)) return RunSolvedLevel();
     if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
-    if (state == GameState::SANDBOX && isFree && Chance(1)) return "furnish";
+    if (state == GameState::SANDBOX && isFree && Chance(1))
+        return Chance(60) ? "furnish Everything" : "furnish FirstBridge";
     // There, whatever it presses is a key to bind.
     if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
     // The better it knows a window, the sooner it leaves.
@@ -111,8 +128,40 @@ std::string Monkey::NextAct() {
     if (roll < 14) return Resize();
     if (roll < 15) return "leave";
     if (roll < 18) return Wait(5, 100);
-    if (isFree && roll < 50) return TouchLevel();
+    const bool editsItem = m_Place.find("SandboxEdit") != std::string::npos;
+    if (isFree && roll < (editsItem ? 25 : 50)) return TouchLevel();
     return TouchWidget();
+}
+
+// A line is "place|widget" or a place, and how often; or a place, a thing, and where its touch led.
+void Monkey::Learn(const std::string& file) {
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream parts(line);
+        std::string name, thing, place;
+        std::getline(parts, name, '\t');
+        std::getline(parts, thing, '\t');
+        if (std::getline(parts, place, '\t'))
+            m_Ways[name][thing] = place;
+        else
+            m_Known[name] = std::stoi(thing);
+    }
+}
+
+void Monkey::Teach(const std::string& file) const {
+    std::map<std::string, int> known = m_Known;
+    for (const auto* counts : {&m_Places, &m_Touched})
+        for (const auto& [name, count] : *counts) known[name] += count;
+    std::ofstream lines(file);
+    for (const auto& [name, count] : known) lines << name << "\t" << count << "\n";
+    for (const auto& [from, things] : m_Ways)
+        for (const auto& [thing, place] : things) lines << from << "\t" << thing << "\t" << place << "\n";
+}
+
+float Monkey::PreferRare(const std::string& name, int times) const {
+    const auto known = m_Known.find(name);
+    const auto count = static_cast<float>(1 + times + (known == m_Known.end() ? 0 : known->second));
+    return 1.0f / (count * count);
 }
 
 std::string Monkey::AnswerExitQuestion() {
@@ -120,14 +169,59 @@ std::string Monkey::AnswerExitQuestion() {
     return Key(KeyCode::Escape);
 }
 
+void Monkey::LearnWay() {
+    if (!m_TouchedThing.empty() && m_Place != m_TouchedIn) m_Ways[m_TouchedIn][m_TouchedThing] = m_Place;
+    m_TouchedThing.clear();
+}
+
+// By the shortest way that it knows.
+void Monkey::SetOut() {
+    std::map<std::string, std::deque<std::string>> routes{{m_Place, {}}};
+    std::vector<std::string> places{m_Place};
+    for (size_t i = 0; i < places.size(); i++)
+        for (const auto& [thing, place] : m_Ways[places[i]]) {
+            if (routes.contains(place)) continue;
+            routes[place] = routes[places[i]];
+            routes[place].push_back(thing);
+            places.push_back(place);
+        }
+    std::vector<float> weights;
+    for (const std::string& place : places) weights.push_back(PreferRare(place, m_Places[place]));
+    m_Route = routes[places[Choose(weights)]];
+}
+
+std::string Monkey::FollowRoute() {
+    if (m_Route.empty()) return "";
+    const std::string thing = m_Route.front();
+    const std::vector<Vector2> points = Find(thing);
+    m_Route.pop_front();
+    if (points.empty()) m_Route.clear();
+    if (points.empty()) return "";
+    m_TouchedIn = m_Place;
+    m_TouchedThing = thing;
+    return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
+}
+
+std::vector<Vector2> Monkey::Find(const std::string& thing) {
+    std::vector<Vector2> points;
+    for (const Eyes::Widget& widget : Eyes::Widgets())
+        if (widget.name == thing && Eyes::CanTouch(widget, widget.place.Center()))
+            points.push_back(widget.place.Center());
+    for (const SandboxItem* item : SandboxItems::m_Items)
+        if (NameOf(item->m_Type) == thing) points.push_back(OnScreen(*item));
+    return points;
+}
+
 // As a player would: close what is open, and take the menu's way out.
 std::string Monkey::StepHome() {
     if (IsAtHome()) {
         m_IsGoingHome = false;
         m_StepsHome = 0;
+        SetOut();
         return Wait(5, 100);
     }
     m_Plan.clear();
+    m_Route.clear();
     if (m_StepsHome++ % 2) return Wait(5, 100);  // until windows have come or gone
     if (Chance(30)) return Key(KeyCode::Escape);
 
@@ -146,17 +240,15 @@ std::string Monkey::StepHome() {
 }
 
 const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vector2& point) {
-    const auto weigh = [&](const Eyes::Widget& widget) {
-        const auto touched = m_Touched.find(m_Place + "|" + widget.name);
-        const float times = touched == m_Touched.end() ? 0.0f : static_cast<float>(touched->second);
-        return EndsTheGame(widget.name) ? 0.0f : 1.0f / ((1.0f + times) * (1.0f + times));
-    };
     for (int tries = 0; tries < 20 && !widgets.empty(); tries++) {
-        float sum = 0.0f;
-        for (const Eyes::Widget& widget : widgets) sum += weigh(widget);
-        float left = sum * (m_Dice.Next() * 0.5f + 0.5f);
-        size_t chosen = 0;
-        while (chosen + 1 < widgets.size() && (left -= weigh(widgets[chosen])) > 0.0f) chosen++;
+        std::vector<float> weights;
+        for (const Eyes::Widget& widget : widgets) {
+            const std::string name = m_Place + "|" + widget.name;
+            const auto touched = m_Touched.find(name);
+            const int times = touched == m_Touched.end() ? 0 : touched->second;
+            weights.push_back(EndsTheGame(widget.name) ? 0.0f : PreferRare(name, times));
+        }
+        const size_t chosen = Choose(weights);
         const Eyes::Widget& widget = widgets[chosen];
         point = widget.place.Center() +
                 Vector2(widget.place.width * m_Dice.Next(), widget.place.height * m_Dice.Next()) * 0.45f;
@@ -166,12 +258,21 @@ const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vec
     return nullptr;
 }
 
+size_t Monkey::Choose(const std::vector<float>& weights) {
+    float left = std::accumulate(weights.begin(), weights.end(), 0.0f) * (m_Dice.Next() * 0.5f + 0.5f);
+    size_t chosen = 0;
+    while (chosen + 1 < weights.size() && (left -= weights[chosen]) > 0.0f) chosen++;
+    return chosen;
+}
+
 std::string Monkey::TouchWidget() {
     std::vector<Eyes::Widget> widgets = Eyes::Widgets();
     Vector2 point;
     const Eyes::Widget* widget = ChooseWidget(widgets, point);
     if (!widget) return ActOn(AnyPoint());
     m_Touched[m_Place + "|" + widget->name]++;
+    m_TouchedIn = m_Place;
+    m_TouchedThing = widget->name;
     return ActOn(point);
 }
 
@@ -249,12 +350,17 @@ Vector2 Monkey::PointOfLevel() {
     const auto& items = SandboxItems::m_Items;
     const bool takesItem = GameStateManager::GetState() == GameState::SANDBOX ? Chance(80) : Chance(10);
     const Component* thing = nullptr;
-    if (takesItem && !items.empty()) thing = items[m_Dice.Below(items.size())];
+    if (takesItem && !items.empty()) {
+        const SandboxItem* item = items[m_Dice.Below(items.size())];
+        m_TouchedIn = m_Place;
+        m_TouchedThing = NameOf(item->m_Type);
+        thing = item;
+    }
     if (!takesItem && !joints.empty()) thing = joints[m_Dice.Below(joints.size())];
     if (!thing) return AnyPoint();
     const float x = m_Dice.Next(), y = m_Dice.Next();
     const Vector2 around = Chance(50) ? Vector2() : Vector2(x, y) * 2.0f;
-    return Cameras::MainCamera()->WorldToScreen(thing->GetTransform().Position().XY() + around).XY();
+    return OnScreen(*thing, around);
 }
 
 std::string Monkey::Numbered(const std::string& verb, Vector2 point) {

@@ -8,11 +8,15 @@
 #include "engine/core/Dice.h"
 #include "tests/monkey/Eyes.h"
 
-// Plays at random, but prefers what it sees to empty places, and what it has touched least. Every now and
-// then it wants home, to the main menu, and there must always be a way.
+// Plays at random, but prefers what it sees to empty places, and what it has touched least. It remembers
+// which touch led where, and sets out for places that it hardly knows. Every now and then it wants home, to
+// the main menu, and there must always be a way.
 class Monkey {
   public:
     explicit Monkey(uint32_t seed) : m_Dice(seed) {}
+    // What monkeys before it knew, and what it knows now.
+    void Learn(const std::string& file);
+    void Teach(const std::string& file) const;
 
     std::string NextAct();  // for Hands
     void GoHome() { m_IsGoingHome = true; }
@@ -28,6 +32,9 @@ class Monkey {
     static constexpr int ActsBetweenHomes = 300;
     static constexpr int MostStepsHome = 100;
 
+    void LearnWay();
+    void SetOut();
+    std::string FollowRoute();
     std::string StepHome();
     std::string AnswerExitQuestion();
     std::string TouchWidget();
@@ -41,6 +48,8 @@ class Monkey {
     std::string ClickOn(const char* widget);
 
     const Eyes::Widget* ChooseWidget(std::vector<Eyes::Widget>& widgets, Vector2& point);
+    size_t Choose(const std::vector<float>& weights);
+    static std::vector<Vector2> Find(const std::string& thing);
     Vector2 AnyPoint();
     Vector2 PointOfLevel();
     std::string Numbered(const std::string& verb, Vector2 point);
@@ -49,7 +58,15 @@ class Monkey {
     engine::Dice m_Dice;
     std::deque<std::string> m_Plan;  // acts that follow each other
     std::map<std::string, int> m_Places, m_Touched;
-    std::string m_Place;
+    float PreferRare(const std::string& name, int times) const;
+
+    std::map<std::string, int> m_Known;  // how often others were in a place, or touched "place|widget"
+    // What was touched in each place, and where that led. A thing is a widget, or a kind of the level's
+    // items.
+    std::map<std::string, std::map<std::string, std::string>> m_Ways;
+    std::deque<std::string> m_Route;  // things to touch, one in each place
+    std::string m_Place, m_TouchedIn, m_TouchedThing;
+    bool m_WasInRun = false;
     bool m_IsGoingHome = false;
     int m_StepsHome = 0;
 };

@@ -30,7 +30,7 @@ std::string Setting(const char* name) {
 }
 
 // A short visit, always the same. tools/monkey asks for longer ones by these settings:
-//   MONKEY_FOLDER   holds the player's files, and gets "acts" and "report"
+//   MONKEY_FOLDER   holds the player's files and the "memory" of monkeys before, and gets "acts" and "report"
 //   MONKEY_SEED, MONKEY_FRAMES
 //   MONKEY_REPLAY   a file of acts to repeat, up to a picture "end.png"
 class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32_t> {
@@ -46,19 +46,24 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         if (!m_Folder.empty()) {
             engine::SetPersistentFolder(m_Folder + "/player");
             m_Acts.open(m_Folder + "/acts");
+            m_Monkey.Learn(m_Folder + "/memory");
         }
         const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
         const bool isKnown = engine::FolderExists(levels);
-        if (!isKnown && m_Seed % 4 != 3) Prepare(levels);
+        const bool isNew = m_Seed / 5 % 4 == 3;
+        if (!isKnown && !isNew) Prepare(levels);
         Boot();
-        if (!isKnown && m_Seed % 4 != 3)
+        if (!isKnown && !isNew)
             for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
                 for (const CampaignLevel* level : *list)
                     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);
-        if (m_Seed % 4 != 2) return;
+        if (m_Seed % 5 != 0 && m_Seed % 5 != 2) return;
         m_Online.emplace(m_Seed);
         m_Inspector.m_IsOnline = true;
-        m_Hands.m_AfterFrame = [this] { m_Online->Serve(); };
+        m_Hands.m_AfterFrame = [this] {
+            m_Online->Serve();
+            m_Inspector.m_HasReply |= OnlineEdition::HasReply();
+        };
     }
 
     // A player who has come far, with levels of his own.
@@ -145,14 +150,17 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     std::vector<std::string> m_Findings;
 };
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 3u));
+INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 18u));
 
 TEST_P(Monkeys, BreakNothing) {
     if (const std::string acts = Setting("MONKEY_REPLAY"); !acts.empty()) return Repeat(acts);
     Play();
     m_Inspector.LookAtSaves();
     TellFindings("the end");
-    if (!m_Folder.empty()) WriteReport();
+    if (!m_Folder.empty()) {
+        WriteReport();
+        m_Monkey.Teach(m_Folder + "/memory");
+    }
     Quit();
 }
 

@@ -1,15 +1,23 @@
 #include "tests/monkey/OnlineEdition.h"
 
+#include <iterator>
+#include <utility>
+
+#include "bridge/BridgeSave.h"
 #include "engine/content/FieldValues.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/core/Files.h"
+#include "engine/net/Http.h"
 #include "foundation/utils/Utils.h"
 #include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
+#include "tests/monkey/Hands.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "tests/online/service/GalleryRoutes.h"
 #include "tests/online/service/RankingRoutes.h"
@@ -18,6 +26,9 @@
 #include "ui/build/GameUI.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/gallery/Panel_ShareReplay.h"
+#include "view/AsyncCapture.h"
+#include "view/Cameras.h"
 
 class OnlineUpdates : public engine::Component {
     FIELDS(OnlineUpdates)
@@ -31,8 +42,20 @@ class OnlineUpdates : public engine::Component {
 };
 FIELDS_OF(OnlineUpdates)
 
+struct GreyCapture : AsyncCapture {
+    FIELDS(GreyCapture)
+    GreyCapture() {
+        m_AsyncCaptureQualityPreset = {64, 36, 10};
+        m_NumFrames = 20;
+        m_Initialized = true;
+    }
+    const Frame* GetFrame(int /*index*/) const override { return &frame; }
+    Frame frame = Frame(64 * 36 * 3, 128);
+};
+FIELDS_OF(GreyCapture)
+
 OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
-    m_Service.Area<StreamRoutes>();
+    m_Service.Area<StreamRoutes>().canUseBits = m_Dice.Below(2);
     m_Service.Area<SubmitRoutes>();
     m_Player = &m_Service.SignIn("Ada");
     FillWorkshop();
@@ -40,13 +63,16 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
     FillRankings();
     Workshop::Init();
     WeeklyChallenges::Init();
+    LeaderboardBuckets::DownloadAsync();
     KeloTwitch::Init(Profile::m_TwitchAuthorPanelPos, Profile::m_TwitchStreamerWindowPos,
                      Profile::m_TwitchStreamerWindowHeight, Profile::m_TwitchStreamerWindowCollapsed);
-    OpenDoors();
+    FindDoors();
+    RecordReplays(seed);
     m_Service.Settle();
     if (const auto challenge = WeeklyChallenges::GetNewestWeeklyChallenge())
         GameUI::m_Instance->m_MainMenuNew->m_FeaturedLevelPanel->Init(challenge->id);
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
+    if (m_Dice.Below(2)) KeloTwitch::StartStream();
     engine::SceneObject& updates = engine::SceneObject::Make("OnlineUpdates");
     updates.KeepAcrossScenes();
     updates.Add<OnlineUpdates>();
@@ -64,6 +90,7 @@ void OnlineEdition::FillWorkshop() {
     }
     campaigns.Add(bob, "Three bridges", {ids[0], ids[1], ids[2]});
     campaigns.Add(*m_Player, "My own", {ids[3], ids[5], "gone"});
+    campaigns.Add(bob, "One bridge", {ids[5]}).winMessage = "You <b>did</b> it!";
 }
 
 void OnlineEdition::FillGallery() {
@@ -82,19 +109,46 @@ void OnlineEdition::FillRankings() {
     for (const int week : {1, 2}) rankings.AddChallenge(week, Utils::ZipPayload(layout), {});
 }
 
-void OnlineEdition::OpenDoors() {
+void OnlineEdition::FindDoors() {
     const std::pair<const char*, const char*> doors[] = {
-        {"MainMenuNew", "GalleryButton"},     {"MainMenuNew", "CommunityButton"},
-        {"MainMenuNew", "Leaderboards"},      {"MainMenuNew", "TwitchButton"},
-        {"TopBar", "SandboxWorkshopButton"},  {"Campaign", "MyRankingsButton"},
-        {"Campaign", "LeaderboardsButton"},   {"Campaign", "LeaderboardsUnbreakingButton"},
-        {"MainMenuNew", "FeaturedLevelPanel"}};
+        {"MainMenuNew", "GalleryButton"},    {"MainMenuNew", "CommunityButton"},
+        {"MainMenuNew", "Leaderboards"},     {"MainMenuNew", "TwitchButton"},
+        {"TopBar", "SandboxWorkshopButton"}, {"Campaign", "MyRankingsButton"},
+        {"Campaign", "FooterIOS"},           {"MainMenuNew", "FeaturedLevelPanel"},
+        {"LevelComplete", "ShareButton"},    {"LevelFailed", "ShareButton"}};
     for (const auto& [panel, door] : doors)
-        if (engine::SceneObject* window = GameUI::m_Instance->Object().FindBelow(panel))
-            if (engine::SceneObject* button = window->FindBelow(door)) button->SetActive(true);
+        m_Doors.push_back(GameUI::m_Instance->Object().FindBelow(panel)->FindBelow(door));
 }
 
+void OnlineEdition::RecordReplays(uint32_t seed) {
+    Cameras::m_AsyncCapture = &engine::SceneObject::Make("Capture").Add<GreyCapture>();
+    Cameras::m_AsyncCapture->Object().KeepAcrossScenes();
+    Panel_ShareReplay::m_Compressor = [dice = engine::Dice(seed)](const AsyncCapture&,
+                                                                  const std::string& path) mutable {
+        return [path, fails = dice.Below(4) == 0]() -> std::optional<std::string> {
+            if (fails || !engine::CopyFile("tests/engine/net/dawn.mp4", path)) return "No video";
+            return std::nullopt;
+        };
+    };
+}
+
+// Of a viewer, to the level that was pushed last.
+void OnlineEdition::SendBridge() {
+    constexpr const char* Viewers[] = {"Ann", "<b>Troll</b>", "ß日本語🙂", "Ben"};
+    const auto solution = Hands::Solution();
+    const BridgeSaveData bridge = solution && m_Dice.Below(3) ? solution->m_Bridge : BridgeSave::Serialize();
+    m_Service.Area<StreamRoutes>().Submit(Viewers[m_Dice.Below(std::size(Viewers))], bridge.SerializeBinary(),
+                                          m_Dice.Below(2) ? 100 : 0);
+}
+
+bool OnlineEdition::HasReply() {
+    return engine::Http::CountUnanswered() > std::ssize(engine::Http::UrlsOnTheWire());
+}
+
+// A panel shuts some of its doors when it first appears.
 void OnlineEdition::Serve() {
+    for (const auto& door : m_Doors) door->SetActive(true);
+    if (m_Dice.Below(100) == 0 && m_Service.Area<StreamRoutes>().isLive) SendBridge();
     if (m_Dice.Below(200) == 0) {
         const std::vector<WebService::Reply> garbage = WebService::Garbage();
         m_Service.AnswerNext("", garbage[m_Dice.Below(garbage.size())]);

@@ -148,23 +148,20 @@ void Gallery::CleanupDistantPages(int referencePage) {
 }
 
 void Gallery::UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay callback) {
-    m_OnUploadReplayCallback = std::move(callback);
     Command command(Command::Action::GalleryUploadReplay, FormOf(body));
-    command.OnAnswer<ResponseData::GalleryItem>([](const Entry& entry, long responseCode) {
-        const OnUploadReplay tell = m_OnUploadReplayCallback;
-        if (!tell) return;
-        if (!entry || entry->id.empty()) return tell(std::nullopt, Command::FailureMessage(responseCode));
-        tell(entry->id, "");
-    });
+    command.OnAnswer<ResponseData::GalleryItem>(
+        [tell = std::move(callback)](const Entry& entry, long responseCode) {
+            if (!entry || entry->id.empty()) return tell(std::nullopt, Command::FailureMessage(responseCode));
+            tell(entry->id, "");
+        });
     TnManager::Send(std::move(command));
 }
 
 void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback) {
-    m_OnDeleteReplayCallback = std::move(callback);
     Command command(Command::Action::GalleryDeleteEntry, entryId);
-    command.OnOutcome([entryId](const std::string& failureMessage) {
+    command.OnOutcome([entryId, tell = std::move(callback)](const std::string& failureMessage) {
         if (failureMessage.empty()) ForgetEntry(entryId);
-        if (const OnDeleteReplay tell = m_OnDeleteReplayCallback) tell(failureMessage);
+        tell(failureMessage);
     });
     TnManager::Send(std::move(command));
 }

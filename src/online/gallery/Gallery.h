@@ -46,7 +46,6 @@ class Gallery {
     static void ClearCache();  // replies that are still on their way will be ignored
     static void CleanupDistantPages(int referencePage);
 
-    // Each callback takes the place of the one before.
     static void UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay callback);
     static void DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback);
 
@@ -65,6 +64,4 @@ class Gallery {
     static inline int m_NumItems = 0;
     static inline int s_NumCommands = 0;
     static inline std::set<int> s_ActiveCommands;  // by their numbers; the reply to any other is ignored
-    static inline OnUploadReplay m_OnUploadReplayCallback;
-    static inline OnDeleteReplay m_OnDeleteReplayCallback;
 };

@@ -57,7 +57,6 @@ class Workshop {
     static void ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
     static void ProcessExtraItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
 
-    // Of each kind, only the latest request's callback is called.
     static void DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback);
     static void SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback);
     static void SetTitleAsync(const std::string& itemId, const std::string& title,
@@ -91,13 +90,6 @@ class Workshop {
     static void EditLevel(Item item);
 
   private:
-    static void OnReadItemComplete(const Item& item, long responseCode);
-
-    static inline OnDeleteItemDelegate m_OnDeleteItemCallback;
-    static inline OnReadItemDelegate m_OnReadItemCallback;
-    static inline OnSubscribeItemDelegate m_OnSubscribeItemCallback;
-    static inline OnSetTitleDelegate m_OnSetTitleCallback;
-    static inline OnSetDescriptionDelegate m_OnSetDescriptionCallback;
     static inline ResponseData::User m_LocalUser;
     static inline float m_NextSyncEndorsementsTime = 0.0f;
 };

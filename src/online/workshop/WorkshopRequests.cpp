@@ -21,12 +21,6 @@ void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, lo
     TnManager::Send(std::move(command));
 }
 
-// By copy: a callback may ask again, and so replace itself.
-template <class Callback, class... Arguments>
-void CallIfSet(Callback callback, const Arguments&... arguments) {
-    if (callback) callback(arguments...);
-}
-
 Command ItemPageCommand(const WorkshopFilterParameters& parameters) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
@@ -38,6 +32,15 @@ Command ItemTextCommand(Command::Action action, const std::string& itemId, const
     engine::HttpForm form;
     form.AddField(field, text);
     return Command(action, std::move(form), itemId);
+}
+
+// A reply that is no level at all reads as one without an id.
+void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnReadItemDelegate callback) {
+    AskWorkshop<ResponseData::Item>(
+        Command(action, itemId),
+        [callback = std::move(callback)](const Workshop::Item& item, long responseCode) {
+            callback(item && !item->id.empty() ? item : nullptr, responseCode);
+        });
 }
 
 void ListDownloadedLevelsIfOffline() {
@@ -85,48 +88,37 @@ void Workshop::ProcessExtraItemList(const ResponseData::ItemList& list, Workshop
 }
 
 void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback) {
-    m_OnDeleteItemCallback = std::move(callback);
     Command command(Command::Action::WorkshopDeleteItem, itemId);
-    command.OnOutcome(
-        [](const std::string& failureMessage) { CallIfSet(m_OnDeleteItemCallback, failureMessage); });
+    command.OnOutcome(std::move(callback));
     TnManager::Send(std::move(command));
 }
 
 void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {
-    m_OnSubscribeItemCallback = std::move(callback);
     AskWorkshop<ResponseData::Item>(
         Command(Command::Action::ItemSubscribe, itemId),
-        [](Item, long responseCode) { CallIfSet(m_OnSubscribeItemCallback, responseCode); });
+        [callback = std::move(callback)](const Item&, long responseCode) { callback(responseCode); });
 }
 
 void Workshop::SetTitleAsync(const std::string& itemId, const std::string& title,
                              OnSetTitleDelegate callback) {
-    m_OnSetTitleCallback = std::move(callback);
-    AskWorkshop<ResponseData::Item>(ItemTextCommand(Command::Action::ItemSetTitle, itemId, "title", title),
-                                    [](Item item, long) { CallIfSet(m_OnSetTitleCallback, item); });
+    AskWorkshop<ResponseData::Item>(
+        ItemTextCommand(Command::Action::ItemSetTitle, itemId, "title", title),
+        [callback = std::move(callback)](const Item& item, long) { callback(item); });
 }
 
 void Workshop::SetDescriptionAsync(const std::string& itemId, const std::string& description,
                                    OnSetDescriptionDelegate callback) {
-    m_OnSetDescriptionCallback = std::move(callback);
     AskWorkshop<ResponseData::Item>(
         ItemTextCommand(Command::Action::ItemSetDescription, itemId, "description", description),
-        [](Item item, long) { CallIfSet(m_OnSetDescriptionCallback, item); });
+        [callback = std::move(callback)](const Item& item, long) { callback(item); });
 }
 
 void Workshop::ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback) {
-    m_OnReadItemCallback = std::move(callback);
-    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemRead, itemId), OnReadItemComplete);
+    ReadItem(Command::Action::ItemRead, itemId, std::move(callback));
 }
 
 void Workshop::ReadItemInternalAsync(const std::string& itemId, OnReadItemDelegate callback) {
-    m_OnReadItemCallback = std::move(callback);
-    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemReadInternal, itemId), OnReadItemComplete);
-}
-
-// A reply that is no level at all reads as one without an id.
-void Workshop::OnReadItemComplete(const Item& item, long responseCode) {
-    CallIfSet(m_OnReadItemCallback, item && !item->id.empty() ? item : nullptr, responseCode);
+    ReadItem(Command::Action::ItemReadInternal, itemId, std::move(callback));
 }
 
 void Workshop::EndorseItemAsync(const std::string& itemId) {

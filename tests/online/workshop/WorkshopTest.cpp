@@ -100,8 +100,10 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
     service.Area<ItemRoutes>().Add(ada, "Gorge");
     WorkshopLines answers;
     const auto noteCode = [&](long code) { answers.push_back(std::to_string(code)); };
-    const auto noteItem = [&](const Workshop::Item& item, long code) {
-        answers.push_back(std::to_string(code) + " " + (item ? item->title : "none"));
+    const auto noteItem = [&](const std::string& asked) {
+        return [&, asked](const Workshop::Item& item, long code) {
+            answers.push_back(asked + " " + std::to_string(code) + " " + (item ? item->title : "none"));
+        };
     };
     const auto takeAnswers = [&] {
         service.Settle();
@@ -120,12 +122,14 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
     }
 
     service.AnswerNext("item/odd/", {200, "[]"});
-    Workshop::ReadItemInternalAsync("i1", noteItem);
-    Workshop::ReadItemAsync("i2", noteItem);
-    Workshop::ReadItemAsync("odd", noteItem);
+    Workshop::ReadItemInternalAsync("i1", noteItem("i1"));
+    Workshop::ReadItemAsync("i2", noteItem("i2"));
+    Workshop::ReadItemAsync("odd", noteItem("odd"));
     Workshop::DeleteItemAsync("i2", [&](const std::string& failure) { answers.push_back(failure); });
-    Workshop::SetTitleAsync("i2", "New & old", [&](const Workshop::Item& item) { noteItem(item, 0); });
-    EXPECT_EQ(takeAnswers(), (WorkshopLines{"200 Gorge", "404 none", "200 none", "Code 404", "0 none"}));
+    Workshop::SetTitleAsync("i2", "New & old",
+                            [&](const Workshop::Item& item) { noteItem("title")(item, 0); });
+    EXPECT_EQ(takeAnswers(),
+              (WorkshopLines{"i1 200 Gorge", "i2 404 none", "odd 200 none", "Code 404", "title 0 none"}));
     EXPECT_EQ(service.Count("GET /v1/internal/item/i1/read"), 1);
     EXPECT_EQ(service.Last("set/title").Field("title"), "New & old");
 }

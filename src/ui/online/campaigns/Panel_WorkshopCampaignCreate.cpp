@@ -137,23 +137,23 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
 
     CampaignLayoutData draft = Draft();
     if (draft.m_Id.empty()) return Submit(draft);
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
     WorkshopCampaign::ReadAsync(draft.m_Id,
                                 [self = engine::Ref(this), draft](const Campaign& published, long) mutable {
                                     if (!published) draft.m_Id.clear();
                                     if (self) self->Submit(draft);
                                 });
-    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
 }
 
 void Panel_WorkshopCampaignCreate::Submit(const CampaignLayoutData& draft) {
     const WorkshopCampaignUploadBody body(draft.m_Title, draft.m_Description, draft.m_WinMessage,
                                           draft.m_ItemIds);
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
     WorkshopCampaignUpload::UploadAsync(
         draft.m_Id, body,
         [self = engine::Ref(this), draft](const Campaign& campaign, const std::string& failureMessage) {
             if (self) self->OnSubmitComplete(draft, campaign, failureMessage);
         });
-    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
 }
 
 void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign,

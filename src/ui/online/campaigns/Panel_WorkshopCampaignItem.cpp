@@ -107,10 +107,11 @@ void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
     const bool needsRefresh = CampaignNeedsRefreshed(*campaignData);
     m_PanelWaitAnimation->SetActive(needsRefresh);
     if (needsRefresh) {
-        WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), id](const Campaign& campaign, long) {
-            if (self) self->OnReadComplete(id, campaign);
-        });
-        return GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
+        GameUI::m_Instance->m_Status->Open(Localize::Get("UI_WORKSHOPITEM_DOWNLOADING"));
+        return WorkshopCampaign::ReadAsync(id,
+                                           [self = engine::Ref(this), id](const Campaign& campaign, long) {
+                                               if (self) self->OnReadComplete(id, campaign);
+                                           });
     }
     const PersistentWorkshopCampaign* record = PersistentWorkshopCampaigns::Get(id);
     if (!record || record->definition->lastUpdate < campaignData->lastUpdate) StoreCampaign(campaignData);
@@ -248,12 +249,12 @@ void Panel_WorkshopCampaignItem::OnTrashConfirm(const std::string& campaignId) {
 }
 
 void Panel_WorkshopCampaignItem::DeleteCampaign(const std::string& campaignId) {
+    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_DELETING_CAMPAIGN"));
     WorkshopCampaign::DeleteAsync(campaignId, [campaignId](const std::string& failureMessage) {
         OnCampaignDeleteComplete(campaignId, failureMessage);
     });
     PersistentWorkshopCampaigns::Delete(campaignId);
     CampaignTab().m_WorkshopCampaignSlotGrid->HandleCampaignDeletion(campaignId);
-    GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_DELETING_CAMPAIGN"));
 }
 
 void Panel_WorkshopCampaignItem::SetPersistentCampaignAsPlayed(const std::string& campaignId) {

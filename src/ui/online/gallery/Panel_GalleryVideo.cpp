@@ -253,8 +253,8 @@ void Panel_GalleryVideo::OnTrash() {
 }
 
 void Panel_GalleryVideo::OnTrashConfirm(const std::string& entryId) {
-    Gallery::DeleteEntryAsync(entryId, OnGalleryDeleteComplete);
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_DELETING_GALLERY_ITEM"));
+    Gallery::DeleteEntryAsync(entryId, OnGalleryDeleteComplete);
     Close();
 }
 

@@ -35,6 +35,12 @@ void Panel_WeeklyChallenges::Created() {
     ConnectEntry(*m_PlayButton, &Panel_WeeklyChallenges::OnPlay);
 }
 
+void Panel_WeeklyChallenges::Disabled() {
+    LeaderboardWindow::Disabled();
+    // Nobody is left to see them come.
+    if (const GameUI* hub = GameUI::m_Instance; hub && hub->IsOn()) StopWaitingForBuckets();
+}
+
 void Panel_WeeklyChallenges::Open(const Challenge& item) {
     if (!item) return;
     FadeIn();

@@ -34,6 +34,7 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
 
     void Created() override;
     void Update() override;
+    void Disabled() override;
 
   private:
     void PopulateLevelDropdown();
