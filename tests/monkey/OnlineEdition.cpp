@@ -7,6 +7,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/utils/Utils.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
@@ -24,9 +25,11 @@
 #include "tests/online/service/StreamRoutes.h"
 #include "tests/online/service/SubmitRoutes.h"
 #include "ui/build/GameUI.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/gallery/Panel_ShareReplay.h"
+#include "ui/online/rankings/Panel_Leaderboards.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 
@@ -118,6 +121,9 @@ void OnlineEdition::FindDoors() {
         {"LevelComplete", "ShareButton"},    {"LevelFailed", "ShareButton"}};
     for (const auto& [panel, door] : doors)
         m_Doors.push_back(GameUI::m_Instance->Object().FindBelow(panel)->FindBelow(door));
+    // This window has none of its own yet.
+    GameUI::m_Instance->m_Campaign->m_LeaderboardsButton->m_OnClick.Add(
+        [] { GameUI::m_Instance->m_Leaderboards->Open(CampaignWorlds::m_AllLevels.front()->m_Id); });
 }
 
 void OnlineEdition::RecordReplays(uint32_t seed) {
