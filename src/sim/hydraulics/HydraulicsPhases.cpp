@@ -2,23 +2,19 @@
 
 #include <cmath>
 
-#include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
 #include "level/SandboxItem.h"
+#include "level/objects/LevelObjects.h"
+#include "sim/LevelParts.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "ui/sandbox/events/EventEditor.h"
 
 HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::string_view guid) {
-    const engine::SceneObject* prefab = Prefabs::Instance().m_HydraulicsPhase;
-    if (!prefab) return nullptr;
-    engine::SceneObject& object = engine::SceneObject::CopyAt(*prefab, position);
-    auto* phase = object.Get<HydraulicsPhase>();
+    auto* phase = MakeOfKind<HydraulicsPhase>(Prefabs::Instance().m_HydraulicsPhase, position);
     if (!phase) return nullptr;
-    object.name = "HydraulicsPhase";
     phase->m_Guid = guid;
-    m_Phases.push_back(phase);
-    return phase;
+    return m_Phases.emplace_back(phase);
 }
 
 void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
@@ -35,9 +31,7 @@ void HydraulicsPhases::DestroyAll() {
 }
 
 HydraulicsPhase* HydraulicsPhases::FindByGuid(std::string_view guid) {
-    for (HydraulicsPhase* phase : m_Phases)
-        if (phase->m_Guid == guid) return phase;
-    return nullptr;
+    return LevelParts::Find(m_Phases, &HydraulicsPhase::m_Guid, guid);
 }
 
 void HydraulicsPhases::AddToHydraulicController() {
