@@ -19,7 +19,7 @@ struct Key {
 };
 
 struct Report {
-    enum class Kind { Key, Pointer, Wheel, Touch, Text, ReleaseAll };
+    enum class Kind { Key, Pointer, Wheel, Touch, TouchMovement, Text, ReleaseAll };
     Kind kind = Kind::Key;
     int number = 0;  // of the key or the finger
     bool down = false;
@@ -58,6 +58,10 @@ bool HasButtonChanged() {
     return false;
 }
 
+bool HasPointerMoved() {
+    return !(state.pointer == state.pointerBefore);
+}
+
 void SetKey(Key& key, bool down) {
     if (key.isHeld == down) return;
     key.isHeld = down;
@@ -65,11 +69,13 @@ void SetKey(Key& key, bool down) {
 }
 
 // These answer false when the report has to wait for the next frame: a key shows one change in a frame, and
-// the pointer stays where a button was pressed or let go.
+// the pointer stays where a button was pressed or let go. A button is let go in a frame after the pointer came
+// there, so that a stroke too quick for the frames still ends where it was shown.
 bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;
-    if (key->HasChanged()) return false;
+    const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
+    if (key->HasChanged() || (isButton && !down && HasPointerMoved())) return false;
     SetKey(*key, down);
     return true;
 }
@@ -84,7 +90,7 @@ bool ApplyTouch(const Report& report) {
     const auto finger =
         std::ranges::find_if(state.fingers, [&](const Touch& touch) { return touch.id == report.number; });
     const bool isKnown = finger != state.fingers.end();
-    if (!isKnown && !report.down) return true;
+    if (!isKnown && (!report.down || report.kind == Report::Kind::TouchMovement)) return true;
     const bool isFirst =
         isKnown ? state.hasFirstFinger && state.firstFinger == report.number : state.fingers.empty();
     if (isFirst && HasButtonChanged()) return false;
@@ -103,6 +109,7 @@ bool ApplyTouch(const Report& report) {
     finger->position = report.position;
     if (isFirst) state.pointer = report.position;
     if (report.down) return true;
+    if (isFirst && HasPointerMoved()) return false;
     state.fingers.erase(finger);
     if (!isFirst) return true;
     state.hasFirstFinger = false;
@@ -126,6 +133,7 @@ bool Apply(const Report& report) {
         case Report::Kind::Pointer:
             return ApplyPointer(report.position);
         case Report::Kind::Touch:
+        case Report::Kind::TouchMovement:
             return ApplyTouch(report);
         case Report::Kind::ReleaseAll:
             return ApplyReleaseAll();
@@ -290,6 +298,10 @@ void ReportWheel(float notches) {
 void ReportTouch(int finger, Vector2 position, bool down) {
     state.reports.push_back(
         {.kind = Report::Kind::Touch, .number = finger, .down = down, .position = position});
+}
+void ReportTouchMovement(int finger, Vector2 position) {
+    state.reports.push_back(
+        {.kind = Report::Kind::TouchMovement, .number = finger, .down = true, .position = position});
 }
 void ReportText(std::string_view text) {
     state.reports.push_back({.kind = Report::Kind::Text, .text = std::string(text)});

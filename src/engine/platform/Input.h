@@ -126,6 +126,7 @@ void ReportKey(KeyCode key, bool down);  // mouse buttons, too
 void ReportPointer(Vector2 position);
 void ReportWheel(float notches);
 void ReportTouch(int finger, Vector2 position, bool down);
+void ReportTouchMovement(int finger, Vector2 position);  // presses nothing if the finger has been released
 void ReportText(std::string_view text);
 void ReleaseAll();  // the window lost the focus
 

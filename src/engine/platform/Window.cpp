@@ -86,12 +86,14 @@ void ReportMouseButton(const SDL_MouseButtonEvent& event, bool down) {
     Input::ReportKey(MouseButtonOf(event.button), down);
 }
 
-void ReportFinger(const SDL_TouchFingerEvent& event, bool down) {
+void ReportFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
     const Vector2 place = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
                                    static_cast<int>(event.y * static_cast<float>(height)));
-    Input::ReportTouch(static_cast<int>(event.fingerId), place, down);
+    const int finger = static_cast<int>(event.fingerId);
+    if (event.type == SDL_FINGERMOTION) return Input::ReportTouchMovement(finger, place);
+    Input::ReportTouch(finger, place, event.type == SDL_FINGERDOWN);
 }
 
 void Handle(const SDL_WindowEvent& event) {
@@ -125,7 +127,7 @@ void Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            return ReportFinger(event.tfinger, event.type != SDL_FINGERUP);
+            return ReportFinger(event.tfinger);
         default:
             return;
     }

@@ -57,6 +57,7 @@ class GameStateBuild {
 
     static inline bool m_ignoreNextSelection = false;
     static inline int m_TouchCountPreviousFrame = 0;
+    static inline bool m_PressMovesTheView = false;  // a second finger has joined the first
 
     static void Enter(GameState prevState);
     static void Exit(GameState nextState);

@@ -169,6 +169,14 @@ PointerMode WantedPointerMode() {
     return toggles ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL;
 }
 
+// Two fingers never land at the same moment: what the first seemed to begin is taken back.
+void ProcessSecondFinger() {
+    if (engine::Input::MouseWentDown(0)) GameStateBuild::m_PressMovesTheView = false;
+    if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressMovesTheView, true)) return;
+    BridgeJointPlacement::CancelSelection();
+    GroupSelect::Cancel();
+}
+
 // A press and its release both act: one starts the edge, the other ends it.
 void ProcessPointer() {
     GameUI::SetPointerMode(WantedPointerMode());
@@ -198,6 +206,7 @@ void ProcessSelectTool() {
             GroupSelect::Start(GameInput::GetMousePosition());
     }
     if (!GameInput::JustReleased(Draw) || std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
+    if (GameStateBuild::m_PressMovesTheView) return;
     if (GroupSelect::IsActive())
         GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
@@ -219,6 +228,7 @@ void GameStateBuild::ProcessInput() {
     ProcessShortcuts(ui);
     ProcessPointer();
     ProcessSelectTool();
+    ProcessSecondFinger();
 }
 
 bool GameStateBuild::CanProcessBuildAction() {

@@ -101,7 +101,9 @@ MovementConstraint HeldConstraint() {
 
 void SandboxInput::UpdateManual() {
     const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
-    if (isIgnored || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0))) InterruptDrag();
+    const bool movesView = GameInput::GetNumFingers() > 1 && !SandboxItems::m_NewUnPlacedItem;
+    if (isIgnored || movesView || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0)))
+        InterruptDrag();
     if (isIgnored) return;
     ProcessInput();
     GameStateCommonInput::Process();

@@ -73,3 +73,15 @@ TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
     Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().empty());
 }
+
+TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
+    Input::ReportTouch(7, {100.0f, 50.0f}, true);
+    Input::BeginFrame();
+    Input::ReleaseAll();
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::MouseWentUp(0));
+    Input::ReportTouchMovement(7, {120.0f, 50.0f});
+    Input::ReportTouch(7, {120.0f, 50.0f}, false);
+    Input::BeginFrame();
+    EXPECT_TRUE(!Input::AnyKeyWentDown() && Input::Touches().empty());
+}
