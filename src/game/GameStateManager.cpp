@@ -16,6 +16,7 @@
 #include "ui/build/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "view/Cameras.h"
+#include "view/PointsOfView.h"
 
 namespace {
 
@@ -104,6 +105,7 @@ void GameStateManager::UpdateManual() {
         m_PendingGameState = GameState::INVALID;
     }
     ThemeTransition::UpdateManual();
+    PointsOfView::FollowScreenShape();
     GameUI::m_Instance->m_Recenter->UpdateManual();
     BridgePreviewMaker::UpdateManual();
     GooglePlayServicesCloudSave::UpdateManual();

@@ -1,5 +1,7 @@
 #include "view/PointOfView.h"
 
+#include <algorithm>
+
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
@@ -13,12 +15,15 @@
 #include "game/GameSettings.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/Bookends.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
@@ -41,8 +46,21 @@ float TopOfBottomBar() {
     return GameUI::m_Instance->m_BottomBar->m_BottomBarBackground->Corners()[1].y;
 }
 
+float BottomOfTopBar() {
+    return GameUI::m_Instance->m_TopBar->Object().Get<engine::Element>()->Corners()[0].y;
+}
+
 float ScreenHeightOf(Vector3 point) {
     return Cameras::MainCamera()->WorldToScreen(point).y;
+}
+
+template <class Owners>
+bool AnyLetterReaches(float height, const Owners& owners) {
+    return std::ranges::any_of(owners, [&](const auto* owner) {
+        const SandboxItemLabel* letter = owner->m_SandboxItem ? owner->m_SandboxItem->m_Label.Get() : nullptr;
+        return letter && letter->m_Collider && owner->Object().IsActiveInTree() &&
+               ScreenHeightOf(letter->m_Collider->WorldBounds().Max()) > height;
+    });
 }
 
 // False where the camera stands so far out that a float can't tell the step.
@@ -92,7 +110,10 @@ void PointOfView::FrameObjects() {
     AddBookEndSpawnPointsToBoundsList(list);
     AddAnchorsToBoundsList(list);
     AdjustOrthographicSizeToFrameBounds(std::move(list));
-    if (m_Type == BUILD || m_Type == SIM_CENTER) AdjustCameraPositionToAnchorBookendsBuild();
+    if (m_Type == BUILD || m_Type == SIM_CENTER) {
+        AdjustCameraPositionToAnchorBookendsBuild();
+        MakeRoomForLetters();
+    }
     if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) AdjustCameraPositionToAnchorBookendsSim(m_Type);
     if (m_Type != BUILD_CUSTOM && m_Type != SIM_CUSTOM) {
         PointsOfView::UpdatePivotBasedOnCamera();
@@ -142,6 +163,16 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
     const float direction = height > target ? 1.0f : -1.0f;
     RaiseCameraInSteps(0.01f * direction, foot, target);
     RaiseCamera(-0.015f * direction);
+}
+
+// A high bank lifts the letters of its vehicles and flags behind the top bar of a wide screen.
+void PointOfView::MakeRoomForLetters() {
+    const float top = BottomOfTopBar(), most = GameSettings::MaxOrthographicSize();
+    while (Cameras::GetOrthographicSize() < most && (AnyLetterReaches(top, Vehicles::m_Vehicles) ||
+                                                     AnyLetterReaches(top, VehicleStopTriggers::m_Triggers))) {
+        Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, most));
+        AdjustCameraPositionToAnchorBookendsBuild();
+    }
 }
 
 // The nearest corner of the near bank stands no higher than a little above the bottom bar.

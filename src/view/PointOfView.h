@@ -29,6 +29,7 @@ class PointOfView {
 
     void AdjustOrthographicSizeToFrameBounds(BoundsList list) const;
     static void AdjustCameraPositionToAnchorBookendsBuild();
+    static void MakeRoomForLetters();
     static void AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType);
     static bool BoundsInView(const engine::Box& bounds);  // with a margin around it
     static bool WorldPosVisible(engine::Vector3 pos);

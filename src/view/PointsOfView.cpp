@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/Collider.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "game/GameSettings.h"
@@ -12,6 +13,7 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/terrain/TerrainIsland.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "view/Bookends.h"
 #include "view/CameraControl.h"
@@ -25,6 +27,11 @@ namespace {
 
 constexpr const char* NoBookendsForPivot =
     "Could not find left and right terrains to determine camera rotation pivot";
+
+bool IsSamePose(const PointOfView& a, const PointOfView& b) {
+    return a.m_Pos == b.m_Pos && a.m_Rot == b.m_Rot &&
+           engine::Approximately(a.m_OrthographicsSize, b.m_OrthographicsSize);
+}
 
 void ChooseViewOfRuns(PointOfViewType type) {
     if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
@@ -51,6 +58,7 @@ void PointsOfView::OnLayoutLoaded() {
 
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
+    m_FramedShape = engine::Screen::Shape();
     const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
@@ -72,6 +80,33 @@ bool PointsOfView::FrameEditedLevel() {
     SetCameraImmediate(m_PointsOfView[BUILD_CUSTOM]);
     const PointOfView &old = before.at(BUILD), &now = m_PointsOfView[BUILD];
     return old.m_Pos != now.m_Pos || old.m_OrthographicsSize != now.m_OrthographicsSize;
+}
+
+void PointsOfView::FollowScreenShape() {
+    using enum PointOfViewType;
+    if (m_FramedShape == engine::Screen::Shape() || m_PointsOfView.empty() || CameraInterpolate::IsActive() ||
+        CampaignTutorial::IsRunning())
+        return;
+    m_FramedShape = engine::Screen::Shape();
+    const auto before = m_PointsOfView;
+    for (const PointOfViewType type : {BUILD, SIM_RIGHT, SIM_LEFT}) m_PointsOfView[type].FrameObjects();
+    m_PointsOfView[SIM_CENTER].CopyFrom(m_PointsOfView[BUILD]);
+
+    const auto follow = [&](PointOfView& view) {
+        for (const PointOfViewType type : {BUILD, SIM_CENTER, SIM_RIGHT, SIM_LEFT}) {
+            if (!IsSamePose(view, before.at(type))) continue;
+            view.CopyFrom(m_PointsOfView[type]);
+            return true;
+        }
+        return false;
+    };
+    follow(m_PointsOfView[BUILD_CUSTOM]);
+    follow(m_PointsOfView[SIM_CUSTOM]);
+    PointOfView shown;
+    shown.m_Pos = Cameras::View().Position();
+    shown.m_Rot = Cameras::View().Rotation();
+    shown.m_OrthographicsSize = Cameras::GetOrthographicSize();
+    follow(shown) ? SetCameraImmediate(shown) : UpdatePivotBasedOnCamera();
 }
 
 Vector3 PointsOfView::CalculatePivot() {

@@ -9,12 +9,15 @@ class PointsOfView {
   public:
     static inline std::map<PointOfViewType, PointOfView> m_PointsOfView;
     static inline engine::Vector3 m_Pivot;
+    static inline float m_FramedShape = 0.0f;  // of the screen that the fixed views are made for
 
     static void OnLayoutLoaded();
     static void FrameObjects();
     // Fits the fixed views to a level that may have been edited, and tells whether they have changed. The
     // camera and the player's own views stay.
     [[nodiscard]] static bool FrameEditedLevel();
+    // In every frame. A window of another shape shows the whole level again, unless the player has moved the view.
+    static void FollowScreenShape();
     static engine::Vector3 CalculatePivot();
     static float GetBookendsMidPointX();
     static float GetBookendsMidPointY();

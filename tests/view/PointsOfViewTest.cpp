@@ -5,11 +5,16 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "game/GameSettings.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -39,6 +44,12 @@ struct Framing : Game {
             for (const Vector3 corner : {box.Min(), box.Max()})
                 EXPECT_TRUE(free.Contains(OnScreen(corner.XY()))) << corner.x << ", " << corner.y;
     }
+    static void ExpectLettersIn(const Rect& free) {
+        for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+            const Rect plate = vehicle->m_SandboxItem->m_Label->m_Background->GetElement().PixelRect();
+            EXPECT_TRUE(free.Contains(plate.Max())) << vehicle->Object().name;
+        }
+    }
 };
 
 TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
@@ -52,6 +63,7 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 PointsOfView::SnapTo(view);
                 // A run has no bottom bar.
                 ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
+                if (view == BUILD) ExpectLettersIn(free);
             }
         }
     }
@@ -69,6 +81,26 @@ TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {
     PointOfView whole = *PointsOfView::GetPointOfView(BUILD);
     whole.FrameScene();
     EXPECT_GT(whole.m_OrthographicsSize, PointsOfView::GetPointOfView(BUILD)->m_OrthographicsSize);
+}
+
+TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheView) {
+    OpenLevel("FirstBridge");
+    const auto resize = [](int width) {
+        Screen::SetSize(width, 720);
+        Driver::RunFrames(2);
+    };
+    resize(900);
+    ExpectLevelIn(FreePart());
+    StartRun();
+    resize(700);
+    ExpectLevelIn(Rect::FromCorners({}, FreePart().Max()));
+    StopRun();
+    ExpectLevelIn(FreePart());
+
+    Cameras::View().Translate({1.0f, 0.0f});
+    const Vector3 place = Cameras::View().Position();
+    resize(1280);
+    EXPECT_EQ(Cameras::View().Position(), place);
 }
 
 TEST_F(Framing, EndsAlsoForBrokenLevels) {
