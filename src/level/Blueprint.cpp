@@ -1,6 +1,7 @@
 #include "level/Blueprint.h"
 
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/ToolLines.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "level/WorldBounds.h"
@@ -84,6 +85,7 @@ float Blueprint::WidthAtZoom(float lineWidth) {
 }
 
 void Blueprint::SetWidth(Line& line, float wanted, float least) {
-    line.m_Width = std::max(least, wanted);
-    line.m_WeldDistance = 2.0f * wanted / line.m_Width;
+    const float width = std::max(least, wanted);
+    line.m_Width = ToolLines::ScreenPixels(width);
+    line.m_WeldDistance = 2.0f * wanted / width;
 }

@@ -10,15 +10,6 @@
 
 namespace ToolLines {
 
-namespace {
-
-// Widths are chosen on a screen that is 720 pixels high, and look the same on every other.
-float ScreenPixels(float width) {
-    return width * engine::Screen::Size().y / 720.0f;
-}
-
-}  // namespace
-
 engine::Line& Make(std::string_view name, int layer, engine::Color color) {
     engine::SceneObject& object = engine::SceneObject::Make(name);
     object.SetActive(false);
@@ -40,6 +31,10 @@ void Show(engine::Line* line, bool shown) {
 
 void Destroy(engine::Line* line) {
     if (line) line->Object().DestroyNow();
+}
+
+float ScreenPixels(float width) {
+    return width * engine::Screen::Size().y / 720.0f;
 }
 
 float WidthAtZoom(float widthAtCameraSizeOne) {

@@ -17,6 +17,9 @@ engine::Line& MakeDashed(std::string_view name, int layer);  // in the look of t
 void Show(engine::Line* line, bool shown);
 void Destroy(engine::Line* line);
 
+// Widths are chosen on a screen that is 720 pixels high, and look the same on every other.
+float ScreenPixels(float width);
+
 // In pixels. A line thins as the view widens, but never so far that it is lost from sight.
 float WidthAtZoom(float widthAtCameraSizeOne);
 float ThinnestWidth();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bridge/tools/ToolLines.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
@@ -10,10 +11,10 @@
 #include "ui/build/GameUI.h"
 #include "view/Cameras.h"
 
-FIELDS_OF(GridLines, m_Squares, m_Color)
+FIELDS_OF(GridLines, m_Squares, m_Width, m_Color)
 
 void GridLines::LateUpdate() {
-    // Pixels from one rule to the next.
+    // Pixels from one rule to the next, on a screen that is 720 high.
     constexpr float Gone = 6.0f;
     constexpr float Clear = 14.0f;
 
@@ -21,9 +22,11 @@ void GridLines::LateUpdate() {
     if (!camera) return;
     engine::Line& line = *Object().Get<engine::Line>();
     const float step = GameUI::m_Instance->m_GridSpacing * static_cast<float>(m_Squares);
-    const float strength = std::min((step / camera->PixelSize(0.0f) - Gone) / (Clear - Gone), 1.0f);
+    const float pixels = step / (camera->PixelSize(0.0f) * ToolLines::ScreenPixels(1.0f));
+    const float strength = std::min((pixels - Gone) / (Clear - Gone), 1.0f);
     line.m_Points.clear();
     if (strength <= 0.0f) return;
+    line.m_Width = ToolLines::ScreenPixels(m_Width);
     line.m_Color = m_Color;
     line.m_Color.a *= strength;
 
