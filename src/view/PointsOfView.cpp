@@ -58,7 +58,7 @@ void PointsOfView::OnLayoutLoaded() {
 
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
-    m_FramedShape = engine::Screen::Shape();
+    m_FramedShape = m_FramedShapeOfRuns = engine::Screen::Shape();
     const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
@@ -84,29 +84,33 @@ bool PointsOfView::FrameEditedLevel() {
 
 void PointsOfView::FollowScreenShape() {
     using enum PointOfViewType;
-    if (m_FramedShape == engine::Screen::Shape() || m_PointsOfView.empty() || CameraInterpolate::IsActive() ||
-        CampaignTutorial::IsRunning())
+    const float shape = engine::Screen::Shape();
+    // The view for building waits for the end of the run, which may have sunk a vehicle.
+    const bool isRunning = GameStateManager::GetState() == GameState::SIM;
+    if ((isRunning ? m_FramedShapeOfRuns : m_FramedShape) == shape || m_PointsOfView.empty() ||
+        CameraInterpolate::IsActive() || CampaignTutorial::IsRunning())
         return;
-    m_FramedShape = engine::Screen::Shape();
+    m_FramedShapeOfRuns = shape;
+    if (!isRunning) m_FramedShape = shape;
     const auto before = m_PointsOfView;
-    for (const PointOfViewType type : {BUILD, SIM_RIGHT, SIM_LEFT}) m_PointsOfView[type].FrameObjects();
-    m_PointsOfView[SIM_CENTER].CopyFrom(m_PointsOfView[BUILD]);
+    for (const PointOfViewType type : {SIM_CENTER, SIM_RIGHT, SIM_LEFT}) m_PointsOfView[type].FrameObjects();
+    if (!isRunning) m_PointsOfView[BUILD].CopyFrom(m_PointsOfView[SIM_CENTER]);
 
-    const auto follow = [&](PointOfView& view) {
-        for (const PointOfViewType type : {BUILD, SIM_CENTER, SIM_RIGHT, SIM_LEFT}) {
+    const auto follow = [&](PointOfView& view, std::initializer_list<PointOfViewType> types) {
+        for (const PointOfViewType type : types) {
             if (!IsSamePose(view, before.at(type))) continue;
             view.CopyFrom(m_PointsOfView[type]);
             return true;
         }
         return false;
     };
-    follow(m_PointsOfView[BUILD_CUSTOM]);
-    follow(m_PointsOfView[SIM_CUSTOM]);
+    follow(m_PointsOfView[SIM_CUSTOM], {SIM_CENTER, SIM_RIGHT, SIM_LEFT});
+    if (!isRunning) follow(m_PointsOfView[BUILD_CUSTOM], {BUILD});
     PointOfView shown;
     shown.m_Pos = Cameras::View().Position();
     shown.m_Rot = Cameras::View().Rotation();
     shown.m_OrthographicsSize = Cameras::GetOrthographicSize();
-    follow(shown) ? SetCameraImmediate(shown) : UpdatePivotBasedOnCamera();
+    follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT}) ? SetCameraImmediate(shown) : UpdatePivotBasedOnCamera();
 }
 
 Vector3 PointsOfView::CalculatePivot() {

@@ -9,7 +9,8 @@ class PointsOfView {
   public:
     static inline std::map<PointOfViewType, PointOfView> m_PointsOfView;
     static inline engine::Vector3 m_Pivot;
-    static inline float m_FramedShape = 0.0f;  // of the screen that the fixed views are made for
+    // Of the screen that the fixed views are made for.
+    static inline float m_FramedShape = 0.0f, m_FramedShapeOfRuns = 0.0f;
 
     static void OnLayoutLoaded();
     static void FrameObjects();

@@ -252,6 +252,8 @@ void Reshape(int width, int height, bool fullScreen) {
     if (!state.window) return;
     SDL_SetWindowFullscreen(state.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (fullScreen) return;
+    // A maximised window keeps its size, whatever it is told.
+    if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(state.window);
     const auto middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(Display()));
     SDL_SetWindowSize(state.window, width, height);
     SDL_SetWindowPosition(state.window, middle, middle);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Interface.h"
@@ -101,7 +102,7 @@ void ContinuePress(Press& press, PointerEvent& event) {
         Tell<DragListener>(press.draggable, [&](DragListener& listener) {
             threshold = std::max(threshold, listener.DragThreshold());
         });
-        const float moved = Distance(event.position, press.start);
+        const float moved = Distance(event.position, press.start) * 720.0f / std::max(Screen::Size().y, 720.0f);
         if (moved <= threshold || moved == 0.0f) return;
         press.isDragging = true;
         // Who drags a list doesn't mean the row under the finger.

@@ -43,7 +43,8 @@ class DragListener {
     virtual void DragStarted(PointerEvent&) {}
     virtual void Dragged(PointerEvent& event) = 0;
     virtual void DragEnded(PointerEvent&) {}
-    virtual float DragThreshold() const { return 10.0f; }  // pixels, from where a press is no click any more
+    // From where a press is no click any more: pixels, and more of them on a screen that is higher than 720.
+    virtual float DragThreshold() const { return 10.0f; }
 };
 
 class WheelListener {
