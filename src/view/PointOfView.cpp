@@ -13,10 +13,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "game/GameSettings.h"
-#include "level/terrain/TerrainIsland.h"
-#include "level/terrain/TerrainIslands.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -168,8 +168,9 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
 // A high bank lifts the letters of its vehicles and flags behind the top bar of a wide screen.
 void PointOfView::MakeRoomForLetters() {
     const float top = BottomOfTopBar(), most = GameSettings::MaxOrthographicSize();
-    while (Cameras::GetOrthographicSize() < most && (AnyLetterReaches(top, Vehicles::m_Vehicles) ||
-                                                     AnyLetterReaches(top, VehicleStopTriggers::m_Triggers))) {
+    while (Cameras::GetOrthographicSize() < most &&
+           (AnyLetterReaches(top, Vehicles::m_Vehicles) ||
+            AnyLetterReaches(top, VehicleStopTriggers::m_Triggers))) {
         Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, most));
         AdjustCameraPositionToAnchorBookendsBuild();
     }

@@ -110,7 +110,8 @@ void PointsOfView::FollowScreenShape() {
     shown.m_Pos = Cameras::View().Position();
     shown.m_Rot = Cameras::View().Rotation();
     shown.m_OrthographicsSize = Cameras::GetOrthographicSize();
-    follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT}) ? SetCameraImmediate(shown) : UpdatePivotBasedOnCamera();
+    follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT, BUILD}) ? SetCameraImmediate(shown)
+                                                            : UpdatePivotBasedOnCamera();
 }
 
 Vector3 PointsOfView::CalculatePivot() {

@@ -17,7 +17,8 @@ class PointsOfView {
     // Fits the fixed views to a level that may have been edited, and tells whether they have changed. The
     // camera and the player's own views stay.
     [[nodiscard]] static bool FrameEditedLevel();
-    // In every frame. A window of another shape shows the whole level again, unless the player has moved the view.
+    // In every frame. A window of another shape shows the whole level again, unless the player has moved the
+    // view.
     static void FollowScreenShape();
     static engine::Vector3 CalculatePivot();
     static float GetBookendsMidPointX();

@@ -7,6 +7,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -110,6 +111,9 @@ TEST_F(Items, OutlinesAreBoldInTheEditorFineWhileBuildingAndGoneInARun) {
     EXPECT_FLOAT_EQ(line.m_WeldDistance * line.m_Width, 8.0f);
     EXPECT_EQ(line.m_Points[0].z, -1.0f);
     EXPECT_EQ(line.m_Color, GameUI::m_Instance->m_OutlineSelectedColor);
+    engine::Screen::SetSize(2560, 1440);
+    engine::Driver::RunFrames(2);
+    EXPECT_FLOAT_EQ(line.m_Width, 8.0f);
 
     StartRun();
     for (const SandboxItem* item : SandboxItems::m_Items) {

@@ -69,8 +69,8 @@ void SetKey(Key& key, bool down) {
 }
 
 // These answer false when the report has to wait for the next frame: a key shows one change in a frame, and
-// the pointer stays where a button was pressed or let go. A button is let go in a frame after the pointer came
-// there, so that a stroke too quick for the frames still ends where it was shown.
+// the pointer stays where a button was pressed or let go. A button is let go in a frame after the pointer
+// came there, so that a stroke too quick for the frames still ends where it was shown.
 bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;

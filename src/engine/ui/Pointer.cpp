@@ -102,7 +102,8 @@ void ContinuePress(Press& press, PointerEvent& event) {
         Tell<DragListener>(press.draggable, [&](DragListener& listener) {
             threshold = std::max(threshold, listener.DragThreshold());
         });
-        const float moved = Distance(event.position, press.start) * 720.0f / std::max(Screen::Size().y, 720.0f);
+        const float moved =
+            Distance(event.position, press.start) * 720.0f / std::max(Screen::Size().y, 720.0f);
         if (moved <= threshold || moved == 0.0f) return;
         press.isDragging = true;
         // Who drags a list doesn't mean the row under the finger.

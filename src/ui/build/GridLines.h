@@ -7,7 +7,7 @@
 // where they would come too close to each other.
 class GridLines : public engine::Component {
     FIELDS(GridLines)
-    int m_Squares = 1;  // of the grid, from one rule to the next
+    int m_Squares = 1;     // of the grid, from one rule to the next
     float m_Width = 1.0f;  // pixels on a screen that is 720 high
     engine::Color m_Color;
 
