@@ -91,6 +91,22 @@ std::string WithoutLastCharacter(std::string text) {
 
 }  // namespace
 
+// Centered lines become as narrow as they can be without one more of them: so none is a single word that was
+// left over.
+void Label::Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const {
+    constexpr int Tries = 5;
+    if (layout.glyphs.empty() || layout.glyphs.back().line == 0) return;
+    float enough = layout.size.x / pixelsPerUnit, tooNarrow = 0.5f * enough;
+    for (int i = 0; i < Tries; i++) {
+        const float width = 0.5f * (tooNarrow + enough);
+        TextLayout narrower = LayOut(text, size, width, pixelsPerUnit);
+        const bool isGood = narrower.size.y <= layout.size.y && narrower.size.x <= layout.size.x &&
+                            !HasCutWord(narrower, text);
+        (isGood ? enough : tooNarrow) = width;
+        if (isGood) layout = std::move(narrower);
+    }
+}
+
 const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
     Source source = SourceFor(room, pixelsPerUnit);
     if (m_Shown && m_Shown->source == source) return *m_Shown;
@@ -109,6 +125,7 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
         size = std::max(size - 1.0f, m_LeastTextSize);
         m_Shown->layout = LayOut(text, size, room.x, pixelsPerUnit);
     }
+    if (m_Wraps && m_Align == TextAlign::Center) Balance(m_Shown->layout, text, size, pixelsPerUnit);
     while (m_EndsInDots && !text.empty() && m_Shown->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
         text = WithoutLastCharacter(text);
         m_Shown->layout = LayOut(text + "…", size, room.x, pixelsPerUnit);

@@ -55,6 +55,7 @@ class Label : public Graphic, public SizedContent {
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
     TextLayout LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const;
+    void Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const;
     Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
 
     std::string m_Text;

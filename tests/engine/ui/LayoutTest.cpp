@@ -117,3 +117,16 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 80.0f);
 }
+
+TEST_F(LayoutTest, CenteredLinesShareTheirWordsEvenly) {
+    Label& label = items[0]->Object().Add<Label>();
+    layout.SetEnabled(false);
+    items[0]->SetSize({300, 100});
+    label.SetText("This very small bridge needs one beam.");
+    const std::vector<float> even = label.GetLetters().layout.lineWidths;
+    label.m_Align = engine::TextAlign::Left;
+    const std::vector<float> full = label.GetLetters().layout.lineWidths;
+    ASSERT_TRUE(even.size() == 2 && full.size() == 2);
+    EXPECT_LT(full[1], 0.4f * full[0]);
+    EXPECT_GT(even[1], 0.7f * even[0]);
+}
