@@ -79,10 +79,13 @@ class Mesh {
 
 }  // namespace
 
-// Brighter rather than whiter, so that a color keeps its character.
+// Brighter rather than whiter, so that a color keeps its character. What is as bright as it gets turns paler
+// instead, for a channel that is cut off would change the hue.
 Color Brush::Mix(Color color) const {
-    const float gain = 1.0f + light, white = std::max(light, 0.0f) * 0.3f;
-    const auto lit = [&](float channel) { return std::min(channel * gain + white, 1.0f); };
+    const float brightest = std::max({color.r, color.g, color.b, 0.01f});
+    const float gain = std::min(1.0f + light, std::max(1.0f / brightest, 1.0f));
+    const float white = std::max(0.5f * light, 0.0f) + 0.8f * (1.0f + light - gain);
+    const auto lit = [&](float channel) { return std::lerp(channel * gain, 1.0f, white); };
     return {lit(color.r), lit(color.g), lit(color.b), color.a * alpha};
 }
 
