@@ -46,6 +46,17 @@ TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 }
 
+TEST_F(Tutorial, TheFirstArrowLeadsFromPieceToPiece) {
+    Start(TutorialType::Basic);
+    PlayTo(1);
+    const auto* overlay = GameUI::m_Instance->m_CampaignTutorial->Object().FindChild("AtFirstAnchor");
+    for (const Vector2 start : {Vector2(2.0f, 5.0f), {4.0f, 5.0f}, {6.0f, 5.0f}}) {
+        Settle();
+        EXPECT_EQ(overlay->Get<TutorialMarker>()->m_WorldPoint, start);
+        Drag(start, start + Vector2(2.0f, 0.0f));
+    }
+}
+
 TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     engine::Screen::SetSize(1680, 720);  // where there is least room for it
     Start(TutorialType::Hydraulics);

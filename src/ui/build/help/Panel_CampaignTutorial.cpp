@@ -14,6 +14,7 @@
 #include "game/GameStateManager.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialButtons.h"
+#include "progress/tutorial/TutorialHints.h"
 #include "ui/build/PanelHelpers.h"
 #include "view/Cameras.h"
 
@@ -22,6 +23,8 @@ void TutorialMarker::Advance(float seconds) {
     m_Seconds += seconds;
     m_Sign->SetPosition(m_Rest + m_Bob * std::abs(std::sin(m_Seconds * BobSpeed)));
 
+    const TutorialHints* hints = m_LeadsOn ? CampaignTutorial::Hints() : nullptr;
+    if (hints && !hints->m_Edges.empty()) m_WorldPoint = hints->m_Edges.front().start;
     const engine::Button* button = TutorialButtons::Find(m_Button);
     SetShown(*m_Sign, !button || button->Object().IsActiveInTree());
     const engine::Vector2 pixels = button ? button->GetElement().PixelRect().Center()
@@ -92,6 +95,6 @@ void Panel_CampaignTutorial::ResumeTweens() {
     CampaignTutorial::ResumeTweens();
 }
 
-FIELDS_OF(TutorialMarker, m_Button, m_WorldPoint, m_Sign, m_Rest, m_Bob)
+FIELDS_OF(TutorialMarker, m_Button, m_WorldPoint, m_LeadsOn, m_Sign, m_Rest, m_Bob)
 FIELDS_OF(Panel_CampaignTutorial, m_StageUIParentObjects, m_StageUIParentObjectsHydro, m_BottomPanelTween,
           m_BottomPanelLocalize)
