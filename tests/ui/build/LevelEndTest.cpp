@@ -99,6 +99,7 @@ TEST_F(LevelEndTest, AnUnsavedLevelIsLeftOnlyAfterAsking) {
     OpenValley();
     Sandbox::m_UnsavedChanges = true;
     OpenOverRun(Complete());
+    EXPECT_FALSE(IsShown(*Complete().m_LevelNameText)) << "it has no name yet";
     Click("LevelComplete/ExitButton");
     Click("PopUpMessage/CancelButton");
     Click("LevelComplete/ExitButton");

@@ -65,7 +65,9 @@ bool Panel_LevelEnd::Appear() {
 }
 
 void Panel_LevelEnd::RefreshTexts() {
-    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, GameManager::GetLevelTitle());
+    const std::string title = GameManager::GetLevelTitle();
+    GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, title);
+    if (title.empty()) SetShown(*m_LevelNameText, false);
 }
 
 void Panel_LevelEnd::Disappear() {
