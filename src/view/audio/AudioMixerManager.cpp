@@ -96,9 +96,11 @@ void AudioMixerManager::PauseNonSimulationSFX() {
     MuteAmbience(true);
 }
 
+// The run's own sounds come back with the run. Whoever opens next must not take them for a pause of all.
 void AudioMixerManager::UnPauseNonSimulationSFX() {
     TraceMixerCall(__func__);
     MuteAmbience(false);
+    m_PausedSFX = false;
 }
 
 void AudioMixerManager::PauseMusic() {

@@ -94,7 +94,7 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     Strike(KeyCode::Escape);
     Click("PauseMenu/Resume");
     EXPECT_EQ(Time::Scale(), 0.0f);
-    EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
+    EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
 
     Strike(KeyCode::Escape);
     GameManager::m_ChallengeModeEnabled = true;
