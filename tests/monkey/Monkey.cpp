@@ -95,7 +95,7 @@ bool Monkey::IsAtHome() {
 std::string Monkey::NextAct() {
     m_Place = Eyes::Place();
     const int visits = ++m_Places[m_Place];
-    LearnWay();
+    if (m_Plan.empty()) LearnWay();
     if (AsksToExit()) return AnswerExitQuestion();
     if (m_IsGoingHome) return StepHome();
     if (!m_Plan.empty()) {
@@ -169,9 +169,16 @@ std::string Monkey::AnswerExitQuestion() {
     return Key(KeyCode::Escape);
 }
 
+// The bars are there in most places of a state, so their ways count for it without a window, too. What led
+// somewhere only once is forgotten when it fails.
 void Monkey::LearnWay() {
-    if (!m_TouchedThing.empty() && m_Place != m_TouchedIn) m_Ways[m_TouchedIn][m_TouchedThing] = m_Place;
-    m_TouchedThing.clear();
+    const std::string thing = std::exchange(m_TouchedThing, "");
+    if (thing.empty()) return;
+    const bool isOnRoute = std::exchange(m_IsOnRoute, false);
+    if (m_Place != m_TouchedIn)
+        m_Ways[m_TouchedIn][thing] = m_Ways[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
+    else if (isOnRoute)
+        m_Ways[m_TouchedIn].erase(thing);
 }
 
 // By the shortest way that it knows.
@@ -195,10 +202,15 @@ std::string Monkey::FollowRoute() {
     const std::string thing = m_Route.front();
     const std::vector<Vector2> points = Find(thing);
     m_Route.pop_front();
-    if (points.empty()) m_Route.clear();
-    if (points.empty()) return "";
+    if (points.empty()) {
+        m_Ways[m_Place].erase(thing);
+        m_Route.clear();
+        return "";
+    }
     m_TouchedIn = m_Place;
     m_TouchedThing = thing;
+    m_IsOnRoute = true;
+    m_Plan.push_back(Wait(3, 100));
     return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
 }
 
@@ -222,7 +234,8 @@ std::string Monkey::StepHome() {
     }
     m_Plan.clear();
     m_Route.clear();
-    if (m_StepsHome++ % 2) return Wait(5, 100);  // until windows have come or gone
+    // Until windows have come or gone. The web's answer may stand behind many others.
+    if (m_StepsHome++ % 2) return Wait(m_Place.ends_with(" Status") ? 50 : 5, 100);
     if (Chance(30)) return Key(KeyCode::Escape);
 
     constexpr const char* Words[] = {"Cancel", "Close", "Back", "Ok", "OK", "Exit", "No"};

@@ -66,6 +66,7 @@ class Monkey {
     std::map<std::string, std::map<std::string, std::string>> m_Ways;
     std::deque<std::string> m_Route;  // things to touch, one in each place
     std::string m_Place, m_TouchedIn, m_TouchedThing;
+    bool m_IsOnRoute = false;
     bool m_WasInRun = false;
     bool m_IsGoingHome = false;
     int m_StepsHome = 0;

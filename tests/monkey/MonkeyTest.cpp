@@ -30,7 +30,7 @@ std::string Setting(const char* name) {
 }
 
 // A short visit, always the same. tools/monkey asks for longer ones by these settings:
-//   MONKEY_FOLDER   holds the player's files and the "memory" of monkeys before, and gets "acts" and "report"
+//   MONKEY_FOLDER   holds the player's files and the memories of monkeys before, and gets "acts" and "report"
 //   MONKEY_SEED, MONKEY_FRAMES
 //   MONKEY_REPLAY   a file of acts to repeat, up to a picture "end.png"
 class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32_t> {
@@ -46,7 +46,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         if (!m_Folder.empty()) {
             engine::SetPersistentFolder(m_Folder + "/player");
             m_Acts.open(m_Folder + "/acts");
-            m_Monkey.Learn(m_Folder + "/memory");
+            m_Monkey.Learn(Memory());
         }
         const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
         const bool isKnown = engine::FolderExists(levels);
@@ -57,7 +57,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
             for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
                 for (const CampaignLevel* level : *list)
                     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);
-        if (m_Seed % 5 != 0 && m_Seed % 5 != 2) return;
+        if (!IsOnline()) return;
         m_Online.emplace(m_Seed);
         m_Inspector.m_IsOnline = true;
         m_Hands.m_AfterFrame = [this] {
@@ -65,6 +65,9 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
             m_Inspector.m_HasReply |= OnlineEdition::HasReply();
         };
     }
+
+    bool IsOnline() const { return m_Seed % 5 == 0 || m_Seed % 5 == 2; }
+    std::string Memory() const { return m_Folder + (IsOnline() ? "/online.memory" : "/offline.memory"); }
 
     // A player who has come far, with levels of his own.
     static void Prepare(const std::string& levels) {
@@ -159,7 +162,7 @@ TEST_P(Monkeys, BreakNothing) {
     TellFindings("the end");
     if (!m_Folder.empty()) {
         WriteReport();
-        m_Monkey.Teach(m_Folder + "/memory");
+        m_Monkey.Teach(Memory());
     }
     Quit();
 }

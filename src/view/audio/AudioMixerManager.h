@@ -28,7 +28,7 @@ class AudioMixerManager : public engine::Component {
     static inline engine::Ref<AudioMixerManager> Instance;
     static inline std::string ClearAmbience, MuffledAmbience;
     static inline AudioUtilites::Curve FaderCurve;
-    static inline float Pitch = 1.0f;  // of the simulation's sounds
+    static inline float Pitch = 1.0f;        // of the simulation's sounds
     static inline bool m_PausedSFX = false;  // all of them, not only a run's
 
     std::string _clearAmbience, _muffledAmbience;  // snapshots

@@ -280,8 +280,12 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
 
     WeeklyChallenges::Init();
     service.Settle();
-    window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
-    EXPECT_EQ(OpenPanels().back(), "Status");
+    for (int i = 0; i < 2; i++) {
+        window.Object().SetActive(false);  // whatever takes it away, the status goes along
+        EXPECT_EQ(OpenPanels(), Names{});
+        window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
+        EXPECT_EQ(OpenPanels().back(), "Status");
+    }
     Pump();
     EXPECT_EQ(window.m_LevelDropdown->Options(),
               (Names{"Week 20 Challenge (this week)", "Week 19", "Week 1"}));
