@@ -78,6 +78,14 @@ TEST_F(Selectors, TheyMakeRoomForEachOther) {
     EXPECT_EQ(BridgeJointSelectors::GetMovingSelector(), tiny.m_JointSelectorA.Get());
 }
 
+// A step of theirs is smaller than what a float can tell there.
+TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
+    BridgeJoints::CreateJoint({3e38f, 0.0f}, "far")->m_IsSplit = true;
+    const BridgeEdge& one = Edge({2.0f, 1.0f}, {3e38f, 0.0f});
+    const BridgeEdge& other = Edge({2.0f, -1.0f}, {3e38f, 0.0f});
+    EXPECT_TRUE(one.m_JointSelectorB->IsOn() && other.m_JointSelectorB->IsOn());
+}
+
 TEST_F(Selectors, OnTrialTheyFollowThePointer) {
     BridgeJointSelectors::m_DebugSplitJointHoverTest = true;
     PointAt({2.0f, 0.0f});

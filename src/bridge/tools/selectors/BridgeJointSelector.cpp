@@ -1,5 +1,7 @@
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 
+#include <algorithm>
+
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -116,6 +118,7 @@ Vector3 BridgeJointSelector::CalculateLocalScale() const {
 
 void BridgeJointSelector::ResolveOverlap() {
     constexpr float Step = 0.01f, Margin = 0.05f;
+    constexpr float FarthestWay = 50.0f;  // a damaged bridge can have an edge of a thousand kilometres
     const BridgeJoint* joint = GetAssociatedJoint();
     const float threshold = GetTransform().LocalScale().x / 2.0f;
     const auto overlaps = [&] {
@@ -125,7 +128,8 @@ void BridgeJointSelector::ResolveOverlap() {
     const float length = m_Edge->GetLength();
     if (threshold > length - GameSettings::NodeDiameter()) return;
 
-    const float limit = (m_Edge->GetNumActiveJointSelectors() == 1 ? length : length / 2.0f) - Margin;
+    const float end = (m_Edge->GetNumActiveJointSelectors() == 1 ? length : length / 2.0f) - Margin;
+    const float limit = std::min(end, FarthestWay);
     float distance = Distance(joint->Position(), GetTransform().Position());
     do {
         distance = engine::Clamp(distance + Step, 0.0f, limit);
