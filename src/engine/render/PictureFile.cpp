@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <csetjmp>
 #include <cstdio>
+#include <memory>
 #include <span>
 #include <string_view>
 
@@ -61,9 +62,9 @@ class BarePng {
 
     bool RowsFitInto(size_t width, size_t height) const {
         constexpr size_t MostPerPixel = 8, MostBeforeRow = 4;  // an interlaced row comes in up to four pieces
-        Bytes rows((width * MostPerPixel + MostBeforeRow) * height);
-        uLongf size = rows.size();
-        return uncompress(rows.data(), &size, m_PackedRows.data(), m_PackedRows.size()) == Z_OK;
+        uLongf size = (width * MostPerPixel + MostBeforeRow) * height;
+        const auto rows = std::make_unique_for_overwrite<uint8_t[]>(size);
+        return uncompress(rows.get(), &size, m_PackedRows.data(), m_PackedRows.size()) == Z_OK;
     }
 
     Bytes m_File;
