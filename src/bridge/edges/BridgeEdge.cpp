@@ -73,9 +73,10 @@ void BridgeEdge::UpdateManual() {
 
 namespace {
 
+// Also once it has left the world, for as long as both its nodes are there.
 bool IsSimulated(const KeloPhysics::Edge* edge) {
-    return edge && edge->node0 && edge->node1 && edge->node0->isAddedToWorld() &&
-           edge->node1->isAddedToWorld();
+    if (!edge || edge->isAddedToWorld()) return edge != nullptr;
+    return edge->node0 && edge->node1 && edge->node0->isAddedToWorld() && edge->node1->isAddedToWorld();
 }
 
 // Edges hang in a container that stands at the origin.
@@ -96,8 +97,7 @@ engine::Quaternion TurnTo(engine::Vector2 way, float length) {
 }
 
 void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
-    Kelo::Math::Vec2 from = physicsEdge.node0->smoothPos();
-    Kelo::Math::Vec2 to = physicsEdge.node1->smoothPos();
+    auto [from, to] = physicsEdge.smoothEnds();
     if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
     const engine::Vector2 way(to.x - from.x, to.y - from.y);
     const float length = way.Length();

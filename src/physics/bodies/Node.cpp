@@ -93,9 +93,8 @@ Vec2 Node::pos() const {
 
 Vec2 Node::smoothPos() const {
     if (!handle->world) return handle->pos();
-    const float fraction = static_cast<World*>(handle->world)->currentFractionOfFixedFrame();
-    // In this form a node at rest is exactly where it is: anchors start the next run from here.
-    return handle->oldPos() + (handle->pos() - handle->oldPos()) * fraction;
+    const World& world = static_cast<const World&>(*handle->world);
+    return world.SmoothNodePosition(handle->worldIdx, world.currentFractionOfFixedFrame());
 }
 
 float Node::CalcEffectiveRadius() const {

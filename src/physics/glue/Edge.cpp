@@ -13,6 +13,7 @@
 #include "physics/bodies/NodeHandle.h"
 #include "physics/world/EdgeVersioning.h"
 #include "physics/world/VerletEditor.h"
+#include "physics/world/World.h"
 
 namespace KeloPhysics {
 
@@ -110,6 +111,16 @@ float Edge::collisionRadius() const {
 
 bool Edge::isAddedToWorld() const {
     return handle && handle->isAddedToWorld();
+}
+
+Edge::Ends Edge::smoothEnds() const {
+    if (!isAddedToWorld()) return {node0->smoothPos(), node1->smoothPos()};
+    // Every picture asks every edge, and the way through its nodes is long.
+    const World& world = static_cast<const World&>(*handle->world);
+    const Kelo::Physics::Solver::SolverEdge& record = handle->solverEdge();
+    const float fraction = world.currentFractionOfFixedFrame();
+    return {world.SmoothNodePosition(record.nodeIdxA, fraction),
+            world.SmoothNodePosition(record.nodeIdxB, fraction)};
 }
 
 Vec2 Edge::direction_slow() const {

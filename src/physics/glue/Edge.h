@@ -53,6 +53,10 @@ class Edge : public LoggingWorldObject {
     bool enableCollision() const;
     float collisionRadius() const;
     bool isAddedToWorld() const;
+    struct Ends {
+        Kelo::Math::Vec2 from, to;
+    };
+    Ends smoothEnds() const;  // where to draw its nodes between two steps
     Kelo::Math::Vec2 direction_slow() const;
     bool Update_ShouldDestroySelf() const { return !node0 || !node1; }
     // By the higher of its nodes, then by the other one.

@@ -108,6 +108,12 @@ float World::currentFractionOfFixedFrame() const {
     return stepsSince + engine::Time::FractionOfFixedStep();
 }
 
+// In this form a node at rest is exactly where it is: anchors start the next run from here.
+Kelo::Math::Vec2 World::SmoothNodePosition(int nodeIdx, float fraction) const {
+    const Kelo::Math::Vec2 from = oldNodePositions.Data()[nodeIdx], to = solverNodesAL.Data()[nodeIdx].pos;
+    return from + (to - from) * fraction;
+}
+
 float World::timeElapsedSafe() {
     const World* world = instance();
     return world ? world->timeElapsed : 0.0f;

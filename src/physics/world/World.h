@@ -127,6 +127,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
 
     // How far the picture is between the last step and the next.
     float currentFractionOfFixedFrame() const;
+    Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;
     static float timeElapsedSafe();  // 0 without a world
 
     // What components asked for since the last step.
