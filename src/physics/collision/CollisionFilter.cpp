@@ -70,8 +70,12 @@ CollisionFilter::CollisionFilter() {
 }
 
 void CollisionFilter::EnableCollision(Layer a, Layer b, bool value) {
-    isColliding[size_t(a)][size_t(b)] = value;
-    isColliding[size_t(b)][size_t(a)] = value;
+    const auto set = [&](Layer layer, Layer other) {
+        uint64_t& layers = m_Meeting[size_t(layer)];
+        layers = value ? layers | Bit(other) : layers & ~Bit(other);
+    };
+    set(a, b);
+    set(b, a);
 }
 
 }  // namespace KeloPhysics

@@ -101,25 +101,37 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
         info.layer = handle.layer;
         info.isTrigger = handle.isTrigger;
         markers.push_back(Marker(info.minX, index));
-        if (!IsOfBridge(handle)) otherBoxes.push_back(box);
+        if (!IsOfBridge(handle)) others.push_back({box, handle.layer});
     };
 
     aabbs.resize(std::max(aabbs.size(), size_t(numShapes)));
     markers.clear();
-    otherBoxes.clear();
+    others.clear();
     for (int i = 0; i < numShapes; ++i)
         if (TakesPart(shapes[i]) && !IsOfBridge(shapes[i])) add(i);
-    if (otherBoxes.empty()) return;
+    if (others.empty()) return;
 
     // Looking for a neighbour first is cheaper than sorting, unless there are many to look at.
     constexpr size_t MostToLookAt = 32;
+    uint64_t layersOfOthers = 0;
+    Aabb aroundOthers = others.front().box;
+    for (const Other& other : others) {
+        layersOfOthers |= CollisionFilter::Bit(other.layer);
+        aroundOthers.Include(other.box.min);
+        aroundOthers.Include(other.box.max);
+    }
     const auto hasNeighbour = [&](const ShapeHandle& handle) {
+        const uint64_t layers = filter.LayersMeeting(handle.layer);
+        if (!(layers & layersOfOthers)) return false;
+        if (others.size() > MostToLookAt) return true;
         const float reach = ReachOf(handle, padding, velocityToDisplacement);
         const Vec2 center = handle.t2.position;
-        return otherBoxes.size() > MostToLookAt ||
-               std::any_of(otherBoxes.begin(), otherBoxes.end(), [&](const Aabb& box) {
-                   return center.x + reach >= box.min.x && center.x - reach <= box.max.x &&
-                          center.y + reach >= box.min.y && center.y - reach <= box.max.y;
+        const auto isNear = [&](const Aabb& box) {
+            return center.x + reach >= box.min.x && center.x - reach <= box.max.x &&
+                   center.y + reach >= box.min.y && center.y - reach <= box.max.y;
+        };
+        return isNear(aroundOthers) && std::ranges::any_of(others, [&](const Other& other) {
+                   return layers & CollisionFilter::Bit(other.layer) && isNear(other.box);
                });
     };
     for (int i = 0; i < numShapes; ++i)

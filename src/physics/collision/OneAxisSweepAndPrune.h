@@ -31,17 +31,22 @@ class OneAxisSweepAndPrune {
                             FastList<int32_t>& potentialPairIndices_WithTriggers,
                             float velocityToDisplacement);
     // For viewers: the boxes that the last search swept within these bounds, as it rounded them. Pieces of
-    // the bridge that are far from everything else have none.
+    // the bridge that can meet nothing around them have none.
     void GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const;
 
   private:
+    struct Other {
+        Aabb box;
+        Layer layer;
+    };
+
     void Sweep(const CollisionFilter& filter, FastList<int32_t>& potentialPairIndices,
                FastList<int32_t>& potentialPairIndices_WithTriggers);
 
     std::vector<AabbInfo> aabbs;  // by shape index
     // The left end of each box on the x axis, as numbers that sort the way the sweep takes them.
     std::vector<uint32_t> markers;
-    std::vector<Aabb> otherBoxes;     // of all that is not of the bridge
+    std::vector<Other> others;        // all that is not of the bridge
     std::vector<int16_t> openShapes;  // none of the bridge either
     std::vector<int16_t> openMovers;  // of these, what isn't fixed: fixed shapes never meet each other
     std::vector<int16_t> bridgeShapes;
