@@ -304,23 +304,6 @@ TextLayout LayOutText(std::string_view text, const TextStyle& style) {
         .Place(glyphs, BreakLines(glyphs, marked.plain, style.size, style.wrapWidth));
 }
 
-void PaintText(Painter& painter, const TextLayout& layout, Vector2 upperLeft, float scale, float alpha) {
-    // Letters are sharp only when their pixels meet those of the picture.
-    if (scale == 1.0f) upperLeft = {std::round(upperLeft.x), std::round(upperLeft.y)};
-    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
-    for (const TextLayout::Glyph& glyph : layout.glyphs) {
-        const Vector2 low = upperLeft + glyph.place.Min() * scale;
-        const Vector2 high = upperLeft + glyph.place.Max() * scale;
-        const Vector2 from = glyph.source.Min(), to = glyph.source.Max();
-        const Color color = glyph.color.WithAlpha(glyph.color.a * alpha);
-        const PaintVertex corners[] = {{low, from, color},
-                                       {{high.x, low.y}, {to.x, from.y}, color},
-                                       {high, to, color},
-                                       {{low.x, high.y}, {from.x, to.y}, color}};
-        painter.Triangles(glyph.texture, corners, 4, Indices, 6);
-    }
-}
-
 bool FontHasCharacter(char32_t character) {
     return Typeface::Of(Typeface::Kind::Regular).Has(character) ||
            Typeface::Of(Typeface::Kind::Asian).Has(character);

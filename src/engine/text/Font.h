@@ -4,11 +4,15 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/render/Painter.h"
+#include "engine/math/Color.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector2.h"
 
 // Shaped text in the game's letters, with others behind them for Russian, Japanese, Korean, Chinese and
 // symbols.
 namespace engine {
+
+class Texture;
 
 enum class TextAlign { Left, Center, Right };
 
@@ -54,8 +58,6 @@ struct TextLayout {
 // </link>, <u>, </u>, <b>, </b>. A sprite is a symbol by its name, or a picture of content/pictures/.
 // What is no markup is shown as it stands.
 TextLayout LayOutText(std::string_view text, const TextStyle& style);
-void PaintText(Painter& painter, const TextLayout& layout, Vector2 upperLeft, float scale = 1.0f,
-               float alpha = 1.0f);
 // Whether the game's own letters or those behind them hold the character.
 bool FontHasCharacter(char32_t character);
 
