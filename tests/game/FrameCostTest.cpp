@@ -1,41 +1,61 @@
+#include "engine/core/Time.h"
 #include "engine/sound/Playlist.h"
 #include "tests/AllocationCount.h"
-#include "tests/game/Game.h"
+#include "tests/ui/menus/Menus.h"
+
+namespace Driver = engine::Driver;
 
 namespace {
 
-constexpr int Frames = 60;
-
-class FrameCost : public Game {
+class FrameCost : public Menus {
   protected:
-    void SetUp() override {
-        Game::SetUp();
-        OpenLevelWithBridge("MainMenuVolcano1");
-        engine::Playlist::Stop();  // each note takes memory
-    }
     static size_t AllocationsAtRest() {
-        engine::Driver::RunFrames(Frames);
+        constexpr int Frames = 60;
+        engine::Playlist::Stop();  // each note takes memory
+        Driver::RunFrames(Frames, 0.1);
         const size_t before = AllocationCount();
-        engine::Driver::RunFrames(Frames);
+        Driver::RunFrames(Frames);
         return AllocationCount() - before;
     }
 };
 
-TEST_F(FrameCost, BuildingAllocatesNothingWhileNothingChanges) {
+TEST_F(FrameCost, MenusAndEditorAllocateNothingWhileNothingChanges) {
+    for (const char* way : {"MainMenuNew/CreditsButton",
+                            "Credits/CancelButton",
+                            "MainMenuNew/SettingsMobileButton",
+                            "Settings/AudioTab",
+                            "Settings/ControlsTab",
+                            "Settings/OtherTab",
+                            "Settings/CreditsTab",
+                            "Settings/Cancel",
+                            "MainMenuNew/CampaignButton",
+                            "Campaign/Savanna",
+                            "Campaign/AchievementsButton",
+                            "Achievements/CancelButton",
+                            "Campaign/PlayButton",
+                            "LevelInfo/Cancel",
+                            "TopBar/MainMenuButton",
+                            "PauseMenu/Load",
+                            "LoadBridge/Cancel",
+                            "TopBar/MainMenuButton",
+                            "PauseMenu/MainMenu",
+                            "MainMenuNew/SandboxButton"}) {
+        Click(way);
+        engine::Time::SetScale(0.0f);  // the level behind the main menu
+        EXPECT_EQ(AllocationsAtRest(), 0u) << way;
+    }
+}
+
+TEST_F(FrameCost, BuildingAndRunningAllocateNothingWhileNothingChanges) {
+    OpenLevelWithBridge("MainMenuVolcano1");
     PointAt({4.0f, 6.0f});
     EXPECT_EQ(AllocationsAtRest(), 0u) << "beside the bridge";
     PointAt({4.0f, 5.0f});
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a joint";
-    EXPECT_EQ(engine::Driver::MoveOver("TopBar/SimButton"), "");
+    EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a button";
-}
-
-// A handful for touching colliders; none for each widget, joint or edge.
-TEST_F(FrameCost, ARunAllocatesLittle) {
-    for (const GameState state : {GameState::SIM, GameState::MAIN_MENU}) {
-        GoTo(state);
-        EXPECT_LT(AllocationsAtRest() / Frames, 20u) << int(state);
-    }
+    EXPECT_EQ(TryBridge(), Outcome::Passed);
+    EXPECT_EQ(AllocationsAtRest(), 0u) << "after a run";
 }
 
 }  // namespace

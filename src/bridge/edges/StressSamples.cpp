@@ -18,8 +18,8 @@ void StressSamples::FixedUpdateManual() {
     if (engine::Approximately(stress, 0.0f)) return;
     if (GameStateSim::IsSimulatingWithoutPassOrFail())
         m_MaxStressNormalized = std::max(m_MaxStressNormalized, stress);
+    if (m_StressSamples.size() == MAX_SAMPLES_IN_QUEUE) m_StressSamples.erase(m_StressSamples.begin());
     m_StressSamples.push_back(stress);
-    if (m_StressSamples.size() > MAX_SAMPLES_IN_QUEUE) m_StressSamples.pop_front();
 }
 
 float StressSamples::ComputeAverage() {

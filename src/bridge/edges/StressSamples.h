@@ -1,13 +1,13 @@
 #pragma once
 
 #include <cstddef>
-#include <deque>
+#include <vector>
 
 // How hard the bridge has worked lately, and at its worst.
 class StressSamples {
   public:
     static constexpr size_t MAX_SAMPLES_IN_QUEUE = 5;
-    static inline std::deque<float> m_StressSamples;
+    static inline std::vector<float> m_StressSamples;
     static inline float m_MaxStressNormalized = 0.0f;
 
     static void Reset();

@@ -1,6 +1,6 @@
 #include "engine/picking/Triggers.h"
 
-#include <set>
+#include <algorithm>
 
 #include "engine/picking/Picking.h"
 #include "engine/scene/SceneObject.h"
@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // By the serial numbers that colliders get when they are switched on: addresses may be used again.
-using Touching = std::set<std::pair<uint64_t, uint64_t>>;
+using Touch = std::pair<uint64_t, uint64_t>;
 
 struct Report {
     Ref<Collider> trigger;
@@ -24,10 +24,12 @@ uint32_t HeardLayers(const Collider& trigger) {
     return layers;
 }
 
-std::vector<Report> FindTouches(Touching& touching) {
+void FindTouches(std::vector<Report>& reports) {
+    static std::vector<Touch> touching, before;
+    std::swap(touching, before);
+    touching.clear();
+    std::ranges::sort(before);
     const std::vector<Collider*>& colliders = Picking::Colliders();
-    std::vector<Report> reports;
-    const Touching before = std::exchange(touching, {});
     for (Collider* trigger : colliders) {
         if (!trigger->m_IsTrigger) continue;
         const uint32_t layers = HeardLayers(*trigger);
@@ -37,18 +39,18 @@ std::vector<Report> FindTouches(Touching& touching) {
             if (other->m_IsTrigger || !(layers >> other->Object().layer & 1u)) continue;
             if (&other->Object() == &trigger->Object() || !reach.Intersects(other->WorldBounds())) continue;
             if (!trigger->Touches(*other)) continue;
-            const auto pair = std::make_pair(trigger->Serial(), other->Serial());
-            touching.insert(pair);
-            reports.push_back({trigger, other, !before.contains(pair)});
+            const Touch touch(trigger->Serial(), other->Serial());
+            touching.push_back(touch);
+            reports.push_back({trigger, other, !std::ranges::binary_search(before, touch)});
         }
     }
-    return reports;
 }
 
 void Tell(const Report& report) {
     if (!report.trigger || !report.trigger->IsOn()) return;
     const auto& components = report.trigger->Object().Components();
-    const std::vector<Ref<Component>> listeners(components.begin(), components.end());
+    static std::vector<Ref<Component>> listeners;
+    listeners.assign(components.begin(), components.end());
     for (const Ref<Component>& component : listeners) {
         // Each call may have ended any of the three.
         auto* listener = Cast<TriggerListener>(component.Get());
@@ -63,8 +65,10 @@ void Tell(const Report& report) {
 }  // namespace
 
 void ReportTriggers() {
-    static Touching touching;
-    for (const Report& report : FindTouches(touching)) Tell(report);
+    static std::vector<Report> reports;
+    FindTouches(reports);
+    for (const Report& report : reports) Tell(report);
+    reports.clear();
 }
 
 }  // namespace engine

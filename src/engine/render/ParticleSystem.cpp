@@ -20,7 +20,7 @@ FIELDS_OF(ParticleSystem, m_Picture, m_PlaysAtOnce, m_IsLooping, m_IsUnscaled, m
           m_SortingOrder)
 
 void ParticleSystem::Play() {
-    for (ParticleSystem* system : Object().GetAllBelow<ParticleSystem>(true)) system->Begin();
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.Begin(); }, true);
 }
 
 void ParticleSystem::Begin() {
@@ -30,11 +30,11 @@ void ParticleSystem::Begin() {
 }
 
 void ParticleSystem::Stop() {
-    for (ParticleSystem* system : Object().GetAllBelow<ParticleSystem>(true)) system->m_IsEmitting = false;
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_IsEmitting = false; }, true);
 }
 
 void ParticleSystem::Clear() {
-    for (ParticleSystem* system : Object().GetAllBelow<ParticleSystem>(true)) system->m_Particles.clear();
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_Particles.clear(); }, true);
 }
 
 void ParticleSystem::Enabled() {

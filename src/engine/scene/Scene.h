@@ -35,7 +35,8 @@ class Scene {
     static std::vector<T*> FindAll() {
         std::vector<T*> found;
         for (Scene* scene : {&Current(), &Lasting()})
-            for (const SceneObject* root : scene->m_Roots) root->CollectBelow(found, false);
+            for (const SceneObject* root : scene->m_Roots)
+                root->VisitBelow<T>([&](T& match) { found.push_back(&match); });
         return found;
     }
     static SceneObject* FindObject(std::string_view path);  // "Root/Child/Grandchild"

@@ -86,8 +86,16 @@ class SceneObject : public Entity {
     template <class T>
     std::vector<T*> GetAllBelow(bool inactiveToo = false) const {  // starts here, depth first
         std::vector<T*> found;
-        CollectBelow(found, inactiveToo);
+        VisitBelow<T>([&](T& match) { found.push_back(&match); }, inactiveToo);
         return found;
+    }
+    // The same without a list, for calls that leave the tree as it is.
+    template <class T, class Visitor>
+    void VisitBelow(const Visitor& visit, bool inactiveToo = false) const {
+        if (!inactiveToo && !m_IsActiveInTree) return;
+        for (Component* component : m_Components)
+            if (T* match = Cast<T>(component)) visit(*match);
+        for (const SceneObject* child : m_Children) child->VisitBelow<T>(visit, inactiveToo);
     }
 
     // At the end of the frame, with everything below. Until then nothing changes. Twice does nothing.
@@ -117,14 +125,6 @@ class SceneObject : public Entity {
     std::vector<SceneObject*>& Siblings() const;
     void MoveToScene(Scene& scene);
     void Detach();
-
-    template <class T>
-    void CollectBelow(std::vector<T*>& found, bool inactiveToo) const {
-        if (!inactiveToo && !m_IsActiveInTree) return;
-        for (Component* component : m_Components)
-            if (T* match = Cast<T>(component)) found.push_back(match);
-        for (const SceneObject* child : m_Children) child->CollectBelow(found, inactiveToo);
-    }
 
     Scene* m_Scene;
     SceneObject* m_Parent = nullptr;

@@ -11,8 +11,8 @@
 
 namespace engine {
 
+// All that a layout is made from, the words apart.
 struct Label::Source {
-    std::string text;
     uint32_t textsVersion;
     Color color;
     Vector2 room;
@@ -22,24 +22,27 @@ struct Label::Source {
     bool operator==(const Source&) const = default;
 };
 
-// The layout of the text, and all that it was made from.
 struct Label::Shown {
+    std::string words;
     Source source;
     TextLayout layout;
-    float pixelsPerUnit = 1.0f;
+    bool IsOf(const std::string& otherWords, const Source& otherSource) const {
+        return source == otherSource && words == otherWords;
+    }
 };
 
 std::string Label::Text() const {
     return m_Key.empty() ? m_Text : Texts::Get(m_Key);
 }
 
-void Label::SetText(std::string text) {
+// Panels set their texts in every frame, mostly the same ones.
+void Label::SetText(std::string_view text) {
     m_Key.clear();
-    m_Text = std::move(text);
+    m_Text = text;
 }
 
-void Label::SetKey(std::string key) {
-    m_Key = std::move(key);
+void Label::SetKey(std::string_view key) {
+    m_Key.assign(key);
 }
 
 TextLayout Label::LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const {
@@ -53,9 +56,12 @@ TextLayout Label::LayOut(const std::string& text, float size, float width, float
     return LayOutText(text, style);
 }
 
+const std::string& Label::Words() const {
+    return m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key);
+}
+
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key),
-            m_Key.empty() ? 0 : Texts::Version(),
+    return {m_Key.empty() ? 0 : Texts::Version(),
             m_Color,
             room,
             pixelsPerUnit,
@@ -108,11 +114,9 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
 }
 
 const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
-    Source source = SourceFor(room, pixelsPerUnit);
-    if (m_Shown && m_Shown->source == source) return *m_Shown;
-    m_Shown = std::make_shared<Shown>();
-    m_Shown->source = std::move(source);
-    m_Shown->pixelsPerUnit = pixelsPerUnit;
+    const Source source = SourceFor(room, pixelsPerUnit);
+    if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
+    m_Shown = std::make_shared<Shown>(Words(), source);
     std::string text = Text();
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
@@ -134,7 +138,7 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
 }
 
 Vector2 Label::UpperLeft(const Shown& shown, const Rect& rect) const {
-    const Vector2 spare = rect.Size() - shown.layout.size * (1.0f / shown.pixelsPerUnit);
+    const Vector2 spare = rect.Size() - shown.layout.size * (1.0f / shown.source.pixelsPerUnit);
     const float left = m_Align == TextAlign::Left ? 0.0f : m_Align == TextAlign::Center ? 0.5f : 1.0f;
     const float down = m_Place == Place::Top ? 0.0f : m_Place == Place::Middle ? 0.5f : 1.0f;
     return {rect.x + spare.x * left, rect.Max().y - spare.y * down};
@@ -146,10 +150,10 @@ void Label::Paint(const Brush& brush, const Rect& rect) const {
     const float scale = brush.PixelsPerUnit();
     const bool isResting = scale == m_PaintedScale || !m_Shown;
     m_PaintedScale = scale;
-    const Shown& shown = Show(rect.Size(), isResting ? scale : m_Shown->pixelsPerUnit);
+    const Shown& shown = Show(rect.Size(), isResting ? scale : m_Shown->source.pixelsPerUnit);
     Brush plain = brush;
     plain.light = 0.0f;
-    plain.Text(shown.layout, UpperLeft(shown, rect), shown.pixelsPerUnit);
+    plain.Text(shown.layout, UpperLeft(shown, rect), shown.source.pixelsPerUnit);
 }
 
 namespace {
@@ -164,13 +168,10 @@ float ScaleOf(const Element& element) {
 // Layouts ask in every frame, and mostly get the same answer.
 Vector2 Label::Measure(float width) const {
     const float scale = ScaleOf(GetElement());
-    Source source = SourceFor({width, 0.0f}, scale);
+    const Source source = SourceFor({width, 0.0f}, scale);
     std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
-    if (!known || known->source != source) {
-        known = std::make_shared<Shown>();
-        known->source = std::move(source);
-        known->layout = LayOut(Text(), m_TextSize, width, scale);
-    }
+    if (!known || !known->IsOf(Words(), source))
+        known = std::make_shared<Shown>(Words(), source, LayOut(Text(), m_TextSize, width, scale));
     return known->layout.size * (1.0f / scale);
 }
 
@@ -186,7 +187,7 @@ Rect Label::TextRect() const {
     const Element& element = GetElement();
     const Rect rect = element.LocalRect();
     const Shown& shown = Show(rect.Size(), ScaleOf(element));
-    const Vector2 size = shown.layout.size * (1.0f / shown.pixelsPerUnit);
+    const Vector2 size = shown.layout.size * (1.0f / shown.source.pixelsPerUnit);
     const Vector2 upperLeft = UpperLeft(shown, rect);
     return {upperLeft.x, upperLeft.y - size.y, size.x, size.y};
 }
@@ -200,7 +201,7 @@ Label::Letters Label::GetLetters() const {
     const Element& element = GetElement();
     const Rect rect = element.LocalRect();
     const Shown& shown = Show(rect.Size(), ScaleOf(element));
-    return {shown.layout, UpperLeft(shown, rect), shown.pixelsPerUnit};
+    return {shown.layout, UpperLeft(shown, rect), shown.source.pixelsPerUnit};
 }
 
 std::string Label::LinkAt(Vector2 pixels) const {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/text/Font.h"
 #include "engine/text/TextKey.h"
@@ -19,8 +20,8 @@ class Label : public Graphic, public SizedContent {
     Label() { m_TakesHits = false; }
 
     std::string Text() const;
-    void SetText(std::string text);
-    void SetKey(std::string key);
+    void SetText(std::string_view text);
+    void SetKey(std::string_view key);
 
     float m_TextSize = 20.0f;
     float m_LeastTextSize = 0.0f;  // above 0: letters shrink down to this where the text doesn't fit
@@ -51,6 +52,7 @@ class Label : public Graphic, public SizedContent {
   private:
     struct Source;
     struct Shown;
+    const std::string& Words() const;  // a key stands for its text
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;

@@ -184,18 +184,21 @@ void Layout::PlaceItems(const Element& element) const {
 }
 
 void Layout::Arrange(Element& element) {
-    const SceneObject& object = element.Object();
-    const SceneObject* parent = object.Parent();
+    const SceneObject* parent = element.Object().Parent();
     const Layout* outer = parent ? parent->Get<Layout>() : nullptr;
-    const bool isDriven = outer && outer->IsEnabled() && !element.m_IgnoresLayout;
-    if (!isDriven && element.m_Fit != Fit::No) {
+    Arrange(element, outer && outer->IsEnabled());
+}
+
+void Layout::Arrange(Element& element, bool isInLayout) {
+    if ((!isInLayout || element.m_IgnoresLayout) && element.m_Fit != Fit::No) {
         const float width = WidthOf(element);
         element.DriveSize({width, HeightOf(element, width)});
     }
-    const Layout* layout = object.Get<Layout>();
-    if (layout && layout->IsEnabled()) layout->PlaceItems(element);
-    for (const SceneObject* child : object.Children())
-        if (Element* below = child->IsActive() ? child->Get<Element>() : nullptr) Arrange(*below);
+    const Layout* layout = element.Object().Get<Layout>();
+    const bool isLayout = layout && layout->IsEnabled();
+    if (isLayout) layout->PlaceItems(element);
+    for (const SceneObject* child : element.Object().Children())
+        if (Element* below = child->IsActive() ? child->Get<Element>() : nullptr) Arrange(*below, isLayout);
 }
 
 }  // namespace engine

@@ -48,6 +48,7 @@ class Layout : public Widget, public SizedContent {
     static void Arrange(Element& element);
 
   private:
+    static void Arrange(Element& element, bool isInLayout);
     std::pmr::vector<Element*> Items() const;
     std::pmr::vector<float> Widths(const std::pmr::vector<Element*>& items, float room) const;
     std::pmr::vector<float> Heights(const std::pmr::vector<Element*>& items,

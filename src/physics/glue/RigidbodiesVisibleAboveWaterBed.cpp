@@ -27,7 +27,7 @@ void RigidbodiesVisibleAboveWaterBed::UpdateFixed_Manual() {
         if (!vehicle || !vehicle->isVisible) continue;
         const auto& bodies = vehicle->allBodies();
         const bool isAbove = std::any_of(bodies.begin(), bodies.end(), [this](const auto& body) {
-            return overlappingBodies.contains(body.Get());
+            return std::ranges::find(overlappingBodies, body.Get()) != overlappingBodies.end();
         });
         if (isAbove) continue;
         vehicle->isVisible = false;

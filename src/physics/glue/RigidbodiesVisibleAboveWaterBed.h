@@ -1,6 +1,6 @@
 #pragma once
 
-#include <unordered_set>
+#include <vector>
 
 #include "physics/glue/listeners/SingleWorldListener.h"
 
@@ -14,9 +14,9 @@ namespace Kelo::Physics::Scene {
 // the bed says in each step what is still up there.
 class RigidbodiesVisibleAboveWaterBed : public SingleWorldListener<RigidbodiesVisibleAboveWaterBed> {
   public:
-    std::unordered_set<const KeloPhysics::Rigidbody*> overlappingBodies;
+    std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;  // once for each shape
 
-    static void Add(KeloPhysics::Rigidbody& body) { instance().overlappingBodies.insert(&body); }
+    static void Add(KeloPhysics::Rigidbody& body) { instance().overlappingBodies.push_back(&body); }
     static void Clear() { instance().overlappingBodies.clear(); }
     void UpdateFixed_Manual();
 

@@ -38,21 +38,23 @@ void VehicleWithStuckRoadListener::Unregister() {
 }
 
 void VehicleWithStuckRoadListener::Process() {
-    CollectRoads();
-    for (const Road& road : m_NormalsPerRoad) BreakIfPinched(road);
+    CollectTouches();
+    for (const auto& road : m_Roads)
+        if (road) BreakIfPinched(*road);
 }
 
-void VehicleWithStuckRoadListener::CollectRoads() {
-    m_NormalsPerRoad.clear();
+void VehicleWithStuckRoadListener::CollectTouches() {
+    m_Roads.clear();
+    m_Touches.clear();
     for (const auto& [name, data] : datas) {
         const bool isRoad =
             data.otherLayer == Layer::RoadEdge || data.otherLayer == Layer::RoadEdgeConnectedToSplitNode;
         if (!isRoad || !data.otherObject) continue;
-        auto road = std::find_if(m_NormalsPerRoad.begin(), m_NormalsPerRoad.end(),
-                                 [&](const Road& known) { return known.object == data.otherObject; });
-        if (road == m_NormalsPerRoad.end()) road = m_NormalsPerRoad.insert(road, {data.otherObject, {}});
+        if (std::ranges::find(m_Roads, data.otherObject) == m_Roads.end())
+            m_Roads.push_back(data.otherObject);
         for (const ContactData::Point& point : data.points)
-            if (point.normalAndDistance.normal != Vec2::zero) road->points.push_back(point.normalAndDistance);
+            if (point.normalAndDistance.normal != Vec2::zero)
+                m_Touches.push_back({data.otherObject, point.normalAndDistance});
     }
 }
 
@@ -66,15 +68,16 @@ bool Pinch(const NormalAndDistance& a, const NormalAndDistance& b) {
 
 }  // namespace
 
-void VehicleWithStuckRoadListener::BreakIfPinched(const Road& road) {
-    const Edge* edge = road.object ? road.object->Get<Edge>() : nullptr;
+void VehicleWithStuckRoadListener::BreakIfPinched(const engine::SceneObject& road) {
+    const Edge* edge = road.Get<Edge>();
     const EdgePtr handle = edge ? edge->handle : nullptr;
     if (!handle || !handle->isAddedToWorld()) return;
     World& world = *World::instance();
     bool mayGo = false;
-    for (size_t i = 0; i < road.points.size(); i++) {
-        for (size_t j = i + 1; j < road.points.size(); j++) {
-            if (!Pinch(road.points[i], road.points[j])) continue;
+    for (size_t i = 0; i < m_Touches.size(); i++) {
+        if (m_Touches[i].road != &road) continue;
+        for (size_t j = i + 1; j < m_Touches.size(); j++) {
+            if (m_Touches[j].road != &road || !Pinch(m_Touches[i].point, m_Touches[j].point)) continue;
             engine::LogInfo("Breaking road inside vehicle");
             mayGo |= world.AskToBreakEdge(*handle);
         }

@@ -29,18 +29,20 @@ class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWo
     void Process();
 
   private:
-    struct Road {
-        engine::Ref<engine::SceneObject> object;
-        std::vector<NormalAndDistance> points;
+    struct Touch {
+        engine::Ref<engine::SceneObject> road;
+        NormalAndDistance point;
     };
 
     void Register();
     void Unregister();
-    void CollectRoads();
-    static void BreakIfPinched(const Road& road);
+    void CollectTouches();
+    void BreakIfPinched(const engine::SceneObject& road);
 
     std::vector<engine::Ref<Rigidbody>> m_AllBodies;
-    std::vector<Road> m_NormalsPerRoad;  // of the last step, in the order in which they were met
+    // Of the last step, in the order in which they were met.
+    std::vector<engine::Ref<engine::SceneObject>> m_Roads;
+    std::vector<Touch> m_Touches;
 };
 
 }  // namespace KeloPhysics
