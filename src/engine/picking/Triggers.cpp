@@ -24,19 +24,30 @@ uint32_t HeardLayers(const Collider& trigger) {
     return layers;
 }
 
+// Triggers are air to each other, or a heap of flags would cost the square of their number.
+void FindHeard(const std::vector<Collider*>& colliders, std::vector<Collider*>& heard) {
+    uint32_t layers = 0;
+    for (const Collider* collider : colliders)
+        if (collider->m_IsTrigger) layers |= HeardLayers(*collider);
+    heard.clear();
+    for (Collider* collider : colliders)
+        if (!collider->m_IsTrigger && layers >> collider->Object().layer & 1u) heard.push_back(collider);
+}
+
 void FindTouches(std::vector<Report>& reports) {
     static std::vector<Touch> touching, before;
     std::swap(touching, before);
     touching.clear();
     std::ranges::sort(before);
     const std::vector<Collider*>& colliders = Picking::Colliders();
+    static std::vector<Collider*> heard;
+    FindHeard(colliders, heard);
     for (Collider* trigger : colliders) {
         if (!trigger->m_IsTrigger) continue;
         const uint32_t layers = HeardLayers(*trigger);
         const Box reach = trigger->WorldBounds();
-        for (Collider* other : colliders) {
-            // Triggers are air to each other, or a heap of flags would cost the square of their number.
-            if (other->m_IsTrigger || !(layers >> other->Object().layer & 1u)) continue;
+        for (Collider* other : heard) {
+            if (!(layers >> other->Object().layer & 1u)) continue;
             if (&other->Object() == &trigger->Object() || !reach.Intersects(other->WorldBounds())) continue;
             if (!trigger->Touches(*other)) continue;
             const Touch touch(trigger->Serial(), other->Serial());
