@@ -12,6 +12,7 @@ struct State {
     double now = 0.0;
     double unscaledNow = 0.0;
     double fixedNow = 0.0;
+    float fractionOfFixedStep = 0.0f;  // every drawn edge asks for it
     float frameTime = 0.0f;
     float unscaledFrameTime = 0.0f;
     float scale = 1.0f;
@@ -20,6 +21,11 @@ struct State {
 };
 
 State state;
+
+void UpdateFraction() {
+    const double fraction = (state.now - state.fixedNow) / FixedStep;
+    state.fractionOfFixedStep = static_cast<float>(std::clamp(fraction, 0.0, 1.0));
+}
 
 }  // namespace
 
@@ -58,7 +64,7 @@ double SinceStart() {
 }
 
 float FractionOfFixedStep() {
-    return static_cast<float>(std::clamp((state.now - state.fixedNow) / FixedStep, 0.0, 1.0));
+    return state.fractionOfFixedStep;
 }
 
 int64_t UtcTicks() {
@@ -77,12 +83,14 @@ void BeginFrame(double realSeconds) {
     state.unscaledNow += state.unscaledFrameTime;
     state.now += state.frameTime;
     state.frameCount++;
+    UpdateFraction();
 }
 
 bool TakeFixedStep() {
     // A microsecond of tolerance keeps screens of 60 pictures a second at one step for each.
     if (state.scale <= 0.0f || state.now - state.fixedNow < FixedStep - 1e-6) return false;
     state.fixedNow += FixedStep;
+    UpdateFraction();
     return true;
 }
 

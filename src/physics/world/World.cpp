@@ -104,8 +104,9 @@ void World::LateUpdate() {
 }
 
 float World::currentFractionOfFixedFrame() const {
-    const float stepsSince = (engine::Time::FixedNow() - lastFixedUpdateTime) / engine::Time::FixedStep;
-    return stepsSince + engine::Time::FractionOfFixedStep();
+    const float fraction = engine::Time::FractionOfFixedStep(), fixedNow = engine::Time::FixedNow();
+    if (fixedNow == lastFixedUpdateTime) return fraction;
+    return (fixedNow - lastFixedUpdateTime) / engine::Time::FixedStep + fraction;
 }
 
 // In this form a node at rest is exactly where it is: anchors start the next run from here.
