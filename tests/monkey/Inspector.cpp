@@ -132,6 +132,8 @@ void Inspector::LookAtWindows(const std::string& act) {
     m_NumEmptyMenus = Eyes::Place() == "MAIN_MENU" ? m_NumEmptyMenus + 1 : 0;
     if (m_NumEmptyMenus == 15) Report("The main menu is gone");
     const std::vector<Ref<SceneObject>> before = std::exchange(m_Windows, OpenWindows());
+    const GameState state = GameStateManager::GetState();
+    if (std::exchange(m_State, state) != state) return;  // a run that ends takes all of its windows along
     const std::string escape = "key " + std::to_string(static_cast<int>(KeyCode::Escape)) + " ";
     if (act.starts_with(escape) && m_Windows.size() + 1 < before.size())
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "game/GameState.h"
 
 // Looks after each act for what no player may ever see. What it finds is told once, without its numbers.
 class Inspector {
@@ -33,6 +34,7 @@ class Inspector {
     std::vector<engine::Ref<engine::SceneObject>> m_Windows;
     std::vector<std::string> m_Saves;
     std::string m_Game;
+    GameState m_State{};
     bool m_WasAsked = false;
     int m_NumActs = 0;
     int m_NumEmptyMenus = 0;

@@ -111,13 +111,12 @@ std::string Monkey::NextAct() {
     if (field && Chance(70)) return Write();
     const bool isFree = ActivePanels::None();
     const GameState state = GameStateManager::GetState();
-    if (!std::exchange(m_WasInRun, state == GameState::SIM) && m_WasInRun && Chance(30))
+    if (!std::exchange(m_WasInRun, state == GameState::SIM) && m_WasInRun && Chance(50))
         return Wait(150, 100);  // to its end
     if (state == GameState::SIM && Chance(20)) return Wait(10, 100);
     if (state == GameState::BUILD && isFree && Chance(4)) return RunSolvedLevel();
     if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
-    if (state == GameState::SANDBOX && isFree && Chance(1))
-        return Chance(60) ? "furnish Everything" : "furnish FirstBridge";
+    if (state == GameState::SANDBOX && isFree && Chance(1)) return Furnish();
     // There, whatever it presses is a key to bind.
     if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
     // The better it knows a window, the sooner it leaves.
@@ -169,16 +168,11 @@ std::string Monkey::AnswerExitQuestion() {
     return Key(KeyCode::Escape);
 }
 
-// The bars are there in most places of a state, so their ways count for it without a window, too. What led
-// somewhere only once is forgotten when it fails.
+// The bars are there in most places of a state, so their ways count for it without a window, too.
 void Monkey::LearnWay() {
     const std::string thing = std::exchange(m_TouchedThing, "");
-    if (thing.empty()) return;
-    const bool isOnRoute = std::exchange(m_IsOnRoute, false);
-    if (m_Place != m_TouchedIn)
-        m_Ways[m_TouchedIn][thing] = m_Ways[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
-    else if (isOnRoute)
-        m_Ways[m_TouchedIn].erase(thing);
+    if (thing.empty() || m_Place == m_TouchedIn) return;
+    m_Ways[m_TouchedIn][thing] = m_Ways[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
 }
 
 // By the shortest way that it knows.
@@ -194,7 +188,9 @@ void Monkey::SetOut() {
         }
     std::vector<float> weights;
     for (const std::string& place : places) weights.push_back(PreferRare(place, m_Places[place]));
-    m_Route = routes[places[Choose(weights)]];
+    const std::string& place = places[Choose(weights)];
+    m_Known[place]++;  // or what was reached only by chance would be tried for ever
+    m_Route = routes[place];
 }
 
 std::string Monkey::FollowRoute() {
@@ -202,14 +198,10 @@ std::string Monkey::FollowRoute() {
     const std::string thing = m_Route.front();
     const std::vector<Vector2> points = Find(thing);
     m_Route.pop_front();
-    if (points.empty()) {
-        m_Ways[m_Place].erase(thing);
-        m_Route.clear();
-        return "";
-    }
+    if (points.empty()) m_Route.clear();
+    if (points.empty()) return "";
     m_TouchedIn = m_Place;
     m_TouchedThing = thing;
-    m_IsOnRoute = true;
     m_Plan.push_back(Wait(3, 100));
     return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
 }
@@ -339,6 +331,14 @@ std::string Monkey::RunSolvedLevel() {
         if (Chance(70)) m_Plan.push_back(Wait(200, 100));
     }
     return Wait(2, 16);
+}
+
+// A level that can be crossed is soon on its way to the workshop, where there is one.
+std::string Monkey::Furnish() {
+    if (Chance(50)) return "furnish Everything";
+    m_Route = {"TopBar/SandboxButtons/SandboxWorkshopButton", "WorkshopSubmit/Window/Footer/SubmitButton"};
+    m_Plan.push_back(Wait(10, 100));
+    return "furnish FirstBridge";
 }
 
 std::string Monkey::SelectBridge() {

@@ -44,6 +44,7 @@ class Monkey {
     std::string Resize();
     std::string ActOn(Vector2 point);
     std::string RunSolvedLevel();
+    std::string Furnish();
     std::string SelectBridge();
     std::string ClickOn(const char* widget);
 
@@ -66,7 +67,6 @@ class Monkey {
     std::map<std::string, std::map<std::string, std::string>> m_Ways;
     std::deque<std::string> m_Route;  // things to touch, one in each place
     std::string m_Place, m_TouchedIn, m_TouchedThing;
-    bool m_IsOnRoute = false;
     bool m_WasInRun = false;
     bool m_IsGoingHome = false;
     int m_StepsHome = 0;
