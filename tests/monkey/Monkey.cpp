@@ -338,7 +338,7 @@ std::string Monkey::Furnish() {
     if (Chance(50)) return "furnish Everything";
     m_Route = {"TopBar/SandboxButtons/SandboxWorkshopButton", "WorkshopSubmit/Window/Footer/SubmitButton"};
     m_Plan.push_back(Wait(10, 100));
-    return "furnish FirstBridge";
+    return "furnish 1-01";
 }
 
 std::string Monkey::SelectBridge() {
