@@ -15,6 +15,7 @@ struct Binding;
 struct CampaignLevel;
 struct TutorialStage;
 
+enum class GameToolModeType : int32_t;
 enum class TutorialType { Basic, Hydraulics };
 
 // The two guided levels. Each is a row of stages (tutorial/TutorialScripts.cpp): a stage shows what to do,
@@ -45,6 +46,7 @@ class CampaignTutorial {
     // What the player may do depends on the stage: tutorial/TutorialGates.cpp.
     static bool IsRunning();
     static bool BindingIsBlocked(const Binding& binding);
+    static bool KeepsTool(GameToolModeType tool);  // its button can't switch it off
     static bool BlockGroupSelect();
     static bool BlockJointEdgeSelection();
     static bool BlockMoveAction();

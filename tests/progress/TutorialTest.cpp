@@ -75,6 +75,16 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     EXPECT_TRUE(Stage() == 0 && Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
 }
 
+TEST_F(Tutorial, TheSelectToolThatAStageKeepsIsNotCalledOff) {
+    Start(TutorialType::Hydraulics);
+    PlayTo(4);
+    for (int i = 0; i < 2; i++) {
+        Click("BottomBar/SelectButton");
+        Driver::RunFrames(2);
+        EXPECT_EQ(Driver::TextOf("BottomBar/Hint"), Localize::Get("TOOLTIP_SELECTION_MODE_SELECTED"));
+    }
+}
+
 TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeftByAnUnsteadyHand) {
     drawsBackwards = true;
     missesBy = {0.2f, -0.15f};

@@ -16,6 +16,7 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
+#include "game/build/GameToolMode.h"
 #include "game/input/Binding.h"
 #include "game/input/GameInput.h"
 #include "progress/Campaign.h"
@@ -39,6 +40,11 @@ bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
     if (m_TutorialType == TutorialType::Basic && (type == INCREASE_SIM_SPEED || type == DECREASE_SIM_SPEED))
         return false;
     return type != Stage().key;
+}
+
+bool CampaignTutorial::KeepsTool(GameToolModeType tool) {
+    return IsRunning() && ((tool == GameToolModeType::SELECT && Stage().tool == Tool::Select) ||
+                           (tool == GameToolModeType::MOVE && Stage().tool == Tool::Move));
 }
 
 bool CampaignTutorial::BlockGroupSelect() {

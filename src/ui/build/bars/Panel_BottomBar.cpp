@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/Localize.h"
 #include "game/build/GameToolMode.h"
+#include "progress/CampaignTutorial.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
@@ -25,7 +26,7 @@ namespace {
 void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey, const char* onKey) {
     if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    const bool switchesOn = GameToolMode::GetMode() != tool;
+    const bool switchesOn = GameToolMode::GetMode() != tool || CampaignTutorial::KeepsTool(tool);
     if (tool == GameToolModeType::SELECT) GameToolMode::SelectModeActivate(switchesOn);
     if (tool == GameToolModeType::MOVE) GameToolMode::MoveModeActivate(switchesOn);
     if (tool == GameToolModeType::ERASE) GameToolMode::EraseModeActivate(switchesOn);
