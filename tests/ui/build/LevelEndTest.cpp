@@ -49,7 +49,8 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         const char* text;
     } runs[] = {{4501, 0, 0.87654f, false, false, "Highest stress: 87.6%"},
                 {4500, 1, 1.0f, true, false, "Across, and within the budget!\nSomething broke on the way."},
-                {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"}};
+                {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"},
+                {4500, 0, 1.0f, true, true, "Within the budget, and not a crack!\nHighest stress: 100.0%"}};
     for (const auto& run : runs) {
         GameStateSim::m_LevelPassed = true;
         GameStateSim::m_BudgetUsed = run.cost;

@@ -34,10 +34,12 @@ namespace {
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
 
-std::string DescribeRun(CampaignLevelStatus grade, float most) {
+// A bridge that can't break bears its full load without a crack.
+std::string DescribeRun(CampaignLevelStatus grade, float most, bool hasBreaks) {
     const std::string stress =
-        most == 1.0f ? Localize::Get("UI_HAS_BREAKS")
-                     : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
+        hasBreaks && most == 1.0f
+            ? Localize::Get("UI_HAS_BREAKS")
+            : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
     if (grade == CampaignLevelStatus::UNDER_BUDGET)
         return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET") + "\n" + stress;
     if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
@@ -67,6 +69,7 @@ void Panel_LevelComplete::Open() {
     if (m_Open) return;
     m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
     m_MostStress = StressSamples::m_MaxStressNormalized;
+    m_HasBreaks = GameStateSim::m_NumBridgeBreaks > 0;
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
@@ -86,7 +89,7 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    m_MaxStress->SetText(DescribeRun(m_Grade, m_MostStress));
+    m_MaxStress->SetText(DescribeRun(m_Grade, m_MostStress, m_HasBreaks));
 }
 
 void Panel_LevelComplete::Close() {

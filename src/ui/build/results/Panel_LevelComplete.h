@@ -48,4 +48,5 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     // As they were when the dialog opened: the run goes on behind it.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;
+    bool m_HasBreaks = false;
 };
