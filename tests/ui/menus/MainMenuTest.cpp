@@ -94,7 +94,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     Profile::m_LastLoadedCampaignLevelId = "4m7";
     Profile::m_LastLoadedCampaignChallengeLevelId = "2c3";
     Click("MainMenuNew/ChallengesButton");
-    EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: extra hard");
+    EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: tricky");
     EXPECT_EQ(TextOf("Campaign/LevelName"), "2-03 Hot Feet");
     Strike(KeyCode::Escape);
     EXPECT_TRUE(Profile::m_HasClickedChallenges);
