@@ -12,9 +12,7 @@
 FIELDS_OF(Main, m_World, m_HydraulicController, m_GameUI)
 
 void Main::Created() {
-    if (m_Instance) {
-        return Object().Discard();
-    }
+    if (m_Instance) return Object().Discard();
     m_Instance = this;
     if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(true);
     if (!m_HydraulicController)
