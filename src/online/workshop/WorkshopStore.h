@@ -103,9 +103,8 @@ class WorkshopStore {
         const auto next = std::ranges::find_if(
             m_Records, [&](const auto& each) { return !each.second.m_Subscribed && isListed(each.first); });
         if (next == m_Records.end()) return;
-        m_SubscribingToId = next->first;
-        subscribe(next->first, [this, save](long responseCode) {
-            Stored* record = Get(std::exchange(m_SubscribingToId, {}));
+        subscribe(next->first, [this, save, id = next->first](long responseCode) {
+            Stored* record = Get(id);
             if (!record || (responseCode != 200 && responseCode != 404)) return;
             record->m_Subscribed = true;
             save(*record);
@@ -120,5 +119,4 @@ class WorkshopStore {
     std::map<std::string, Stored> m_Records;
     WorkshopFolder m_Folder;
     WorkshopSubscriptionTimer m_Timer;
-    std::string m_SubscribingToId;
 };

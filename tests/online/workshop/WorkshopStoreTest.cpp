@@ -139,6 +139,19 @@ TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
     EXPECT_EQ(after(61), Names{"POST /v1/item/gone/subscribe"});
     EXPECT_EQ(after(61), Names{"POST /v1/item/i1/subscribe"});
     EXPECT_EQ(listed.subscribers.size(), 1u);
+
+    // An answer counts for the download that it is about, whatever was asked meanwhile.
+    Store::Create(Level("slow"), {}, payload);
+    service.Hold("slow");
+    EXPECT_EQ(after(61), Names{"POST /v1/item/slow/subscribe"});
+    Store::Create(Level("early"), {}, payload);
+    EXPECT_EQ(after(61), Names{});
+    service.AnswerNext("early", {500});
+    service.Release("slow");
+    EXPECT_EQ(after(0), Names{"POST /v1/item/early/subscribe"});
+    EXPECT_EQ(after(61), Names{"POST /v1/item/early/subscribe"});
+    EXPECT_EQ(after(61), Names{});
+
     Workshop::Init();
     EXPECT_EQ(after(61), Names{});
 }
