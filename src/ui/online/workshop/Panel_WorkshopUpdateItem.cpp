@@ -57,34 +57,36 @@ void Panel_WorkshopUpdateItem::OnUpdate() {
     if (numChanges == 0) return PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
 
     if (m_UploadingTitle)
-        Workshop::SetTitleAsync(m_Item->id, title, [self = engine::Ref(this)](const Item& item) {
-            if (self) self->OnSetTitleComplete(item);
-        });
+        Workshop::SetTitleAsync(m_Item->id, title,
+                                [self = engine::Ref(this), changed = m_Item](const Item& answer) {
+                                    if (self) self->OnSetTitleComplete(changed, answer);
+                                });
     if (m_UploadingDescription)
-        Workshop::SetDescriptionAsync(m_Item->id, description, [self = engine::Ref(this)](const Item& item) {
-            if (self) self->OnSetDescriptionComplete(item);
-        });
+        Workshop::SetDescriptionAsync(m_Item->id, description,
+                                      [self = engine::Ref(this), changed = m_Item](const Item& answer) {
+                                          if (self) self->OnSetDescriptionComplete(changed, answer);
+                                      });
 }
 
-void Panel_WorkshopUpdateItem::OnSetTitleComplete(const Item& item) {
-    m_UploadingTitle = false;
-    TakeChange(item, &ResponseData::Item::title, "WARN_WORKSHOP_UPDATE_FAIL");
+void Panel_WorkshopUpdateItem::OnSetTitleComplete(const Item& changed, const Item& answer) {
+    if (changed == m_Item) m_UploadingTitle = false;
+    TakeChange(changed, answer, &ResponseData::Item::title, "WARN_WORKSHOP_UPDATE_FAIL");
 }
 
-void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& item) {
-    m_UploadingDescription = false;
-    TakeChange(item, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
+void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& changed, const Item& answer) {
+    if (changed == m_Item) m_UploadingDescription = false;
+    TakeChange(changed, answer, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
 }
 
 // Each change shows at once, since the other may fail or the player may leave before its answer.
-void Panel_WorkshopUpdateItem::TakeChange(const Item& answer, std::string ResponseData::Item::*text,
-                                          const char* failureKey) {
-    if (!answer || answer->id.empty()) {
+void Panel_WorkshopUpdateItem::TakeChange(const Item& changed, const Item& answer,
+                                          std::string ResponseData::Item::*text, const char* failureKey) {
+    if (!answer || answer->id != changed->id) {
         if (!PopUpWarning::IsActive()) PopUpWarning::Display(Localize::Get(failureKey));
         return;
     }
-    if (answer->id != m_Item->id) return;
-    (*m_Item).*text = (*answer).*text;
+    (*changed).*text = (*answer).*text;
+    if (changed != m_Item) return;
     m_AutoCloseWhenZero--;
     Panel_WorkshopItem& view = *GameUI::m_Instance->m_WorkshopItemPanel;
     view.UpdateFooter();

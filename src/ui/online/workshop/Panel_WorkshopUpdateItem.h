@@ -29,9 +29,11 @@ class Panel_WorkshopUpdateItem : public WorkshopTextsDialog {
     static constexpr int NoChangeExpected = std::numeric_limits<int>::max();
 
     void OnUpdate();
-    void OnSetTitleComplete(const Item& item);
-    void OnSetDescriptionComplete(const Item& item);
-    void TakeChange(const Item& answer, std::string ResponseData::Item::*text, const char* failureKey);
+    // The answer may come when the dialog has gone on to another level than the one that was changed.
+    void OnSetTitleComplete(const Item& changed, const Item& answer);
+    void OnSetDescriptionComplete(const Item& changed, const Item& answer);
+    void TakeChange(const Item& changed, const Item& answer, std::string ResponseData::Item::*text,
+                    const char* failureKey);
     void ShowWhetherWaiting() const;
 
     Item m_Item;  // the very one that the item view and the tile show

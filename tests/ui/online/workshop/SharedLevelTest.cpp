@@ -25,6 +25,7 @@
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "ui/online/workshop/Panel_WorkshopUpdateItem.h"
 #include "ui/online/workshop/WorkshopSlotGrid.h"
 
 using namespace engine;
@@ -328,6 +329,25 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     EXPECT_EQ(level.title + "|" + level.description, "Best|So far");
     EXPECT_EQ(Driver::TextOf("WorkshopItemPanel/Title"), "Best");
     EXPECT_EQ(Grid().GetSlotForIndex(0)->m_NameText->Text(), "Best");
+
+    // The answer comes when the dialog is open on another level.
+    Use("EditButton");
+    Write("WorkshopUpdateItemPanel/TitleInputField", "Better");
+    service.Hold("title");
+    EXPECT_EQ(update(), Lines{set + "title"});
+    Click("WorkshopUpdateItemPanel/CancelButton");
+    Settle();
+    Use("CancelButton");
+    OpenTile(1);
+    Use("EditButton");
+    service.Release("title");
+    Wait();
+    EXPECT_EQ(Grid().GetSlotForIndex(0)->m_Item->title, "Better");
+    EXPECT_EQ(View().m_WorkshopUpdateItemPanel->m_TitleInputField->Text(), "Second");
+    Click("WorkshopUpdateItemPanel/CancelButton");
+    Settle();
+    Use("CancelButton");
+    OpenTile(0);
 
     Use("TrashButton");
     PointAtAuthor();
