@@ -114,6 +114,7 @@ Command::Response Command::ParseResponseData(const engine::Json& json) const {
 }
 
 void Command::OnOutcome(std::function<void(const std::string& failureMessage)> listener) {
+    if (!listener) return;
     OnCommandFinished.Add([listener](const Command&, const Response&, long) { listener(""); });
     OnCommandFailed.Add([listener](const Command&, const Response&, long responseCode) {
         listener(FailureMessage(responseCode));

@@ -151,6 +151,7 @@ void Gallery::UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay ca
     Command command(Command::Action::GalleryUploadReplay, FormOf(body));
     command.OnAnswer<ResponseData::GalleryItem>(
         [tell = std::move(callback)](const Entry& entry, long responseCode) {
+            if (!tell) return;
             if (!entry || entry->id.empty()) return tell(std::nullopt, Command::FailureMessage(responseCode));
             tell(entry->id, "");
         });
@@ -161,7 +162,7 @@ void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callba
     Command command(Command::Action::GalleryDeleteEntry, entryId);
     command.OnOutcome([entryId, tell = std::move(callback)](const std::string& failureMessage) {
         if (failureMessage.empty()) ForgetEntry(entryId);
-        tell(failureMessage);
+        if (tell) tell(failureMessage);
     });
     TnManager::Send(std::move(command));
 }

@@ -27,11 +27,14 @@ Command ItemPageCommand(const WorkshopFilterParameters& parameters) {
     return command;
 }
 
-Command ItemTextCommand(Command::Action action, const std::string& itemId, const char* field,
-                        const std::string& text) {
+void SetItemText(Command::Action action, const std::string& itemId, const char* field,
+                 const std::string& text, Workshop::OnSetTitleDelegate callback) {
     engine::HttpForm form;
     form.AddField(field, text);
-    return Command(action, std::move(form), itemId);
+    AskWorkshop<ResponseData::Item>(Command(action, std::move(form), itemId),
+                                    [callback = std::move(callback)](const Workshop::Item& item, long) {
+                                        if (callback) callback(item);
+                                    });
 }
 
 // A reply that is no level at all reads as one without an id.
@@ -39,7 +42,7 @@ void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnRea
     AskWorkshop<ResponseData::Item>(
         Command(action, itemId),
         [callback = std::move(callback)](const Workshop::Item& item, long responseCode) {
-            callback(item && !item->id.empty() ? item : nullptr, responseCode);
+            if (callback) callback(item && !item->id.empty() ? item : nullptr, responseCode);
         });
 }
 
@@ -94,23 +97,20 @@ void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate c
 }
 
 void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {
-    AskWorkshop<ResponseData::Item>(
-        Command(Command::Action::ItemSubscribe, itemId),
-        [callback = std::move(callback)](const Item&, long responseCode) { callback(responseCode); });
+    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemSubscribe, itemId),
+                                    [callback = std::move(callback)](const Item&, long responseCode) {
+                                        if (callback) callback(responseCode);
+                                    });
 }
 
 void Workshop::SetTitleAsync(const std::string& itemId, const std::string& title,
                              OnSetTitleDelegate callback) {
-    AskWorkshop<ResponseData::Item>(
-        ItemTextCommand(Command::Action::ItemSetTitle, itemId, "title", title),
-        [callback = std::move(callback)](const Item& item, long) { callback(item); });
+    SetItemText(Command::Action::ItemSetTitle, itemId, "title", title, std::move(callback));
 }
 
 void Workshop::SetDescriptionAsync(const std::string& itemId, const std::string& description,
                                    OnSetDescriptionDelegate callback) {
-    AskWorkshop<ResponseData::Item>(
-        ItemTextCommand(Command::Action::ItemSetDescription, itemId, "description", description),
-        [callback = std::move(callback)](const Item& item, long) { callback(item); });
+    SetItemText(Command::Action::ItemSetDescription, itemId, "description", description, std::move(callback));
 }
 
 void Workshop::ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback) {

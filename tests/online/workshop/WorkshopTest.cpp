@@ -126,6 +126,8 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
     Workshop::ReadItemAsync("i2", noteItem("i2"));
     Workshop::ReadItemAsync("odd", noteItem("odd"));
     Workshop::DeleteItemAsync("i2", [&](const std::string& failure) { answers.push_back(failure); });
+    Workshop::DeleteItemAsync("i2", nullptr);  // who doesn't want to know
+    Workshop::SubscribeItemAsync("i2", nullptr);
     Workshop::SetTitleAsync("i2", "New & old",
                             [&](const Workshop::Item& item) { noteItem("title")(item, 0); });
     EXPECT_EQ(takeAnswers(),
