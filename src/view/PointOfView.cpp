@@ -54,13 +54,30 @@ float ScreenHeightOf(Vector3 point) {
     return Cameras::MainCamera()->WorldToScreen(point).y;
 }
 
-template <class Owners>
-bool AnyLetterReaches(float height, const Owners& owners) {
-    return std::ranges::any_of(owners, [&](const auto* owner) {
-        const SandboxItemLabel* letter = owner->m_SandboxItem ? owner->m_SandboxItem->m_Label.Get() : nullptr;
-        return letter && letter->m_Collider && owner->Object().IsActiveInTree() &&
-               ScreenHeightOf(letter->m_Collider->WorldBounds().Max()) > height;
-    });
+// A run may have taken it far away.
+template <class Measure>
+void MeasureAtStart(const Vehicle& vehicle, Measure measure) {
+    engine::Transform& pose = vehicle.GetTransform();
+    const Vector3 pos = pose.Position();
+    const Quaternion rot = pose.Rotation();
+    pose.SetPositionAndRotation(vehicle.m_SpawnPos, vehicle.m_SpawnRot);
+    measure();
+    pose.SetPositionAndRotation(pos, rot);
+}
+
+// Of the vehicles and flags, also while a run hides them.
+std::vector<Vector3> TopsOfLetters() {
+    std::vector<Vector3> tops;
+    const auto add = [&](const auto& owner) {
+        const SandboxItem* item = owner.m_SandboxItem;
+        const engine::Collider* letter = item && item->m_Label ? item->m_Label->m_Collider.Get() : nullptr;
+        if (letter) tops.push_back(letter->Bounds().Max());
+    };
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->Object().IsActiveInTree()) MeasureAtStart(*vehicle, [&] { add(*vehicle); });
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
+        if (flag->Object().IsActiveInTree()) add(*flag);
+    return tops;
 }
 
 // False where the camera stands so far out that a float can't tell the step.
@@ -168,9 +185,9 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
 // A high bank lifts the letters of its vehicles and flags behind the top bar of a wide screen.
 void PointOfView::MakeRoomForLetters() {
     const float top = BottomOfTopBar(), most = GameSettings::MaxOrthographicSize();
-    while (Cameras::GetOrthographicSize() < most &&
-           (AnyLetterReaches(top, Vehicles::m_Vehicles) ||
-            AnyLetterReaches(top, VehicleStopTriggers::m_Triggers))) {
+    const std::vector<Vector3> letters = TopsOfLetters();
+    const auto isCovered = [top](Vector3 letter) { return ScreenHeightOf(letter) > top; };
+    while (Cameras::GetOrthographicSize() < most && std::ranges::any_of(letters, isCovered)) {
         Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, most));
         AdjustCameraPositionToAnchorBookendsBuild();
     }
@@ -208,15 +225,9 @@ bool PointOfView::ScreenPosVisible(engine::Vector2 screenPos) {
 }
 
 void PointOfView::AddVehiclesToBoundsList(BoundsList& list) {
-    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
-        if (!vehicle->Object().IsActiveInTree()) continue;
-        engine::Transform& pose = vehicle->GetTransform();
-        const Vector3 pos = pose.Position();
-        const Quaternion rot = pose.Rotation();
-        pose.SetPositionAndRotation(vehicle->m_SpawnPos, vehicle->m_SpawnRot);
-        list.push_back(vehicle->ComputeBounds());
-        pose.SetPositionAndRotation(pos, rot);
-    }
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->Object().IsActiveInTree())
+            MeasureAtStart(*vehicle, [&] { list.push_back(vehicle->ComputeBounds()); });
 }
 
 void PointOfView::AddVictoryFlagsToBoundsList(BoundsList& list) {

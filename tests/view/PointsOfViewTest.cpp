@@ -103,6 +103,17 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
     EXPECT_EQ(Cameras::View().Position(), place);
 }
 
+TEST_F(Framing, ARunFramesItsLevelAsBuildingDid) {
+    Screen::SetSize(1680, 720);
+    OpenLevel("1-04");  // whose letters need room
+    PointOfView& center = *PointsOfView::GetPointOfView(SIM_CENTER);
+    const float size = center.m_OrthographicsSize;
+    StartRun();
+    Vehicles::m_Vehicles[0]->GetTransform().Translate({0.0f, 20.0f});
+    center.FrameObjects();
+    EXPECT_EQ(center.m_OrthographicsSize, size);
+}
+
 TEST_F(Framing, EndsAlsoForBrokenLevels) {
     OpenLevel("FirstBridge");
     TerrainIslands::GetLeftTerrain()->m_SpawnPoint = nullptr;
