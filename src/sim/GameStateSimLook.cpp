@@ -51,6 +51,7 @@
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
 #include "view/audio/AudioEmitters.h"
+#include "view/audio/AudioMixerManager.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ void GameStateSim::Enter(GameState) {
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
     m_RecordingReplayStarted = false;
     Bridge::SetTimeScaleForSimulation();
+    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
     m_LastSimLevelId = GameManager::GetLevelId();
 }
 

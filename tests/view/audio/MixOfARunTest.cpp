@@ -15,6 +15,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "tests/sim/Course.h"
 #include "tests/view/audio/Loudness.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/SimAudio.h"
 #include "view/audio/SpringAudioListener.h"
@@ -54,6 +56,19 @@ class MixOfARun : public Course {
         return PeakOf(Hear(0.2)) == 0.0f;
     }
 };
+
+TEST_F(MixOfARun, IsHeardAfterAPausedRunWhoeverStartsIt) {
+    OpenCollapse();
+    StartRun();
+    GameUI::m_Instance->m_TopBar->OnPauseSim();
+    StopRun();
+    StartRun();
+    AudioMixerManager::PauseNonSimulationSFX();
+    AudioMixerManager::SetMusicVolume(0.0f);
+    ASSERT_TRUE(FallsSilent());
+    SimAudio::Play("sfx_simulation_flag_pickup", {}, false);
+    EXPECT_GT(PeakOf(Hear(0.5)), 0.0f);
+}
 
 TEST_F(MixOfARun, ACollapseStandsAboveTheMusicAndLeavesNothingBehind) {
     OpenCollapse();

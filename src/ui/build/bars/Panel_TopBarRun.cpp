@@ -33,7 +33,6 @@ void Panel_TopBar::OnSim() {
     Budget::UpdateBridgeCost();
     UpdateBridgeCost();
     GameStateManager::SwitchToState(GameState::SIM);
-    AudioMixerManager::UnPauseSimulationSFX();
     InterfaceAudio::Play("ui_simulation_start");
 }
 
