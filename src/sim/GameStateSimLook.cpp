@@ -102,9 +102,10 @@ void GameStateSim::Enter(GameState) {
     MaybeEnableGreenScreen();
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
     m_RecordingReplayStarted = false;
+    m_LastSimLevelId = GameManager::GetLevelId();
+    if (GameManager::IsPaused()) return Pause();  // a stream's next run may start by itself behind the menu
     Bridge::SetTimeScaleForSimulation();
     AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
-    m_LastSimLevelId = GameManager::GetLevelId();
 }
 
 void GameStateSim::PutToolsAway() {

@@ -103,6 +103,17 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX || GameManager::m_ChallengeModeEnabled);
 }
 
+TEST_F(PauseMenu, ARunThatStartsByItselfBehindTheMenuWaitsForIt) {
+    PlayLevel();
+    Strike(KeyCode::Escape);
+    GameStateManager::SwitchToState(GameState::SIM);
+    Settle();
+    EXPECT_EQ(Time::Scale(), 0.0f);
+    Click("PauseMenu/Resume");
+    EXPECT_EQ(Time::Scale(), 1.0f);
+    EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
+}
+
 TEST_F(PauseMenu, EscapeLeavesTheSettingsFirstAndTheRunStillWaits) {
     PlayLevel();
     StartRun();
