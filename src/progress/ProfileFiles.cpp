@@ -169,8 +169,10 @@ void Profile::OnCloudFilesListed(bool succeeded) {
         const bool isNewerInCloud = MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, written);
         // An older copy is better than a damaged file.
         if (isNewerInCloud ||
-            (!Load() && GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_NAME)))
+            (!Load() && GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_NAME))) {
+            m_ProfileReadAttempted = false;  // the game waits for it, or its first save would replace it
             LoadFromCloudAsync();
+        }
     }
     if (GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME)) {
         if (m_CloudProgress == CloudProgress::Unknown) LoadCampaignProgressFromCloudAsync();

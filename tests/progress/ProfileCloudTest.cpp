@@ -105,7 +105,10 @@ INSTANTIATE_TEST_SUITE_P(, ProfileCloudSettings, testing::Range(0, 3));
 TEST_F(ProfileCloud, AnOlderCopyIsBetterThanADamagedFile) {
     PutLocal(Settings, R"({"m_MusicVol)");
     PutInCloud(Settings, R"({"m_MusicVolume": 9})");
-    m_Cloud.SignIn();
+    BeginSignIn();
+    while (!m_Cloud.waitingAnswers.empty()) m_Cloud.AnswerNext();
+    EXPECT_FALSE(Profile::ProfileReadAttempted());  // so the game doesn't begin without it
+    m_Cloud.Settle();
     EXPECT_EQ(Profile::m_MusicVolume, 9);
 }
 

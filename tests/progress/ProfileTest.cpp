@@ -208,15 +208,16 @@ TEST_F(DamagedProfile, AValueOfAWrongKindCostsOnlyItself) {
     PlayerFiles::Write(SettingsFile, R"({"m_Version": 68, "m_PlayedTutorial": true, "m_MusicVolume": 5,
         "m_SFXVolume": "loud", "m_UIVolume": null, "m_TwitchAuthorPanelPos": [1, "left"],
         "m_ViewedTipLocIds": ["a", 7, "b"], "m_LocalAchievementStats": {"bridges": 3, "cars": "many"},
+        "m_LocalAchievementIDsUnlockedList": {"6": 5, "G": 5},
         "m_Bindings": [{"m_BindingType": "UNDO", "m_KeyCode": 114},
                        {"m_BindingType": "GRID", "m_KeyCode": "none"}]})");
     PlayerFiles::Write("Profiles/DefaultLeaderboardsProgress2", R"({"m_CachedBestScores": {
         "board": {"rank": 1, "score": 1200, "did_break": false}, "other": {"rank": 2, "score": "low"}}})");
     Play();
     const std::string settings = PlayerFiles::Read(SettingsFile);
-    for (const char* kept :
-         {R"("m_MusicVolume": 5,)", R"("m_SFXVolume": 100,)", R"("m_UIVolume": 80,)", R"(["a", "b"])",
-          R"({"bridges": 3})", R"("UNDO", "m_KeyCode": 114,)", R"("m_TwitchAuthorPanelPos": [0, 242])"})
+    for (const char* kept : {R"("m_MusicVolume": 5,)", R"("m_SFXVolume": 100,)", R"("m_UIVolume": 80,)",
+                             R"(["a", "b"])", R"({"bridges": 3})", R"({"6": 5})",
+                             R"("UNDO", "m_KeyCode": 114,)", R"("m_TwitchAuthorPanelPos": [0, 242])"})
         EXPECT_NE(settings.find(kept), std::string::npos) << kept;
     EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode,
               Bindings::GetBinding(BindingType::GRID)->m_KeyCodeDefault);
@@ -224,7 +225,7 @@ TEST_F(DamagedProfile, AValueOfAWrongKindCostsOnlyItself) {
               (CampaignLevelStates{{"1-01", {true, 0.0f, CampaignLevelStatus::UNDER_BUDGET}},
                                    {"1-02", {true, 9.0f, CampaignLevelStatus::PASS}}}));
     EXPECT_EQ(LeaderBoards::m_CachedBestScores.size(), 1u);
-    EXPECT_EQ(TakeLogged("Caught exception reading profile: "), 9);
+    EXPECT_EQ(TakeLogged("Caught exception reading profile: "), 10);
 }
 
 TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {

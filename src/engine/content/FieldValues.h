@@ -141,12 +141,15 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
         FieldReader::Step step(reader, member.first);
         const int mistakes = reader.ErrorCount();
         typename T::key_type key{};
-        if constexpr (std::is_same_v<typename T::key_type, std::string>)
+        if constexpr (std::is_same_v<typename T::key_type, std::string>) {
             key = member.first;
-        else if constexpr (std::is_enum_v<typename T::key_type>)
+        } else if constexpr (std::is_enum_v<typename T::key_type>) {
             ReadValue(key, Json(member.first), reader);
-        else
-            key = static_cast<typename T::key_type>(std::strtoll(member.first.c_str(), nullptr, 10));
+        } else {
+            std::string error;
+            ReadValue(key, Json::Parse(member.first, error), reader);
+        }
+        if (reader.IsOfSavedFile() && reader.ErrorCount() > mistakes) continue;
         typename T::mapped_type item{};
         ReadValue(item, member.second, reader);
         // A record under a key of its own still makes sense without one of its values.
