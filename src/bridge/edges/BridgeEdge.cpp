@@ -106,8 +106,9 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
     const BridgeMaterialType type = edge.GetMaterialType();
-    if (type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE)
-        BridgeRopes::DisableRopeForEdge(edge);
+    const bool isRope = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE;
+    // A torn rope is still drawn until the next step, in which its halves take its place.
+    if (isRope && physicsEdge.handle) BridgeRopes::DisableRopeForEdge(edge);
     edge.ForceDisable();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "physics/bodies/Rope.h"
+#include "physics/glue/Edge.h"
 
 using Kelo::Math::Vec2;
 
@@ -68,7 +69,9 @@ void BridgeRope::UpdateLinks() {
 }
 
 void BridgeRope::UpdateManual() {
-    if (m_isEnabled) UpdateLinks();
+    const KeloPhysics::Edge* edge = m_PhysicsRope->edge;
+    const bool isTorn = !m_PhysicsRope.IsAlive() || !edge || !edge->handle;
+    if (m_isEnabled && !isTorn) UpdateLinks();
 }
 
 void BridgeRope::SetStressColor(float stressNormalized) {

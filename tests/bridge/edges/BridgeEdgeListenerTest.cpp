@@ -251,3 +251,22 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
         }
     }
 }
+
+TEST(BridgeEdgeListener, ATornRopeIsSeenInEveryFrame) {
+    OneEdgeBridge bridge(BridgeMaterialType::CABLE, {0.0f, 1.0f}, {3.0f, 1.0f});
+    bridge.Start();
+    const auto drawFrame = [] {
+        BridgeEdges::UpdateManual();
+        BridgeRopes::UpdateManual();
+        size_t links = 0;
+        for (const auto& rope : BridgeRopes::m_BridgeRopes) links += rope->m_Links.size();
+        engine::DestroyDoomed();
+        return links;
+    };
+    EXPECT_EQ(drawFrame(), 12u);
+    bridge.world.BreakEdge(bridge.edge->m_PhysicsEdge->handle);
+    // In slow motion the next step comes some frames later.
+    for (int frame = 0; frame < 3; frame++) EXPECT_EQ(drawFrame(), 12u);
+    bridge.world.FixedUpdate_Manual();
+    EXPECT_EQ(drawFrame(), 12u);
+}
