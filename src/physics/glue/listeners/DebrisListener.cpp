@@ -94,6 +94,8 @@ NodePtr DebrisListener::AddEnd(const EdgeHandle& e, float t, float mass) {
     const Solver::SolverNode& to = e.node1->solverNode();
     const NodePtr end = NodeHandle::Create(MotionType::Dynamic, mass, LerpUnclamped(from.pos, to.pos, t),
                                            LerpUnclamped(from.vel, to.vel, t));
+    // So that it is drawn where the edge was until now.
+    end->oldPos() = LerpUnclamped(e.node0->oldPos(), e.node1->oldPos(), t);
     if (collideDebrisNodes) {
         KeloPhysics::Layer layer = IsColliding(e) ? Layer::DebrisRoadNode : Layer::DebrisNonRoadNode;
         end->SetShape(CreateShapeAndHandle(

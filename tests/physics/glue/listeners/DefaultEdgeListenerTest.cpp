@@ -48,6 +48,7 @@ TEST(DefaultEdgeListener, LeavesTwoPiecesOnTheOldEnds) {
         scene.Step();
         const EdgePtr handle = edge->handle;
         handle->node1->solverNode().vel = {0.0f, 0.004f};
+        handle->node1->oldPos() = {4.0f, -0.4f};
         EXPECT_EQ(scene.world.edgeBreakListeners.front()->OnEdgeBroken(*handle), !isReused);
         if (!isReused) {
             scene.world.RemoveEdge(handle);
@@ -63,6 +64,7 @@ TEST(DefaultEdgeListener, LeavesTwoPiecesOnTheOldEnds) {
         for (int i : {0, 1}) {
             EXPECT_EQ(pieces[i]->length(), lengths[i]);
             EXPECT_EQ(pieces[i]->node1->pos(), Vec2(1.0f, 0.0f));
+            EXPECT_EQ(pieces[i]->node1->oldPos(), Vec2(1.0f, -0.1f));
             EXPECT_EQ(pieces[i]->node1->solverNode().vel, Vec2(0.0f, 0.001f));
             EXPECT_EQ(pieces[i]->shapeHandleIndex.Get().layer, Layer::DebrisRoadEdge);
             EXPECT_TRUE(pieces[i]->sceneEdgeComponent);
