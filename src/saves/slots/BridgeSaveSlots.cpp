@@ -12,6 +12,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
@@ -186,10 +187,11 @@ void BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string
 
 void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
     m_SlotToDelete = &slot;
-    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()), [] {
-        if (m_SlotToDelete) DeleteSaveSlot(*m_SlotToDelete);
-        m_SlotToDelete = nullptr;
-    });
+    PopUpMessage::Display(
+        Localize::Get("POPUP_DELETE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())), [] {
+            if (m_SlotToDelete) DeleteSaveSlot(*m_SlotToDelete);
+            m_SlotToDelete = nullptr;
+        });
 }
 
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {

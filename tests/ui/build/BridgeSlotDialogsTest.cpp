@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
@@ -107,15 +108,17 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
 TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     Begin();
     Keep(Slot("AutoSave", ""));
-    Keep(Slot("a", "Old"));
+    Keep(Slot("a", "<b>Old"));
     ClearBridge();
     const auto costOfSlot = [] { return BridgeSaveSlots::LoadSlot("1-01", "1-01~a.slot")->m_Budget; };
 
     Open(SaveKey);
-    EXPECT_EQ(Rows(Save()), (Names{"[New save]", "Old"}));
+    EXPECT_EQ(Rows(Save()), (Names{"[New save]", "<b>Old"}));
     EXPECT_NE(Driver::WhyUnclickable("SaveBridge/DeleteButton"), "");
     Driver::Strike(KeyCode::DownArrow);
     Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(ReadMarkup(Driver::TextOf("PopUpMessage/Message"), Color::White(), false).plain,
+              "Save over “<b>Old”?");
     EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
     EXPECT_GT(costOfSlot(), 0);
     EXPECT_EQ(Driver::Click("SaveBridge/SaveButton"), "");

@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
@@ -59,8 +60,9 @@ void Panel_SaveBridge::OnSave() {
         m_SlotDisplayName = selected->m_DisplayName->Text();
         m_SlotFilename = selected->m_FileName;
         if (BridgeSaveSlots::FilenameExists(m_SlotFilename))
-            PopUpMessage::Display(Localize::Get("POPUP_OVERWRITE_SLOT", m_SlotDisplayName),
-                                  [this] { Save(); });
+            PopUpMessage::Display(
+                Localize::Get("POPUP_OVERWRITE_SLOT", engine::EscapeMarkup(m_SlotDisplayName)),
+                [this] { Save(); });
         else
             Save();
     }

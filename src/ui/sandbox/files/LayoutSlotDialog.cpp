@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "saves/SandboxLayout.h"
@@ -24,8 +25,9 @@ void LayoutSlotDialog::OnDelete() {
 
 void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
     m_SlotToDelete = &slot;
-    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SLOT", slot.m_DisplayName->Text()),
-                          [this] { DeleteSaveSlot(); });
+    PopUpMessage::Display(
+        Localize::Get("POPUP_DELETE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())),
+        [this] { DeleteSaveSlot(); });
 }
 
 void LayoutSlotDialog::DeleteSaveSlot() {

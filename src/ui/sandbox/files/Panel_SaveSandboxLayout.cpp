@@ -5,6 +5,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
@@ -77,8 +78,9 @@ void Panel_SaveSandboxLayout::SaveNew(const std::string& displayName) {
 
 void Panel_SaveSandboxLayout::AskToOverwrite(FileSlot& slot) {
     m_SlotToSave = &slot;
-    PopUpMessage::Display(Localize::Get("POPUP_OVERWRITE_SLOT", slot.m_DisplayName->Text()),
-                          [this] { SaveAfterConfirmation(); });
+    PopUpMessage::Display(
+        Localize::Get("POPUP_OVERWRITE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())),
+        [this] { SaveAfterConfirmation(); });
 }
 
 void Panel_SaveSandboxLayout::SaveAfterConfirmation() {
