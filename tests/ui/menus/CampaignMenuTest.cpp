@@ -92,6 +92,9 @@ TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
     Open("5m12");
     EXPECT_TRUE(CanClick("Campaign/Steampunk"));
     EXPECT_EQ(After(KeyCode::DownArrow), "6m1");
+    Master({6});
+    Open("5c4", true);
+    EXPECT_EQ(After(KeyCode::DownArrow), "1c1");
     Campaign::m_CampaignProgress.Reset();
     Open("6m1");
     EXPECT_EQ(Chosen(), "1m1");

@@ -81,7 +81,7 @@ void Panel_Campaign::FillRows() {
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
-// Round and round, past what is locked or still secret.
+// Round and round, past what is locked, still secret or empty: the secret world has no challenges.
 void Panel_Campaign::MoveToWorld(int step) {
     auto index = static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) -
                                   m_TabButtons.begin());
@@ -89,7 +89,7 @@ void Panel_Campaign::MoveToWorld(int step) {
         index = (index + step + NumTabs()) % NumTabs();
         Panel_CampaignTabButton& tab = *m_TabButtons[static_cast<size_t>(index)];
         const bool isSecret = IsLastTabButtonIndex(index) && !GameManager::IsSecretWorldUnlocked();
-        if (!isSecret && !tab.IsWorldLocked()) return SelectTab(tab);
+        if (!isSecret && !tab.IsWorldLocked() && tab.GetNumLevels() > 0) return SelectTab(tab);
     }
 }
 
