@@ -60,7 +60,8 @@ TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
 
 TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
-        EXPECT_FALSE(LevelTrial::Run({}).Passes()) << "without a bridge";
+        // Nobody shall wait for the verdict over a vehicle that is stuck in the gap.
+        EXPECT_EQ(LevelTrial::Run({}).verdict, LevelTrial::Verdict::Failed) << "without a bridge";
         if (const CampaignLevel* main = LevelTrial::MainLevelOf(&level)) {
             EXPECT_FALSE(LevelTrial::Run(LevelViewer::Find(main->m_Filename)->m_Bridge).Passes())
                 << "with the bridge of its main level";
