@@ -1,4 +1,6 @@
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/TextField.h"
@@ -79,6 +81,25 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     EXPECT_EQ(heard, Names{"second"});
     PopUpMessage::Display("at rest again", {});
     EXPECT_EQ(ok.LocalScale().x, 1.0f);
+}
+
+TEST_F(PopUps, TheAccentIsOnTheHarmlessAnswer) {
+    const Panel_PopUpMessage& panel = *GameUI::m_Instance->m_PopUpMessage;
+    const auto accented = [&] {
+        const Color ok = panel.m_OkButton->Object().Get<Image>()->m_Color;
+        const Color cancel = panel.m_CancelButton->Object().Get<Image>()->m_Color;
+        Color accent;
+        EXPECT_TRUE(FindStyleColor("accent", accent));
+        EXPECT_NE(ok == accent, cancel == accent);
+        return ok == accent ? "ok" : "cancel";
+    };
+    PopUpMessage::AskBeforeLoss("Tear it down?", Note("gone"));
+    EXPECT_STREQ(accented(), "cancel");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+    EXPECT_EQ(heard, Names{"gone"});
+    PopUpMessage::Display("Play on?", {});
+    EXPECT_STREQ(accented(), "ok");
 }
 
 TEST_F(PopUps, WhatAnAnswerRemembersIsNotForgottenOnClosing) {

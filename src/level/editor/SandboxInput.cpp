@@ -183,13 +183,13 @@ void SandboxInput::ProcessDelete() {
     if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
     const int numShapes = Selection::GetNumberOfType<CustomShape>();
     if (numShapes > 1)
-        return PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
+        return PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
     if (numShapes == 1 && !Selection::MultipleItemsSelected()) return OnDelete();
     Selection::Delete();
 }
 
 void SandboxInput::OnDelete() {
-    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPE_CONFIRM"), ConfirmOnDelete);
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPE_CONFIRM"), ConfirmOnDelete);
 }
 
 void SandboxInput::ConfirmOnDelete() {

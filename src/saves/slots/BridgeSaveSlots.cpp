@@ -187,7 +187,7 @@ void BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string
 
 void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
     m_SlotToDelete = &slot;
-    PopUpMessage::Display(
+    PopUpMessage::AskBeforeLoss(
         Localize::Get("POPUP_DELETE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())), [] {
             if (m_SlotToDelete) DeleteSaveSlot(*m_SlotToDelete);
             m_SlotToDelete = nullptr;

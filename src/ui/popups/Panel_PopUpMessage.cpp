@@ -38,6 +38,8 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     }
     Open(message, warningCategory);
     m_CancelButton->Object().SetActive(true);
+    SetAccent(*m_OkButton, true);
+    SetAccent(*m_CancelButton, false);
     m_GoodNewsBadge->SetActive(false);
     m_OnOkDelegate = std::move(okDelegate);
     m_OnCancelDelegate = std::move(cancelDelegate);

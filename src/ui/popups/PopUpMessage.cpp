@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "ui/build/GameUI.h"
+#include "ui/build/PanelHelpers.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpMessage.h"
 
@@ -30,6 +31,12 @@ void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelega
 void PopUpMessage::Display(const std::string& message, OnChoiceDelegate okDelegate,
                            OnChoiceDelegate cancelDelegate) {
     DisplayWithoutCategory(message, std::move(okDelegate), std::move(cancelDelegate));
+}
+
+void PopUpMessage::AskBeforeLoss(const std::string& message, OnChoiceDelegate okDelegate) {
+    if (!DisplayWithoutCategory(message, std::move(okDelegate), {})) return;
+    SetAccent(*MessagePanel().m_OkButton, false);
+    SetAccent(*MessagePanel().m_CancelButton, true);
 }
 
 void PopUpMessage::DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate) {

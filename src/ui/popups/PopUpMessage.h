@@ -14,6 +14,8 @@ class PopUpMessage {
                         OnChoiceDelegate cancelDelegate, PopUpWarningCategory warningCategory);
     static void Display(const std::string& message, OnChoiceDelegate okDelegate,
                         OnChoiceDelegate cancelDelegate = {});
+    // For an OK that throws something away: the accent is on the way back.
+    static void AskBeforeLoss(const std::string& message, OnChoiceDelegate okDelegate);
     static void DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate);
     static bool IsActive();
 };

@@ -118,7 +118,7 @@ void Panel_SandboxMenu::OnDuplicate() {
 void Panel_SandboxMenu::OnDelete() {
     InterfaceAudio::Play("ui_menu_select");
     if (!SandboxSelectionSet::ContainsType<CustomShape>()) return SandboxSelectionSet::Delete();
-    PopUpMessage::Display(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), [this] { ConfirmOnDelete(); });
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), [this] { ConfirmOnDelete(); });
 }
 
 void Panel_SandboxMenu::ConfirmOnDelete() {

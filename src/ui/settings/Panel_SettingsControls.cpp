@@ -84,7 +84,7 @@ void Panel_SettingsControls::Apply() {
 
 void Panel_SettingsControls::OnResetToDefaults() {
     InterfaceAudio::Play("ui_settings_reset");
-    PopUpMessage::Display(Localize::Get("POPUP_RESET_CONTROLS"), [this] {
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_RESET_CONTROLS"), [this] {
         for (BindingSlot* slot : m_Slots) slot->ResetToDefaults();
     });
 }

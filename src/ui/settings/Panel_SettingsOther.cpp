@@ -62,7 +62,8 @@ void ResetCampaign() {
 }
 
 void AskOnClick(engine::Button& button, const char* question, void (*action)()) {
-    button.m_OnClick.Add([question, action] { PopUpMessage::Display(Localize::Get(question), action); });
+    button.m_OnClick.Add(
+        [question, action] { PopUpMessage::AskBeforeLoss(Localize::Get(question), action); });
 }
 
 }  // namespace

@@ -59,7 +59,8 @@ void Panel_KeloTwitchMain_Suggestions::RemoveSuggestion(KeloTwitchSuggestionSlot
 }
 
 void Panel_KeloTwitchMain_Suggestions::OnRemoveAll() {
-    PopUpMessage::Display(Localize::Get("CONFIRM_REMOVE_ALL_SUGGESTIONS"), KeloTwitchSuggestions::DeleteAll);
+    PopUpMessage::AskBeforeLoss(Localize::Get("CONFIRM_REMOVE_ALL_SUGGESTIONS"),
+                                KeloTwitchSuggestions::DeleteAll);
 }
 
 // All that are listed were made for the same level, so the first one names it.

@@ -99,10 +99,10 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::SIM || GameStateManager::GetPendingState() == GameState::SIM) return;
     InterfaceAudio::Play("ui_clear");
     if (state == GameState::BUILD && HasAnythingToClear())
-        PopUpMessage::Display(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
     if (state == GameState::SANDBOX)
-        PopUpMessage::Display(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"),
-                              [this] { StartNewSandboxLayout(); });
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"),
+                                    [this] { StartNewSandboxLayout(); });
 }
 
 void Panel_TopBar::DoClear() {

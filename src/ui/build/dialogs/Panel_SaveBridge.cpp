@@ -60,7 +60,7 @@ void Panel_SaveBridge::OnSave() {
         m_SlotDisplayName = selected->m_DisplayName->Text();
         m_SlotFilename = selected->m_FileName;
         if (BridgeSaveSlots::FilenameExists(m_SlotFilename))
-            PopUpMessage::Display(
+            PopUpMessage::AskBeforeLoss(
                 Localize::Get("POPUP_OVERWRITE_SLOT", engine::EscapeMarkup(m_SlotDisplayName)),
                 [this] { Save(); });
         else

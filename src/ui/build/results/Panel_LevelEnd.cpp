@@ -117,7 +117,8 @@ void Panel_LevelEnd::OnExit() {
     if (CameFromWorkshop()) return ExitToWorkshop();
     if (mode != GameMode::SANDBOX || !Sandbox::m_UnsavedChanges) return ExitToMainMenu();
     InterfaceAudio::Play("ui_window_open");
-    PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [this] { ExitToMainMenu(); });
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
+                                [this] { ExitToMainMenu(); });
 }
 
 void Panel_LevelEnd::ExitToWorldsMenu() {

@@ -67,8 +67,8 @@ void Panel_ReplayTutorial::StartTutorial(TutorialType type) {
     Close();
     InterfaceAudio::Play("ui_menu_select");
     if (m_TipToReturnTo && GameManager::GetGameMode() == GameMode::SANDBOX && Sandbox::m_UnsavedChanges)
-        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
-                              [=, this] { LoadTutorial(type); });
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
+                                    [=, this] { LoadTutorial(type); });
     else
         LoadTutorial(type);
 }

@@ -173,7 +173,8 @@ void Panel_PauseMenu::OnMainMenu() {
         if (GameManager::GetGameMode() != GameMode::SANDBOX || !Sandbox::m_UnsavedChanges)
             return ExitToMainMenu();
         InterfaceAudio::Play("ui_window_open");
-        PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [this] { ExitToMainMenu(); });
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
+                                    [this] { ExitToMainMenu(); });
     };
     if (!KeloTwitch::SessionIsActiveWithUnviewedSuggestions()) return exit();
     InterfaceAudio::Play("ui_window_open");

@@ -180,7 +180,7 @@ void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, co
 
 void Panel_WorkshopCampaignCreate::OnDelete() {
     if (!CampaignLayout::m_CurrentLayout) return;
-    PopUpMessage::Display(
+    PopUpMessage::AskBeforeLoss(
         Localize::Get("POPUP_WORKSHOP_CAMPAIGN_DELETE"),
         [this, layout = *CampaignLayout::m_CurrentLayout] { DeleteAfterConfirmation(layout); });
 }

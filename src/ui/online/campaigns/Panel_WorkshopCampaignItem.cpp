@@ -238,8 +238,8 @@ void Panel_WorkshopCampaignItem::OnCopyToClipboard() {
 }
 
 void Panel_WorkshopCampaignItem::OnTrash() {
-    PopUpMessage::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_WORKSHOP_ONLY_DELETE"),
-                          [this, id = CampaignWorkshop::m_CampaignData->id] { OnTrashConfirm(id); });
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_WORKSHOP_ONLY_DELETE"),
+                                [this, id = CampaignWorkshop::m_CampaignData->id] { OnTrashConfirm(id); });
 }
 
 void Panel_WorkshopCampaignItem::OnTrashConfirm(const std::string& campaignId) {

@@ -248,8 +248,8 @@ void Panel_GalleryVideo::OnNamePressed() {
 }
 
 void Panel_GalleryVideo::OnTrash() {
-    PopUpMessage::Display(Localize::Get("POPUP_GALLERY_DELETE"),
-                          [this, id = m_Entry->id] { OnTrashConfirm(id); });
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_GALLERY_DELETE"),
+                                [this, id = m_Entry->id] { OnTrashConfirm(id); });
 }
 
 void Panel_GalleryVideo::OnTrashConfirm(const std::string& entryId) {

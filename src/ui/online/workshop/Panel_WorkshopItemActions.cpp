@@ -58,7 +58,7 @@ void Panel_WorkshopItem::OnEdit() {
 
 void Panel_WorkshopItem::OnTrash() {
     // A page that arrives while the player is asked may open the view on another level.
-    PopUpMessage::Display(Localize::Get("POPUP_WORKSHOP_DELETE"), [this, asked = m_Item] {
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_DELETE"), [this, asked = m_Item] {
         if (asked == m_Item) OnTrashConfirm();
     });
 }

@@ -22,7 +22,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehiclePhysics, SandboxEditPanel, m_InputFiel
 void Panel_SandboxEditVehiclePhysics::Created() {
     OnToggle(*m_IdleOnDownhillToggle, [](Vehicle& vehicle, bool isOn) { vehicle.m_IdleOnDownhill = isOn; });
     OnClick(*m_ButtonDefaults, "ui_menu_select", [this] {
-        PopUpMessage::Display(Localize::Get("POPUP_RESET_PHYSICS"), [this] { ConfirmOnDefaults(); });
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_RESET_PHYSICS"), [this] { ConfirmOnDefaults(); });
     });
     OnClick(*m_ButtonBack, nullptr, [this] { ExitVehiclePhysicsEditMode(); });
 }

@@ -25,7 +25,7 @@ void LayoutSlotDialog::OnDelete() {
 
 void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
     m_SlotToDelete = &slot;
-    PopUpMessage::Display(
+    PopUpMessage::AskBeforeLoss(
         Localize::Get("POPUP_DELETE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())),
         [this] { DeleteSaveSlot(); });
 }

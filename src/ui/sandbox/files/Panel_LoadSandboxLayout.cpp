@@ -107,7 +107,7 @@ void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
     SetShown(*GameUI::m_Instance->m_WorkshopSubmit, false);
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
-    PopUpMessage::Display(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);
 }
 
 void Panel_LoadSandboxLayout::OnLoad() {

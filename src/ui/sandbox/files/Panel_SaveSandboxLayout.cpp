@@ -78,7 +78,7 @@ void Panel_SaveSandboxLayout::SaveNew(const std::string& displayName) {
 
 void Panel_SaveSandboxLayout::AskToOverwrite(FileSlot& slot) {
     m_SlotToSave = &slot;
-    PopUpMessage::Display(
+    PopUpMessage::AskBeforeLoss(
         Localize::Get("POPUP_OVERWRITE_SLOT", engine::EscapeMarkup(slot.m_DisplayName->Text())),
         [this] { SaveAfterConfirmation(); });
 }

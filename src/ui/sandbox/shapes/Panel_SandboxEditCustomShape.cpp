@@ -50,7 +50,7 @@ void Panel_SandboxEditCustomShape::Created() {
         return shape.Duplicate(Prefabs::Instance().m_CustomShape, {size * 0.5f, 0.0f});
     });
     OnClick(*m_Delete, "ui_menu_select",
-            [] { PopUpMessage::Display(Localize::Get("POPUP_DELETE_CUSTOM_SHAPE"), ConfirmOnDelete); });
+            [] { PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_CUSTOM_SHAPE"), ConfirmOnDelete); });
 }
 
 // Split joints only refine the other two.
