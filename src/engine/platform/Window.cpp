@@ -151,6 +151,15 @@ int MostFramesPerSecond() {
     return state.frameRate <= 0 && state.wantsVerticalSync ? ScreenRate() : state.frameRate;
 }
 
+// With its title bar and borders.
+bool FitsOnDisplay(int width, int height) {
+    SDL_Rect room;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    if (SDL_GetDisplayUsableBounds(Display(), &room) != 0) return true;
+    if (SDL_GetWindowBordersSize(state.window, &top, &left, &bottom, &right) != 0) return true;
+    return left + width + right <= room.w && top + height + bottom <= room.h;
+}
+
 void WaitForNextFrame(double frameStart) {
     const int frameRate = MostFramesPerSecond();
     if (frameRate <= 0) return;
@@ -252,6 +261,11 @@ void Reshape(int width, int height, bool fullScreen) {
     if (!state.window) return;
     SDL_SetWindowFullscreen(state.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (fullScreen) return;
+    // Its title bar would leave the display; such a size is also what a maximised window had before.
+    if (!FitsOnDisplay(width, height)) {
+        SDL_MaximizeWindow(state.window);
+        return TakeSize();
+    }
     // A maximised window keeps its size, whatever it is told.
     if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(state.window);
     const auto middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(Display()));
