@@ -84,6 +84,7 @@ void ProcessPointer() {
         SandboxInput::m_PressedInLevel = false;
     }
     if (GameInput::GetMouseButtonDown(0)) {
+        SandboxInput::m_ignoreNextSelection = false;  // another button may have dragged the view meanwhile
         SandboxInput::m_PressedInLevel = !GameUI::IsPointerOverGameObject();
         if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
         drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);

@@ -175,6 +175,12 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_NEAR(Cameras::View().Position().x, 3.0f, 0.01f);
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     EXPECT_EQ(Steps(), steps);
+
+    Drag(Sky, Sky + Vector2(3.0f, 0.0f), 2);
+    EXPECT_NEAR(Cameras::View().Position().x, 0.0f, 0.01f);
+    EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
+    ClickAt(Sky);
+    EXPECT_TRUE(Selection::IsEmpty()) << "only the drag's own button has been used";
 }
 
 TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
