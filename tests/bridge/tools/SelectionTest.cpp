@@ -81,6 +81,13 @@ TEST_F(Selection, AChangeOfToolsDropsWhatTheOldOneHeld) {
     EXPECT_TRUE(BridgeActions::IsRecording());
     GameToolMode::SelectModeActivate(true);
     EXPECT_EQ(LastStep(), Actions{DELETE_EDGE});
+    Release();
+
+    GameToolMode::MoveModeActivate(true);
+    ClickAt({4.0f, 0.0f}, 1);
+    GameToolMode::SelectModeActivate(true);
+    Drag({3.0f, 1.0f}, {5.0f, -1.0f});
+    EXPECT_TRUE(Set::ContainsEdge(second)) << "a click of the old tool swallowed the new one's";
 }
 
 TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
