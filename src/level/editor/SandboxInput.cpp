@@ -105,6 +105,9 @@ void SandboxInput::UpdateManual() {
     const bool movesView = GameInput::GetNumFingers() > 1 && !SandboxItems::m_NewUnPlacedItem;
     if (isIgnored || movesView || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0)))
         InterruptDrag();
+    // Let go below a window, or with Control held, a new object would stay with the pointer.
+    if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
+        SandboxItems::PlaceNewItem();
     if (isIgnored) return;
     ProcessInput();
     GameStateCommonInput::Process();

@@ -102,6 +102,23 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     Driver::Release();
     EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f) << "let go over the interface";
 
+    // Whatever keeps the release from the editor, the object is let go.
+    for (const KeyCode key : {FunctionKey(1), KeyCode::LeftControl}) {
+        const size_t steps = Steps();
+        PointAtTile("Objects/Platform");
+        Driver::Press();
+        PointAt({3.0f, 9.0f});
+        Input::ReportKey(key, true);
+        Driver::RunFrames();
+        Driver::Release();
+        Input::ReportKey(key, false);
+        Driver::RunFrames();
+        EXPECT_FALSE(SandboxItems::m_NewUnPlacedItem);
+        EXPECT_EQ(Steps(), steps + 1);
+        Driver::Strike(KeyCode::Escape);
+        Settle();
+    }
+
     // Vehicles keep clear of each other, and each gets a flag and a turn.
     const SandboxItem *first = Place("Vehicles/Van"), *second = Place("Vehicles/Taxi");
     EXPECT_NEAR(PlaceOf(*first).y, 5.12f, 0.01f);
