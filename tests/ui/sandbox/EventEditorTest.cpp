@@ -290,8 +290,11 @@ TEST_F(Events, TheBarSetsAHeightThatIsKeptAndAClickFoldsItAway) {
 }
 
 TEST_F(Events, ItNeverStaysOpenBesideTheLevelsInformation) {
+    Hold(At("boat", 4.0f), At("boat", 3.0f));
     GameUI::ToggleLevelInfoPanel();
     Driver::RunFrames(4, 0.1);
+    Driver::Release();
+    EXPECT_FALSE(EventEditor::IsPanning());
     EXPECT_TRUE(GameUI::m_Instance->m_LevelInfoLite->IsOn());
     EXPECT_EQ(Panel().RaisedHeight(), 0.0f);
     Toggle("EventEditor/CollapseButton");

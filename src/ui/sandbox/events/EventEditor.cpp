@@ -79,6 +79,7 @@ void EventEditor::ExitSandbox() {
 void EventEditor::UpdateManual() {
     ForgetDestroyed();
     if (GameUI::m_Instance->m_LevelInfoLite->IsOn()) {
+        m_AllowedToPan = false;
         if (!m_MovingIcon) return;
         DropOnEmptySpace(*m_MovingIcon);
         return ClearMovingIcon();
