@@ -39,9 +39,12 @@ void Solve() {
     if (const auto level = Hands::Solution()) Bridge::ClearAndLoad(level->m_Bridge);
 }
 
-void Furnish(const std::string& level) {
+void Furnish(const std::string& level, const std::string& kind) {
     if (GameStateManager::GetState() != GameState::SANDBOX || !ActivePanels::None()) return;
-    Sandbox::OnLoadAsyncComplete(SandboxLayout::AddFileExtension(level), level, LevelViewer::Find(level));
+    const auto layout = std::make_shared<SandboxLayoutData>(*LevelViewer::Find(level));
+    if (kind == "unlimited") layout->m_Budget.m_CashBudget = BudgetProxy::UNLIMITED_CASH_BUDGET;
+    if (kind == "shared") layout->m_Workshop.m_Id = "i1";  // the first that the service has
+    Sandbox::OnLoadAsyncComplete(SandboxLayout::AddFileExtension(level), level, layout);
 }
 
 }  // namespace
@@ -105,9 +108,9 @@ void Hands::Do(const std::string& act) {
         Solve();
         Frame();
     } else if (verb == "furnish") {
-        std::string level;
-        line >> level;
-        Furnish(level);
+        std::string level, kind;
+        line >> level >> kind;
+        Furnish(level, kind);
         Frame();
     } else if (verb == "wait") {
         const int frames = number(), milliseconds = number();

@@ -21,7 +21,8 @@ struct SandboxLayoutData;
 //   size width height             of the window
 //   leave                         the player goes to another window, and comes back
 //   solve                         loads the bridge that the level's file holds, as a save slot would
-//   furnish level                 loads a shipped one into the editor, with its bridge, as a save
+//   furnish level [kind]          loads a shipped one into the editor, with its bridge, as a save; without a
+//                                 budget if it is "unlimited", and "shared" ones are in the workshop already
 //   wait frames milliseconds
 class Hands {
   public:

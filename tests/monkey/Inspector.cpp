@@ -24,6 +24,8 @@
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/audio/AudioMixerManager.h"
 
 using namespace engine;
@@ -140,16 +142,18 @@ void Inspector::LookAtWindows(const std::string& act) {
 }
 
 // What is written into a field must not also play the game. A window that was closing already may go
-// meanwhile, and a reply from the web may open one.
+// meanwhile, a panel gives way to the event editor that rises, and a reply from the web may open one.
 void Inspector::LookAtGame(const std::string& act) {
-    const bool hasReply = std::exchange(m_HasReply, false);
+    const bool isExcused =
+        std::exchange(m_HasReply, false) |
+        std::exchange(m_IsEventEditorMoving, GameUI::m_Instance->m_EventEditor->m_CollapsePanel->IsMoving());
     std::string game = NameOf(GameStateManager::GetState()) + " " + FrontPanel();
     for (const int part : {static_cast<int>(GameToolMode::GetMode()), Bridge::m_SimulationSpeedIndex,
                            BridgeJoints::GetNumActiveNonAnchorJoints(), Profile::m_GridEnabled ? 1 : 0,
                            static_cast<int>(Time::Scale() * 100.0f)})
         game += " " + std::to_string(part);
     const std::string before = std::exchange(m_Game, game);
-    if (act.starts_with("write ") && game != before && !hasReply)
+    if (act.starts_with("write ") && game != before && !isExcused)
         Report("Writing played the game: " + before + ", " + game);
 }
 

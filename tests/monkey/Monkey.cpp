@@ -23,6 +23,7 @@
 #include "game/input/Bindings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "online/campaigns/CampaignWorkshop.h"
 #include "ui/build/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
@@ -63,6 +64,20 @@ constexpr const char* Texts[] = {"",
 
 constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600",
                                  "2340 1080", "1024 1366", "3440 1440", "1281 719"};
+
+// Ways that chance seldom finds: things to touch, and waits for the web.
+#define WORKSHOP "Workshop/Window/"
+const std::deque<std::string> ToCampaign = {
+    "MainMenuNew/Entries/CommunityButton",
+    "wait 30 100",
+    WORKSHOP "Header/CampaignTabButton",
+    "wait 100 100",
+    WORKSHOP "Body/CampaignTab/WorkshopCampaignSlotGrid/Well/Root/Content/CampaignSlot/BodyButton",
+    WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/DownloadButton",
+    "wait 100 100",
+    WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/PlayButton"};
+const std::deque<std::string> ToSubmission = {"TopBar/SandboxButtons/SandboxWorkshopButton",
+                                              "WorkshopSubmit/Window/Footer/SubmitButton"};
 
 std::string Wait(int frames, int milliseconds) {
     return "wait " + std::to_string(frames) + " " + std::to_string(milliseconds);
@@ -114,9 +129,10 @@ std::string Monkey::NextAct() {
     if (!std::exchange(m_WasInRun, state == GameState::SIM) && m_WasInRun && Chance(50))
         return Wait(150, 100);  // to its end
     if (state == GameState::SIM && Chance(20)) return Wait(10, 100);
-    if (state == GameState::BUILD && isFree && Chance(4)) return RunSolvedLevel();
+    const bool isInCampaign = CampaignWorkshop::IsPlayingACampaign();  // which has an end to see
+    if (state == GameState::BUILD && isFree && Chance(isInCampaign ? 40 : 4)) return RunSolvedLevel();
     if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
-    if (state == GameState::SANDBOX && isFree && Chance(1)) return Furnish();
+    if (state == GameState::SANDBOX && isFree && Chance(2)) return Furnish();
     // There, whatever it presses is a key to bind.
     if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
     // The better it knows a window, the sooner it leaves.
@@ -193,17 +209,20 @@ void Monkey::SetOut() {
     m_Route = routes[place];
 }
 
+// What is missing is left out: a level may have been downloaded before.
 std::string Monkey::FollowRoute() {
-    if (m_Route.empty()) return "";
-    const std::string thing = m_Route.front();
-    const std::vector<Vector2> points = Find(thing);
-    m_Route.pop_front();
-    if (points.empty()) m_Route.clear();
-    if (points.empty()) return "";
-    m_TouchedIn = m_Place;
-    m_TouchedThing = thing;
-    m_Plan.push_back(Wait(3, 100));
-    return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
+    while (!m_Route.empty()) {
+        const std::string thing = m_Route.front();
+        m_Route.pop_front();
+        if (thing.starts_with("wait ")) return thing;
+        const std::vector<Vector2> points = Find(thing);
+        if (points.empty()) continue;
+        m_TouchedIn = m_Place;
+        m_TouchedThing = thing;
+        m_Plan.push_back(Wait(3, 100));
+        return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
+    }
+    return "";
 }
 
 std::vector<Vector2> Monkey::Find(const std::string& thing) {
@@ -222,6 +241,7 @@ std::string Monkey::StepHome() {
         m_IsGoingHome = false;
         m_StepsHome = 0;
         SetOut();
+        if (Chance(30)) m_Route = ToCampaign;
         return Wait(5, 100);
     }
     m_Plan.clear();
@@ -335,10 +355,11 @@ std::string Monkey::RunSolvedLevel() {
 
 // A level that can be crossed is soon on its way to the workshop, where there is one.
 std::string Monkey::Furnish() {
-    if (Chance(50)) return "furnish Everything";
-    m_Route = {"TopBar/SandboxButtons/SandboxWorkshopButton", "WorkshopSubmit/Window/Footer/SubmitButton"};
+    if (Chance(40)) return "furnish Everything";
+    m_Route = ToSubmission;
     m_Plan.push_back(Wait(10, 100));
-    return "furnish 1-01";
+    constexpr const char* Kinds[] = {"", " unlimited", " shared"};
+    return std::string("furnish 1-01") + Kinds[m_Dice.Below(std::size(Kinds))];
 }
 
 std::string Monkey::SelectBridge() {

@@ -72,6 +72,11 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
     FindDoors();
     RecordReplays(seed);
     m_Service.Settle();
+    m_Service.changeReply = [this](WebService::Reply& reply) {
+        if (m_Luck >= 10) return;
+        const std::vector<WebService::Reply> garbage = WebService::Garbage();
+        reply = garbage[m_Luck % garbage.size()];
+    };
     if (const auto challenge = WeeklyChallenges::GetNewestWeeklyChallenge())
         GameUI::m_Instance->m_MainMenuNew->m_FeaturedLevelPanel->Init(challenge->id);
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
@@ -155,10 +160,7 @@ bool OnlineEdition::HasReply() {
 void OnlineEdition::Serve() {
     for (const auto& door : m_Doors) door->SetActive(true);
     if (m_Dice.Below(100) == 0 && m_Service.Area<StreamRoutes>().isLive) SendBridge();
-    if (m_Dice.Below(200) == 0) {
-        const std::vector<WebService::Reply> garbage = WebService::Garbage();
-        m_Service.AnswerNext("", garbage[m_Dice.Below(garbage.size())]);
-    }
+    m_Luck = m_Dice.Below(100);
     if (m_Dice.Below(400) == 0) m_Service.Hold("");
     if (m_Dice.Below(30) == 0) m_Service.Release("");
     WebService::ServeAll();

@@ -23,6 +23,7 @@ class OnlineEdition {
     void SendBridge();
 
     engine::Dice m_Dice;
+    size_t m_Luck = 0;  // of all requests in a frame, which come in any order
     WebService m_Service;
     const WebService::Account* m_Player = nullptr;
     std::vector<engine::Ref<engine::SceneObject>> m_Doors;
