@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/core/EnumNames.h"
+#include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -84,6 +85,15 @@ std::string Eyes::Place() {
     const SceneObject* edits = GameUI::m_Instance->m_SandboxMenu->GetActiveSubMenu();
     if (GameStateManager::GetState() == GameState::SANDBOX && edits) place += " " + edits->name;
     return place;
+}
+
+std::string Eyes::PopUp() {
+    if (ActivePanels::None() || !ActivePanels::m_Panels.back()) return "";
+    const std::string& name = ActivePanels::m_Panels.back()->name;
+    if (!name.starts_with("PopUp") && name != "Status") return "";
+    std::string words = name + ": " + Driver::TextOf(name);
+    std::ranges::replace(words, '\n', ' ');
+    return words;
 }
 
 std::vector<std::string> Eyes::ShownPanels() {

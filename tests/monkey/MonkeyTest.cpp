@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iostream>
 #include <optional>
+#include <utility>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -108,6 +109,8 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         const auto isOver = [&] { return engine::Window::IsEnding() || m_Monkey.IsLost(); };
         while (m_Hands.NumFrames() < m_NumFrames && !isOver()) {
             Do(m_Monkey.NextAct());
+            const std::string popUp = Eyes::PopUp();
+            if (std::exchange(m_PopUp, popUp) != popUp && !popUp.empty()) m_PopUps[popUp]++;
             if (m_NumActs++ % 5 == 0)
                 for (const std::string& panel : Eyes::ShownPanels()) m_Panels[panel]++;
         }
@@ -136,6 +139,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
             report << "place\t" << count << "\t" << place << "\n";
         for (const std::string& panel : Eyes::AllPanels())
             report << "panel\t" << m_Panels[panel] << "\t" << panel << "\n";
+        for (const auto& [words, count] : m_PopUps) report << "pop-up\t" << count << "\t" << words << "\n";
         std::map<std::string, int> touched;
         for (const std::string& control : Eyes::AllControls()) touched[control];
         for (const auto& [name, count] : m_Monkey.Touched())
@@ -149,7 +153,8 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     Inspector m_Inspector;
     std::ofstream m_Acts;
     int m_NumActs = 0;
-    std::map<std::string, int> m_Panels;
+    std::map<std::string, int> m_Panels, m_PopUps;
+    std::string m_PopUp;
     std::vector<std::string> m_Findings;
 };
 

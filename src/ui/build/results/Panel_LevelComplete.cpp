@@ -70,6 +70,7 @@ void Panel_LevelComplete::Open() {
     m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
     m_MostStress = StressSamples::m_MaxStressNormalized;
     m_HasBreaks = GameStateSim::m_NumBridgeBreaks > 0;
+    SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;

@@ -76,6 +76,12 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     }
     ASSERT_NO_FATAL_FAILURE(PassLevel());
     EXPECT_TRUE(Shows("Tea is <b>ready"));
+    Click("TopBar/ExitSimButton");  // leaves the run with the words still open
+    ASSERT_NO_FATAL_FAILURE(PassLevel());
+    EXPECT_FALSE(Shows("Tea is <b>ready"));
+    Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
+    dialog.Open("Without last words", "");
+    EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive() && !dialog.m_WinMessageTextParent->IsActive());
     Click("WorkshopCampaignComplete/OKButton");
     EXPECT_NE(engine::Driver::WhyUnclickable("LevelComplete/NextLevelButton"), "");
     Click("LevelComplete/ExitButton");
@@ -83,10 +89,6 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_TRUE(View().IsOn());
     EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
     EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
-
-    Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
-    dialog.Open("Without last words", "");
-    EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive() && !dialog.m_WinMessageTextParent->IsActive());
 
     Workshop::Init();  // as at the next start
     EXPECT_TRUE(CampaignWorkshop::WinMessageHasBeenShown());
