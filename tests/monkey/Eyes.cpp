@@ -1,6 +1,7 @@
 #include "tests/monkey/Eyes.h"
 
 #include <algorithm>
+#include <regex>
 #include <set>
 #include <string_view>
 
@@ -40,14 +41,19 @@ Rect Common(const Rect& a, const Rect& b) {
                                    std::max(low.y, std::min(a.Max().y, b.Max().y))});
 }
 
-bool IsPanel(const Component& component) {
-    return std::string_view(component.Type().name).starts_with("Panel_");
+std::vector<Ref<Component>> FindPanels() {
+    std::vector<Ref<Component>> panels;
+    for (Component* part : GameUI::m_Instance->Object().GetAllBelow<Component>(true))
+        if (std::string_view(part->Type().name).starts_with("Panel_")) panels.emplace_back(part);
+    return panels;
 }
 
-std::vector<std::string> NamesOfPanels(bool inactiveToo) {
+std::vector<std::string> NamesOfPanels(bool onlyShown) {
+    static std::vector<Ref<Component>> panels;  // to look for them takes longer than an act
+    if (panels.empty() || !panels.front()) panels = FindPanels();
     std::set<std::string> names;
-    for (const Component* part : GameUI::m_Instance->Object().GetAllBelow<Component>(inactiveToo))
-        if (IsPanel(*part)) names.insert(part->Type().name);
+    for (const Ref<Component>& panel : panels)
+        if (panel && (panel->IsOn() || !onlyShown)) names.insert(panel->Type().name);
     return {names.begin(), names.end()};
 }
 
@@ -93,15 +99,15 @@ std::string Eyes::PopUp() {
     if (!name.starts_with("PopUp") && name != "Status") return "";
     std::string words = name + ": " + Driver::TextOf(name);
     std::ranges::replace(words, '\n', ' ');
-    return words;
+    return std::regex_replace(words, std::regex("<#.*?</color>|“.*?”"), "…");
 }
 
 std::vector<std::string> Eyes::ShownPanels() {
-    return NamesOfPanels(false);
+    return NamesOfPanels(true);
 }
 
 std::vector<std::string> Eyes::AllPanels() {
-    return NamesOfPanels(true);
+    return NamesOfPanels(false);
 }
 
 std::vector<std::string> Eyes::AllControls() {

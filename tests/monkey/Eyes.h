@@ -26,7 +26,8 @@ bool CanTouch(const Widget& widget, engine::Vector2 pixels);
 // The state of the game, and the window in front, or the editor's panel for what is selected: "BUILD",
 // "MAIN_MENU Settings", "SANDBOX SandboxEditRock".
 std::string Place();
-std::string PopUp();  // and its words, if one is in front: "PopUpWarning: There is no bridge"
+// The one in front and its words, without names: "PopUpMessage: Delete … for good?"
+std::string PopUp();
 std::vector<std::string> ShownPanels();
 // Whatever could ever be pressed, shown or not.
 std::vector<std::string> AllPanels();

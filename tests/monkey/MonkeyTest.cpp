@@ -111,8 +111,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
             Do(m_Monkey.NextAct());
             const std::string popUp = Eyes::PopUp();
             if (std::exchange(m_PopUp, popUp) != popUp && !popUp.empty()) m_PopUps[popUp]++;
-            if (m_NumActs++ % 5 == 0)
-                for (const std::string& panel : Eyes::ShownPanels()) m_Panels[panel]++;
+            for (const std::string& panel : Eyes::ShownPanels()) m_Panels[panel]++;
         }
         m_Monkey.GoHome();
         while (m_Monkey.IsGoingHome() && !isOver()) Do(m_Monkey.NextAct());
@@ -152,7 +151,6 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     Monkey m_Monkey{m_Seed};
     Inspector m_Inspector;
     std::ofstream m_Acts;
-    int m_NumActs = 0;
     std::map<std::string, int> m_Panels, m_PopUps;
     std::string m_PopUp;
     std::vector<std::string> m_Findings;

@@ -99,6 +99,7 @@ void OnlineEdition::FillWorkshop() {
     campaigns.Add(bob, "Three bridges", {ids[0], ids[1], ids[2]});
     campaigns.Add(*m_Player, "My own", {ids[3], ids[5], "gone"});
     campaigns.Add(bob, "One bridge", {ids[5]}).winMessage = "You <b>did</b> it!";
+    campaigns.Add(*m_Player, "One more", {ids[1]});
 }
 
 void OnlineEdition::FillGallery() {
