@@ -121,7 +121,9 @@ void Inspector::LookAtLog() {
     for (const LogLine& line : TakeLog()) {
         const auto explains = [&](const char* text) { return line.text.find(text) != std::string::npos; };
         if (line.level == LogLevel::Error) Report("Error: " + line.text);
-        if (line.level == LogLevel::Warning && !m_IsOnline && std::ranges::none_of(Explained, explains))
+        const bool isLostQuestion = line.text.starts_with("Tried to display");  // one stood there already
+        if (line.level == LogLevel::Warning && (!m_IsOnline || isLostQuestion) &&
+            std::ranges::none_of(Explained, explains))
             Report("Warning: " + line.text);
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/utils/Utils.h"
 #include "online/rankings/LeaderBoards.h"
@@ -90,11 +91,13 @@ void OnlineEdition::FillWorkshop() {
     auto& levels = m_Service.Area<ItemRoutes>();
     auto& campaigns = m_Service.Area<CampaignRoutes>();
     const WebService::Account& bob = m_Service.AccountOf("<b>Bob</b>");
+    const engine::Bytes picture = engine::Texture(64, 36).ToPng();
     std::vector<std::string> ids;
     for (const char* name : {"1-01", "1-02", "2-01", "3-03", "5-04", "FirstBridge", "Everything"}) {
         const engine::Bytes layout =
             engine::ReadFile(engine::ShippedPath("Levels/" + std::string(name) + ".layout")).value();
-        ids.push_back(levels.Add(ids.size() % 2 ? bob : *m_Player, name, Utils::ZipPayload(layout)).id);
+        ids.push_back(
+            levels.Add(ids.size() % 2 ? bob : *m_Player, name, Utils::ZipPayload(layout), picture).id);
     }
     campaigns.Add(bob, "Three bridges", {ids[0], ids[1], ids[2]});
     campaigns.Add(*m_Player, "My own", {ids[3], ids[5], "gone"});
