@@ -107,14 +107,18 @@ int16_t GroupOf(int shape, int everyOther) {
 }
 
 TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
+    constexpr Layer layers[] = {Layer::Vehicle, Layer::RoadEdge, Layer::NonRoadNode, Layer::Terrain,
+                                Layer::CollideEverything};
     Circle joint(0.5f);
     const CollisionFilter filter;
     OneAxisSweepAndPrune broadphase;
     for (int everyOther : {1, 4, 30}) {
         std::vector<ShapeHandle> handles;
-        for (int i = 0; i < 300; ++i)
+        for (int i = 0; i < 300; ++i) {
             handles.push_back(HandleOf(joint, {float(i * 37 % 101) * 0.4f, float(i * 53 % 89) * 0.4f},
                                        GroupOf(i, everyOther)));
+            handles.back().layer = layers[i % std::size(layers)];
+        }
         FastList<int32_t> pairs, triggerPairs;
         broadphase.FindPotentialPairs(handles.data(), 300, filter, Bounds2({}, {800, 800}), pairs,
                                       triggerPairs, 0);
@@ -125,7 +129,8 @@ TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
                 const Vec2 distance = CoordAbs(handles[a].t2.position - handles[b].t2.position);
                 const float gap = std::max(distance.x, distance.y) - 1.0f;
                 if (std::fabs(gap) < 0.05f) continue;
-                const bool canMeet = handles[a].collisionGroup != handles[b].collisionGroup;
+                const bool canMeet = handles[a].collisionGroup != handles[b].collisionGroup &&
+                                     filter.IsColliding(handles[a].layer, handles[b].layer);
                 EXPECT_EQ(found.contains(b << 16 | a), canMeet && gap < 0) << a << ", " << b;
             }
         }
