@@ -18,12 +18,14 @@
 #include "view/audio/InterfaceAudio.h"
 
 void Panel_Campaign::UpdateTabs() {
+    const bool hasSecretWorld = GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled;
     for (const auto& tab : m_TabButtons) {
         tab->UpdateIcon();
         tab->UpdateProgress();
+        // With a sixth tab only the long names would shrink.
+        tab->m_NameText->m_TextSize = hasSecretWorld ? 12.5f : 15.0f;
     }
-    SetShown(*m_TabButtons.back(),
-             GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled);
+    SetShown(*m_TabButtons.back(), hasSecretWorld);
 }
 
 void Panel_Campaign::UpdateChallengesToggleRow() {
