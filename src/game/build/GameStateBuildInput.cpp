@@ -201,7 +201,6 @@ void ProcessPointer() {
 void ProcessSelectTool() {
     if (!InMode(GameToolModeType::SELECT) || ClipboardManager::ReadyToPaste()) return;
     if (GameInput::JustPressed(Draw)) {
-        GameStateBuild::m_ignoreNextSelection = false;  // a click of the move tool may have set it
         BridgeJointPlacement::CancelSelection();
         if (!Panel_HydraulicsController::IsOpen() && !CampaignTutorial::BlockGroupSelect())
             GroupSelect::Start(GameInput::GetMousePosition());

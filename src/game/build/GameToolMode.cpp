@@ -10,6 +10,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
+#include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -40,6 +41,7 @@ void GameToolMode::SetModeWithoutSelectionCancel(GameToolModeType mode) {
 }
 
 void GameToolMode::ShowMode(GameToolModeType mode) {
+    if (mode != m_Mode) GameStateBuild::m_ignoreNextSelection = false;  // it was for the old tool
     m_Mode = mode;
     if (GameUI::m_Instance) GameUI::m_Instance->m_BottomBar->UpdateGameToolModeIcons(mode);
 }

@@ -190,7 +190,9 @@ void GameStateCommonInput::PanWithMouse() {
     const bool isQuick = std::fabs(movement.x) > GameSettings::PasteCancelThresholdX() ||
                          std::fabs(movement.y) > GameSettings::PasteCancelThresholdY();
     if (isQuick && ClipboardManager::ReadyToPaste()) ClipboardManager::IgnoreNextPaste();
-    if (Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > LongestClick)
+    // Only the left button's release selects, so a drag of another leaves the next click alone.
+    if (GameInput::GetMouseButton(0) &&
+        Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > LongestClick)
         SandboxInput::IgnoreNextSelection();
 }
 

@@ -57,7 +57,6 @@ void EndPress(Vector2 pointer) {
     }
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
-    SandboxInput::m_ignoreNextSelection = false;
 }
 
 void EndBox(Vector2 pointer) {
@@ -67,7 +66,6 @@ void EndBox(Vector2 pointer) {
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }
-    SandboxInput::m_ignoreNextSelection = false;
     GroupSelect::Cancel();
     Sandbox::m_AllowedToPanCamera = true;
     if (!Selection::IsEmpty()) Panel_TopBar::ForceDisableSandboxSelectionMode();
@@ -81,10 +79,9 @@ void ProcessPointer() {
             EndBox(pointer);
         else if (!IsEditingHandles())
             EndPress(pointer);
-        SandboxInput::m_PressedInLevel = false;
+        SandboxInput::Reset();
     }
     if (GameInput::GetMouseButtonDown(0)) {
-        SandboxInput::m_ignoreNextSelection = false;  // another button may have dragged the view meanwhile
         SandboxInput::m_PressedInLevel = !GameUI::IsPointerOverGameObject();
         if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
         drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);
@@ -108,7 +105,10 @@ void SandboxInput::UpdateManual() {
     // Let go below a window, or with Control held, a new object would stay with the pointer.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();
-    if (isIgnored) return;
+    if (isIgnored) {
+        if (GameInput::GetMouseButtonUp(0)) Reset();  // of the press on the button that has opened the window
+        return;
+    }
     ProcessInput();
     GameStateCommonInput::Process();
     UpdateContinuousHold();

@@ -317,6 +317,14 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
     }
     Driver::Strike(KeyCode::Delete);
     EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing is no step";
+
+    for (const Vector2 point : {one, anchor}) AddToSelection(point);
+    Click("SandboxEdit/DeleteButton");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    EXPECT_TRUE(Selection::MultipleItemsSelected());
+    ClickAt(Sky);
+    EXPECT_TRUE(Selection::IsEmpty());
 }
 
 TEST_F(Editing, AJointThatIsMadeAnAnchorAgainCanBePicked) {
