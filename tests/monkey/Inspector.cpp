@@ -143,12 +143,13 @@ void Inspector::LookAtWindows(const std::string& act) {
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));
 }
 
-// What is written into a field must not also play the game. A window that was closing already may go
-// meanwhile, a panel gives way to the event editor that rises, and a reply from the web may open one.
+// What is written into a field must not also play the game. But a window that was closing already may go
+// meanwhile, perhaps with the field, and the run goes on; a panel gives way to the event editor that rises;
+// and a reply from the web may open one.
 void Inspector::LookAtGame(const std::string& act) {
-    const bool isExcused =
-        std::exchange(m_HasReply, false) |
-        std::exchange(m_IsEventEditorMoving, GameUI::m_Instance->m_EventEditor->m_CollapsePanel->IsMoving());
+    const bool isChanging = !std::ranges::all_of(ActivePanels::m_Panels, IsOpen) ||
+                            GameUI::m_Instance->m_EventEditor->m_CollapsePanel->IsMoving();
+    const bool isExcused = std::exchange(m_HasReply, false) | std::exchange(m_WasChanging, isChanging);
     std::string game = NameOf(GameStateManager::GetState()) + " " + FrontPanel();
     for (const int part : {static_cast<int>(GameToolMode::GetMode()), Bridge::m_SimulationSpeedIndex,
                            BridgeJoints::GetNumActiveNonAnchorJoints(), Profile::m_GridEnabled ? 1 : 0,

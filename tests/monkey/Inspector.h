@@ -36,7 +36,7 @@ class Inspector {
     std::string m_Game;
     GameState m_State{};
     bool m_WasAsked = false;
-    bool m_IsEventEditorMoving = false;
+    bool m_WasChanging = false;
     int m_NumActs = 0;
     int m_NumEmptyMenus = 0;
 };
