@@ -65,7 +65,7 @@ constexpr const char* Texts[] = {"",
 constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600",
                                  "2340 1080", "1024 1366", "3440 1440", "1281 719"};
 
-// Ways that chance seldom finds: things to touch, and waits for the web.
+// Ways that chance seldom finds: things to touch, words to write, and waits for the web.
 #define WORKSHOP "Workshop/Window/"
 const std::deque<std::string> ToCampaign = {
     "MainMenuNew/Entries/CommunityButton",
@@ -76,6 +76,22 @@ const std::deque<std::string> ToCampaign = {
     WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/DownloadButton",
     "wait 100 100",
     WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/PlayButton"};
+#define MY_CAMPAIGN WORKSHOP "Body/MyCampaignsTab/WorkshopCampaignCreatePanel/"
+#define PICK_LEVEL WORKSHOP "PickLevelPanel/Window/"
+const std::deque<std::string> ToOwnCampaign = {"MainMenuNew/Entries/CommunityButton",
+                                               "wait 30 100",
+                                               WORKSHOP "Header/MyCampaignsTabButton",
+                                               "wait 50 100",
+                                               WORKSHOP "Body/MyCampaignsTab/MyCampaignsParent/CreateButton",
+                                               MY_CAMPAIGN "Body/Words/InputFields/TitleInputField",
+                                               "write tour",
+                                               MY_CAMPAIGN "Body/Levels/Tools/AddLevelButton",
+                                               PICK_LEVEL "FileLoader/Content/PickRow",
+                                               PICK_LEVEL "FileLoader/Content/PickRow",
+                                               PICK_LEVEL "FileLoader/Content/PickRow",
+                                               PICK_LEVEL "Buttons/OKButton",
+                                               MY_CAMPAIGN "Footer/SaveButton",
+                                               MY_CAMPAIGN "Footer/SubmitToWorkshopButton"};
 const std::deque<std::string> ToSubmission = {"TopBar/SandboxButtons/SandboxWorkshopButton",
                                               "WorkshopSubmit/Window/Footer/SubmitButton"};
 
@@ -214,7 +230,7 @@ std::string Monkey::FollowRoute() {
     while (!m_Route.empty()) {
         const std::string thing = m_Route.front();
         m_Route.pop_front();
-        if (thing.starts_with("wait ")) return thing;
+        if (thing.starts_with("wait ") || thing.starts_with("write ")) return thing;
         const std::vector<Vector2> points = Find(thing);
         if (points.empty()) continue;
         m_TouchedIn = m_Place;
@@ -241,7 +257,7 @@ std::string Monkey::StepHome() {
         m_IsGoingHome = false;
         m_StepsHome = 0;
         SetOut();
-        if (Chance(30)) m_Route = ToCampaign;
+        if (Chance(35)) m_Route = Chance(70) ? ToCampaign : ToOwnCampaign;
         return Wait(5, 100);
     }
     m_Plan.clear();

@@ -54,10 +54,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         const bool isNew = m_Seed / 5 % 4 == 3;
         if (!isKnown && !isNew) Prepare(levels);
         Boot();
-        if (!isKnown && !isNew)
-            for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
-                for (const CampaignLevel* level : *list)
-                    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);
+        if (!isKnown && !isNew) PassMostLevels();
         if (!IsOnline()) return;
         m_Online.emplace(m_Seed);
         m_Inspector.m_IsOnline = true;
@@ -77,6 +74,15 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         for (const char* name : {"Everything", "FirstBridge", "5-04"})
             ASSERT_TRUE(engine::CopyFile(engine::ShippedPath("Levels/" + std::string(name) + ".layout"),
                                          levels + "/" + name + ".layout"));
+    }
+
+    // To pass a level for the first time has more to it than later.
+    static void PassMostLevels() {
+        int number = 0;
+        for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+            for (const CampaignLevel* level : *list)
+                if (number++ % 7)
+                    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);
     }
 
     void Do(const std::string& act) {
