@@ -91,7 +91,8 @@ void ReportFinger(const SDL_TouchFingerEvent& event) {
     SDL_GetWindowSize(state.window, &width, &height);
     const Vector2 place = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
                                    static_cast<int>(event.y * static_cast<float>(height)));
-    const int finger = static_cast<int>(event.fingerId);
+    // Some systems number fingers by addresses, and a number below 0 would mean the mouse.
+    const int finger = static_cast<int>(event.fingerId & 0x7fffffff);
     if (event.type == SDL_FINGERMOTION) return Input::ReportTouchMovement(finger, place);
     Input::ReportTouch(finger, place, event.type == SDL_FINGERDOWN);
 }

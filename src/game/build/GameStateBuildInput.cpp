@@ -174,7 +174,11 @@ void ProcessSecondFinger() {
     if (engine::Input::MouseWentDown(0)) GameStateBuild::m_PressMovesTheView = false;
     if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressMovesTheView, true)) return;
     BridgeJointPlacement::CancelSelection();
+    BridgeJointPlacement::ClearDoubleClickTimer();
     GroupSelect::Cancel();
+    if (std::exchange(BridgeJointMovement::m_CancelMoveModeOnRelease, false))
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+    BridgeJointMovement::TakeBack();
 }
 
 // A press and its release both act: one starts the edge, the other ends it.

@@ -165,7 +165,8 @@ void GameStateCommonInput::DoPinchZoom() {
     if (touches.size() != 2 || !AllowedToZoomCamera()) return;
     const engine::Touch &a = touches[0], &b = touches[1];
     const float before = Distance(a.position - a.movement, b.position - b.movement);
-    DoZoom((before - Distance(a.position, b.position)) * -0.01f, false);
+    const float now = Distance(a.position, b.position);
+    if (now != before) DoZoom((before - now) * -0.01f, false);
 }
 
 void GameStateCommonInput::DoZoom(float delta, bool slow) {

@@ -100,6 +100,7 @@ MovementConstraint HeldConstraint() {
 void SandboxInput::UpdateManual() {
     const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
     const bool movesView = GameInput::GetNumFingers() > 1 && !SandboxItems::m_NewUnPlacedItem;
+    if (movesView) GroupSelect::Cancel();
     if (isIgnored || movesView || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0)))
         InterruptDrag();
     // Let go below a window, or with Control held, a new object would stay with the pointer.

@@ -1,16 +1,24 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Element.h"
 #include "game/build/GameToolMode.h"
 #include "level/SandboxItem.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
+#include "ui/build/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/Cameras.h"
 
 using namespace engine;
@@ -55,10 +63,20 @@ TEST_F(Fingers, AStrokeMayBeQuickerThanTheFrames) {
 }
 
 TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
+    HydraulicsPhases::CreatePhase({}, "phase");
+    Driver::RunFrames(60);  // a cleared timer stands at 0, and so did the clock a moment ago
+    PinchFrom({0.0f, 5.0f});
     PinchFrom({0.0f, 5.0f});
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint({0.0f, 5.0f})->m_IsSplit);
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    GameUI::m_Grid->SetActive(false);
+    PinchFrom({2.0f, 5.0f});
+    EXPECT_EQ(BridgeEdges::m_Edges[0]->m_JointB->Position(), Vector3(2.0f, 5.0f));
+    GameUI::m_Grid->SetActive(true);
 
     GameToolMode::SetMode(GameToolModeType::SELECT);
     PinchFrom({1.0f, 5.0f});
@@ -67,11 +85,31 @@ TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     Touch(1, {1.0f, 5.0f}, false);
     EXPECT_FALSE(BridgeSelectionSet::IsEmpty());
 
+    BridgeSelectionSet::CopySelectionSet();
+    const Transform& copy = ClipboardManager::m_ClipboardContainer->transform;
+    const Vector3 placeOfCopy = copy.Position();
+    PinchFrom({4.0f, 7.0f});
+    EXPECT_EQ(copy.Position(), placeOfCopy);
+
     GoTo(GameState::SANDBOX);
     const Transform& car = Vehicles::m_Vehicles[0]->GetTransform();
     const Vector3 place = car.Position();
     PinchFrom(place.XY() + Vector2(0.0f, 0.5f));
     EXPECT_EQ(car.Position(), place);
+    Hub().m_TopBar->OnSelectionMode();
+    PinchFrom(place.XY() - Vector2(1.0f, 1.0f));
+    EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
+}
+
+TEST_F(Fingers, TwoAtRestZoomNothing) {
+    GoTo(GameState::SANDBOX);
+    const Panel_EventEditor& events = *Hub().m_EventEditor;
+    const auto corners = events.m_StagesRectTransform->Corners();
+    Input::ReportTouch(1, (corners[0] + corners[2]) * 0.5f, true);
+    Input::ReportTouch(2, (corners[1] + corners[2]) * 0.5f, true);
+    const float before = events.m_ZoomScale;
+    Driver::RunFrames(5);
+    EXPECT_EQ(events.m_ZoomScale, before);
 }
 
 }  // namespace

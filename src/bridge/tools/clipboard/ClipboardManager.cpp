@@ -70,10 +70,11 @@ void ClipboardManager::Init() {
 }
 
 void ClipboardManager::UpdateManual() {
-    if (GameInput::GetMouseButtonDown(0))
+    const bool movesView = GameInput::GetNumFingers() > 1;
+    if (GameInput::GetMouseButtonDown(0) || movesView)
         m_OffsetFromPointer = OffsetFromPointer(Pose().Position(), GameInput::GetMousePosition());
     if (!ReadyToPaste()) return;
-    UpdatePosition();
+    if (!movesView) UpdatePosition();
     MaybeRotate();
 }
 

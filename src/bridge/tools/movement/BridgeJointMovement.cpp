@@ -12,6 +12,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/history/Replay.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
@@ -139,6 +140,11 @@ void BridgeJointMovement::CancelSelection() {
     m_SelectedJoint = nullptr;
     m_CancelMoveModeOnRelease = false;
     DisableArcs();
+}
+
+void BridgeJointMovement::TakeBack() {
+    if (m_SelectedJoint) Replay::MoveJoint(*m_SelectedJoint, m_SelectedJoint->m_BuildPos);
+    CancelSelection();
 }
 
 bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges) {

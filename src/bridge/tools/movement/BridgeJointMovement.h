@@ -31,6 +31,7 @@ class BridgeJointMovement {
     static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector2 screenPos);
     static void FinalizeMovement();
     static void CancelSelection();  // the joint stays where it is, and nothing is recorded
+    static void TakeBack();         // it returns to where it was
 
     static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
                                               Edges edges);
