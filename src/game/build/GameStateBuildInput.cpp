@@ -33,7 +33,6 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
 // Keys and pointer while the player builds. The order matters: several steps read the same press, and each
@@ -96,12 +95,7 @@ void ProcessClipboardInput(Panel_Clipboard& panel) {
 void SelectRoad(Panel_Materials& panel) {
     const bool changes =
         BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
-    const bool plain = panel.RegularRoadHasFocus() != changes;
-    if (plain)
-        panel.OnRoad();
-    else
-        panel.OnReinforcedRoad();
-    BridgeAudio::PlayMaterialSelect(plain ? BridgeMaterialType::ROAD : BridgeMaterialType::REINFORCED_ROAD);
+    panel.RegularRoadHasFocus() != changes ? panel.OnRoad() : panel.OnReinforcedRoad();
 }
 
 void ProcessMaterialsInput(Panel_Materials& panel) {

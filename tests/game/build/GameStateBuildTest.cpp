@@ -102,6 +102,9 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
         EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
         EXPECT_EQ(Heard("ui_error"), beeps) << key;
     }
+    TakeSounds();
+    Key('1');
+    EXPECT_EQ(TakeSounds(), std::vector<std::string>{"ui_build_road_reinforced_select"});
     Budget::m_RoadBudget = 0;
     Key('1');
     EXPECT_TRUE(Heard("ui_error"));
