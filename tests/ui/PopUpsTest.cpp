@@ -141,6 +141,24 @@ TEST_F(PopUps, CategoriesAreRememberedWhenTheAnswerChanged) {
     EXPECT_FALSE(PopUpWarning::IsActive());
 }
 
+TEST_F(PopUps, ADoubleClickIsNoAnswer) {
+    const auto click = [] {
+        Driver::Press();
+        Driver::Release();
+    };
+    PopUpMessage::Display("where?", {});
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::MoveOver("PopUpMessage/OkButton"), "");
+    Driver::Strike(KeyCode::Escape);
+    click();
+    PopUpMessage::Display("sure?", Note("ok"));
+    click();
+    EXPECT_TRUE(PopUpMessage::IsActive() && heard.empty());
+    Driver::RunSeconds(0.5);
+    click();
+    EXPECT_EQ(heard, Names{"ok"});
+}
+
 TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     const auto ask = [&] {
         PopUpTwoChoices::Display("which?", "left", "right", Note("a"), {});

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
+#include "engine/math/Vector2.h"
 #include "ui/popups/PopUpPanel.h"
 
 namespace engine {
@@ -29,4 +31,10 @@ class Panel_PopUpMessage : public PopUpPanel {
     void Created() override;
     void Enabled() override;
     void Update() override;
+
+  private:
+    void OnOkClicked();
+
+    float m_OpenedTime = 0.0f;
+    std::optional<engine::Vector2> m_OpeningClick;  // where it was, unless a key has opened it
 };
