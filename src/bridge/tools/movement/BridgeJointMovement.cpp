@@ -67,7 +67,7 @@ void BridgeJointMovement::ProcessClick(Vector2 screenPos) {
 void BridgeJointMovement::SelectJoint(BridgeJoint& joint) {
     if (CampaignTutorial::BlockMoveJoint(&joint)) return;
     joint.Select();
-    joint.m_MoveStartPos = joint.Position();
+    joint.m_MoveStartPos = m_PlaceWhenSelected = joint.Position();
     m_SelectedJoint = &joint;
     m_OffsetFromPointer = OffsetFromPointer(joint.Position(), GameInput::GetMousePosition());
     if (!CampaignTutorial::IsRunning()) CreateMovementBoundary();
@@ -143,7 +143,11 @@ void BridgeJointMovement::CancelSelection() {
 }
 
 void BridgeJointMovement::TakeBack() {
-    if (m_SelectedJoint) Replay::MoveJoint(*m_SelectedJoint, m_SelectedJoint->m_BuildPos);
+    if (BridgeJoint* joint = m_SelectedJoint) {
+        const Vector3 lastRecorded = joint->m_BuildPos;  // an earlier move may have been cancelled since
+        Replay::MoveJoint(*joint, m_PlaceWhenSelected);
+        joint->m_BuildPos = lastRecorded;
+    }
     CancelSelection();
 }
 

@@ -22,6 +22,7 @@ class BridgeJointMovement {
     static inline engine::Ref<BridgeJoint> m_SelectedJoint;
     static inline bool m_CancelMoveModeOnRelease = false;  // the move began as a long press of the pen
     static inline engine::Vector2 m_OffsetFromPointer;     // pixels
+    static inline engine::Vector3 m_PlaceWhenSelected;
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
     static void Init() {}
