@@ -248,6 +248,7 @@ void GameStateSandbox::FrameLevelBesideMenu() {
     const float lift =
         engine::Clamp(lowest - PointsOfView::GetBookendsMidPointY(), 0.0f, 2.0f * (wider - size));
     Cameras::View().Translate(engine::Vector2(0.0f, -lift));
+    m_ViewBesideMenu = PointsOfView::GetCurrentView();
     PointsOfView::UpdatePivotBasedOnCamera();
     Bridge::RefreshZoomDependentVisibility();
 }

@@ -3,6 +3,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "game/GameState.h"
+#include "view/PointOfView.h"
 
 namespace engine {
 class ParticleSystem;
@@ -13,6 +14,7 @@ class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
     static inline bool m_RestoreCamera = false;  // after a test run the view turns back to where it was
+    static inline PointOfView m_ViewBesideMenu;  // as the editor has framed its level
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Enter(GameState prevState);

@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
+#include "game/GameStateSandbox.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/terrain/TerrainIsland.h"
@@ -106,10 +107,9 @@ void PointsOfView::FollowScreenShape() {
     };
     follow(m_PointsOfView[SIM_CUSTOM], {SIM_CENTER, SIM_RIGHT, SIM_LEFT});
     if (!isRunning) follow(m_PointsOfView[BUILD_CUSTOM], {BUILD});
-    PointOfView shown;
-    shown.m_Pos = Cameras::View().Position();
-    shown.m_Rot = Cameras::View().Rotation();
-    shown.m_OrthographicsSize = Cameras::GetOrthographicSize();
+    PointOfView shown = GetCurrentView();
+    if (IsSamePose(shown, GameStateSandbox::m_ViewBesideMenu))
+        return GameStateSandbox::FrameLevelBesideMenu();
     follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT, BUILD}) ? SetCameraImmediate(shown)
                                                             : UpdatePivotBasedOnCamera();
 }
@@ -149,6 +149,14 @@ void PointsOfView::Set(PointOfViewType type, Vector3 pivot, Vector3 pos, engine:
 void PointsOfView::SetToCurrentView(PointOfViewType type) {
     Set(type, m_Pivot, Cameras::View().Position(), Cameras::View().Rotation(),
         Cameras::GetOrthographicSize());
+}
+
+PointOfView PointsOfView::GetCurrentView() {
+    PointOfView view;
+    view.m_Pos = Cameras::View().Position();
+    view.m_Rot = Cameras::View().Rotation();
+    view.m_OrthographicsSize = Cameras::GetOrthographicSize();
+    return view;
 }
 
 void PointsOfView::SetCameraImmediate(const PointOfView& view) {

@@ -101,6 +101,11 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
     const Vector3 place = Cameras::View().Position();
     resize(1280);
     EXPECT_EQ(Cameras::View().Position(), place);
+
+    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    GoTo(GameState::SANDBOX);
+    resize(900);
+    ExpectLevelIn(FreePart());
 }
 
 TEST_F(Framing, ARunFramesItsLevelAsBuildingDid) {
