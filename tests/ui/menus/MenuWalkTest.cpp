@@ -5,6 +5,7 @@
 #include "progress/AchievementData.h"
 #include "progress/Profile.h"
 #include "tests/ui/menus/Menus.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
 
 using namespace engine;
 
@@ -41,6 +42,10 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Step("Settings/OK", {"MainMenuNew"});
     Step("MainMenuNew/CampaignButton", {"Campaign"});
     Step("Campaign/AchievementsButton", {"Achievements"});
+    EXPECT_EQ(Driver::Click("Achievements/CancelButton"), "");
+    Hub().m_Achievements->Open();  // by a click beside its window, which is still closing
+    Settle();
+    EXPECT_EQ(OpenPanels(), Names{"Achievements"});
     Step("Achievements/CancelButton", {"Campaign"});
     Step("Campaign/ReplayTutorialButton", {"ReplayTutorial"});
     Step("ReplayTutorial/CancelButton", {"Campaign"});

@@ -41,6 +41,12 @@ void Panel_Achievements::Created() {
     ConnectEntry(*m_CancelButton, &Panel_Achievements::Close);
 }
 
+void Panel_Achievements::Open() {
+    // Called back while it closes, it has to send the campaign's window away once more.
+    if (IsClosing()) Object().SetActive(false);
+    FadeIn();
+}
+
 void Panel_Achievements::Enabled() {
     m_OfflineObject->SetActive(false);
     m_LoadingOverlay->SetActive(true);

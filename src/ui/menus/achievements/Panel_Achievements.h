@@ -23,7 +23,7 @@ class Panel_Achievements : public MenuWindow {
     Sprites m_LockedSprites, m_UnlockedSprites;
     std::vector<engine::Ref<AchievementSlot>> m_AchievementSlots;
 
-    void Open() { FadeIn(); }
+    void Open();
     void Close();
 
     void Created() override;
