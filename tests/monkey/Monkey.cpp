@@ -11,6 +11,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/EnumNames.h"
+#include "engine/core/Files.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -183,10 +184,11 @@ void Monkey::Teach(const std::string& file) const {
     std::map<std::string, int> known = m_Known;
     for (const auto* counts : {&m_Places, &m_Touched})
         for (const auto& [name, count] : *counts) known[name] += count;
-    std::ofstream lines(file);
+    std::ostringstream lines;
     for (const auto& [name, count] : known) lines << name << "\t" << count << "\n";
     for (const auto& [from, things] : m_Ways)
         for (const auto& [thing, place] : things) lines << from << "\t" << thing << "\t" << place << "\n";
+    WriteTextFile(file, lines.str());  // whole or not at all: other monkeys read it at any time
 }
 
 float Monkey::PreferRare(const std::string& name, int times) const {
