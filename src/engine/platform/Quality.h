@@ -11,7 +11,7 @@ void SetLevel(int level);
 int AntiAliasing();  // samples in each pixel: 0, 2 or 4
 void SetAntiAliasing(int samples);
 
-// For the things that bring a shadow of their own.
+// Only remembered: no drawing depends on it yet.
 bool HasShadows();
 void SetShadows(bool on);
 
