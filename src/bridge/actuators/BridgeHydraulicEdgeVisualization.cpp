@@ -26,10 +26,11 @@ void BridgeHydraulicEdgeVisualization::Init(BridgeEdge& edge) {
         basePart = nullptr;
         return;
     }
-    const Piston* piston = Pistons::GetPistonOnEdge(&edge);
-    if (!piston) return;
+    // Asked for in every frame, by each of what may be thousands.
+    if (!m_Piston || m_Piston->m_Edge != &edge) m_Piston = Pistons::GetPistonOnEdge(&edge);
+    if (!m_Piston) return;
     // Also when the piston shrinks, its rod has to fit into the sleeve.
-    const float change = Utils::ApproximateFloat(piston->GetTargetLengthScale() - 1.0f, 100.0f);
+    const float change = Utils::ApproximateFloat(m_Piston->GetTargetLengthScale() - 1.0f, 100.0f);
     const float shortest = edge.GetLength() * (1.0f + std::min(change, 0.0f));
     basePartLength = std::max(0.75f * shortest, shortest - 0.1f);
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 class BridgeEdge;
+class Piston;
 namespace engine {
 class MeshRenderer;
 }
@@ -18,6 +19,7 @@ class BridgeHydraulicEdgeVisualization : public engine::Component {
     float basePartLength = 0.0f;
     bool isReversed = false;  // the sleeve sits at the B end
     std::vector<engine::Ref<engine::MeshRenderer>> m_MeshRenderers;
+    engine::Ref<const Piston> m_Piston;  // once it was looked up
 
     void Created() override;
     void Init(BridgeEdge& edge);
