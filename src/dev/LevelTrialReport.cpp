@@ -11,7 +11,6 @@
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/platform/Driver.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Transform.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"

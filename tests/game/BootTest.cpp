@@ -5,7 +5,6 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"

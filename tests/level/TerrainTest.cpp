@@ -1,7 +1,5 @@
 #include <limits>
 
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Line.h"

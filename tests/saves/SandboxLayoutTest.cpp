@@ -16,7 +16,6 @@
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
-#include "level/WorldBounds.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"

@@ -2,7 +2,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/render/SpriteRenderer.h"
 #include "foundation/scene/Show.h"
 
 FIELDS_OF(EdgeSlider, m_Handle)

@@ -17,7 +17,6 @@
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"

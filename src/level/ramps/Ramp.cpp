@@ -12,7 +12,6 @@
 #include "level/objects/Platforms.h"
 #include "level/ramps/Ramps.h"
 #include "level/ramps/Spline.h"
-#include "level/ramps/SplineControlPoint.h"
 #include "level/ramps/SplineMesh.h"
 #include "physics/math/UtilsGeometry.h"
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/NodeHandle.h"

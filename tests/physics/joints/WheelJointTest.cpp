@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "physics/glue/PolygonCollider.h"
 #include "physics/math/GlDrawer.h"
 #include "tests/physics/world/WorldScene.h"
 

@@ -1,5 +1,4 @@
 
-#include "engine/core/Log.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
