@@ -1,4 +1,3 @@
-
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
