@@ -75,6 +75,8 @@ void ShowLeaderboardOfPass() {
 }
 
 void MaybeAskForRating() {
+    // Without a shop to rate it in, "Yes" would lead nowhere.
+    if (GameSettings::m_Instance->m_StoreLink.empty()) return;
     constexpr int LevelsBetweenQuestions = 10;
     const int completed = Campaign::m_CampaignProgress.GetNumCompletedLevels();
     if (completed == 0 || completed % LevelsBetweenQuestions != 0 ||

@@ -21,6 +21,7 @@
 #include "engine/ui/controls/Button.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
+#include "game/GameSettings.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -366,7 +367,7 @@ TEST_F(TheRun, AmongAllKindsOfObjectsHasTheSameBitsAtAnyPace) {
     ExpectTheSameBitsAtAnyPace(150);
 }
 
-TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARating) {
+TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARatingWhereThereIsAShop) {
     static std::vector<std::string> events;
     CustomEvents::m_Sink = [](std::string_view name, const engine::Json&) { events.emplace_back(name); };
     const auto asksAfterPass = [&](int completedBefore, bool isReplay) {
@@ -388,6 +389,8 @@ TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARating) {
         StopRun();
         return asks;
     };
+    EXPECT_FALSE(asksAfterPass(9, false));
+    GameSettings::m_Instance->m_StoreLink = "the shop's page";
     EXPECT_FALSE(asksAfterPass(8, false));
     EXPECT_FALSE(asksAfterPass(10, true));
     EXPECT_TRUE(asksAfterPass(9, false));
