@@ -67,32 +67,34 @@ constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600
                                  "2340 1080", "1024 1366", "3440 1440", "1281 719"};
 
 // Ways that chance seldom finds: things to touch, words to write, and waits for the web.
-#define WORKSHOP "Workshop/Window/"
+const std::string InWorkshop = "Workshop/Window/",
+                  InCampaign = InWorkshop + "Body/WorkshopCampaignItemPanel/",
+                  InOwnCampaign = InWorkshop + "Body/MyCampaignsTab/WorkshopCampaignCreatePanel/",
+                  InPicker = InWorkshop + "PickLevelPanel/Window/";
 const std::deque<std::string> ToCampaign = {
     "MainMenuNew/Entries/CommunityButton",
     "wait 30 100",
-    WORKSHOP "Header/CampaignTabButton",
+    InWorkshop + "Header/CampaignTabButton",
     "wait 100 100",
-    WORKSHOP "Body/CampaignTab/WorkshopCampaignSlotGrid/Well/Root/Content/CampaignSlot/BodyButton",
-    WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/DownloadButton",
+    InWorkshop + "Body/CampaignTab/WorkshopCampaignSlotGrid/Well/Root/Content/CampaignSlot/BodyButton",
+    InCampaign + "Footer/DownloadButton",
     "wait 100 100",
-    WORKSHOP "Body/WorkshopCampaignItemPanel/Footer/PlayButton"};
-#define MY_CAMPAIGN WORKSHOP "Body/MyCampaignsTab/WorkshopCampaignCreatePanel/"
-#define PICK_LEVEL WORKSHOP "PickLevelPanel/Window/"
-const std::deque<std::string> ToOwnCampaign = {"MainMenuNew/Entries/CommunityButton",
-                                               "wait 30 100",
-                                               WORKSHOP "Header/MyCampaignsTabButton",
-                                               "wait 50 100",
-                                               WORKSHOP "Body/MyCampaignsTab/MyCampaignsParent/CreateButton",
-                                               MY_CAMPAIGN "Body/Words/InputFields/TitleInputField",
-                                               "write tour",
-                                               MY_CAMPAIGN "Body/Levels/Tools/AddLevelButton",
-                                               PICK_LEVEL "FileLoader/Content/PickRow",
-                                               PICK_LEVEL "FileLoader/Content/PickRow",
-                                               PICK_LEVEL "FileLoader/Content/PickRow",
-                                               PICK_LEVEL "Buttons/OKButton",
-                                               MY_CAMPAIGN "Footer/SaveButton",
-                                               MY_CAMPAIGN "Footer/SubmitToWorkshopButton"};
+    InCampaign + "Footer/PlayButton"};
+const std::deque<std::string> ToOwnCampaign = {
+    "MainMenuNew/Entries/CommunityButton",
+    "wait 30 100",
+    InWorkshop + "Header/MyCampaignsTabButton",
+    "wait 50 100",
+    InWorkshop + "Body/MyCampaignsTab/MyCampaignsParent/CreateButton",
+    InOwnCampaign + "Body/Words/InputFields/TitleInputField",
+    "write tour",
+    InOwnCampaign + "Body/Levels/Tools/AddLevelButton",
+    InPicker + "FileLoader/Content/PickRow",
+    InPicker + "FileLoader/Content/PickRow",
+    InPicker + "FileLoader/Content/PickRow",
+    InPicker + "Buttons/OKButton",
+    InOwnCampaign + "Footer/SaveButton",
+    InOwnCampaign + "Footer/SubmitToWorkshopButton"};
 const std::deque<std::string> ToSubmission = {"TopBar/SandboxButtons/SandboxWorkshopButton",
                                               "WorkshopSubmit/Window/Footer/SubmitButton"};
 

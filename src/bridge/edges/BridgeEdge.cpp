@@ -74,7 +74,8 @@ namespace {
 
 // Also once it has left the world, for as long as both its nodes are there.
 bool IsSimulated(const KeloPhysics::Edge* edge) {
-    if (!edge || edge->isAddedToWorld()) return edge != nullptr;
+    if (!edge) return false;
+    if (edge->isAddedToWorld()) return true;
     return edge->node0 && edge->node1 && edge->node0->isAddedToWorld() && edge->node1->isAddedToWorld();
 }
 

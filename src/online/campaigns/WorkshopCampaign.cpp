@@ -85,15 +85,16 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
     Command command(Command::Action::CampaignRead, id);
     command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
-        callback(campaign && !campaign->id.empty() ? campaign : nullptr, responseCode);
+        if (callback) callback(campaign && !campaign->id.empty() ? campaign : nullptr, responseCode);
     });
     TnManager::Send(std::move(command));
 }
 
 void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback) {
     Command command(Command::Action::CampaignSubscribe, id);
-    command.OnAnswer<ResponseData::Campaign>(
-        [callback](const auto&, long responseCode) { callback(responseCode); });
+    command.OnAnswer<ResponseData::Campaign>([callback](const auto&, long responseCode) {
+        if (callback) callback(responseCode);
+    });
     TnManager::Send(std::move(command));
 }
 
@@ -107,7 +108,7 @@ void WorkshopCampaign::DownloadPayloadAsync(const std::shared_ptr<ResponseData::
                                             OnDownloadPayloadDelegate callback) {
     WorkshopLevelDownload::Start(item, [callback](const std::string& failure) {
         WorkshopLevelDownload::LogOutcome(failure);
-        callback(failure.empty());
+        if (callback) callback(failure.empty());
     });
 }
 

@@ -22,6 +22,7 @@ void WorkshopUpload::UploadLevelAsync(const std::string& itemId, const WorkshopU
     Command command = CreateCommand(itemId, body);
     command.OnAnswer<ResponseData::Item>(
         [callback = std::move(callback)](std::shared_ptr<ResponseData::Item> item, long responseCode) {
+            if (!callback) return;
             if (item && !item->id.empty()) return callback(item->id, item->leaderboardId, "");
             callback("", "", Command::FailureMessage(responseCode));
         });

@@ -85,6 +85,8 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     for (const std::string id : {"c1", "c2"})
         WorkshopCampaign::ReadAsync(
             id, [&answers, id](const auto& read, long) { answers.push_back(id + "=" + read->id); });
+    WorkshopCampaign::ReadAsync("c1", nullptr);  // who doesn't want to know
+    WorkshopCampaign::SubscribeCampaignAsync("c1", nullptr);
     service.Settle();
     EXPECT_EQ(answers, (Texts{"c1=c1", "c2=c2"}));
 
