@@ -52,7 +52,7 @@ inline void Transpose(Lanes& a, Lanes& b, Lanes& c, Lanes& d) {
 }
 
 // What the lanes are made from and go to: the same fields of four records. The fields after the named one
-// follow it without a gap.
+// follow it without a gap, which each record asserts below its definition.
 template <class Record>
 struct FourRecords {
     Record* const records[4];

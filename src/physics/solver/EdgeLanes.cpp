@@ -20,6 +20,10 @@ constexpr float Greatest = std::numeric_limits<float>::max();
 
 }  // namespace
 
+// The plain loops of EdgeSolver add every impulse to a sum that starts at 0, and forget a sum by multiplying
+// it with 0. Here the sum is left out and its zero stays (0.0f + x, x - 0.0f, 0.0f * x): it changes no
+// number, but it decides whether a zero is +0 or -0, and both ways have to end in the same bits.
+
 bool EdgeLanes::CanSolveWith(const SolverSettings& settings) {
     return settings.numIterations > 0 && settings.integrateInSolverIterations &&
            !settings.testOnly_integrateInEdgeSubIterations && settings.numEdgeSubIterations == 1 &&

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace Kelo::Physics {
@@ -49,5 +50,12 @@ struct SolverEdge {
     float GetLastFrameForce(const SolverSettings& settings) const;
 };
 static_assert(sizeof(SolverEdge) == 64);
+// FourRecords takes these together, by the name of the first.
+static_assert(offsetof(SolverEdge, lengthVelocity) == offsetof(SolverEdge, length) + 4 &&
+              offsetof(SolverEdge, virtualMass_Stiffness_Tau) == offsetof(SolverEdge, length) + 8 &&
+              offsetof(SolverEdge, virtualMass_Damping_Damping) == offsetof(SolverEdge, length) + 12);
+static_assert(offsetof(SolverEdge, sumFullImpulsesInFrame) ==
+              offsetof(SolverEdge, maxImpulsePerIntegration) + 4);
+static_assert(offsetof(SolverEdge, sumVelImpulses) == offsetof(SolverEdge, sumFullImpulses) + 4);
 
 }  // namespace Kelo::Physics::Solver

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+
 #include "physics/math/Vec2.h"
 
 namespace Kelo::Physics::Solver {
@@ -16,5 +18,7 @@ struct SolverNode {
 
     friend bool operator==(const SolverNode&, const SolverNode&) = default;
 };
+// FourRecords takes place and velocity together, as four numbers.
+static_assert(offsetof(Vec2, y) == 4 && offsetof(SolverNode, vel) == offsetof(SolverNode, pos) + 8);
 
 }  // namespace Kelo::Physics::Solver
