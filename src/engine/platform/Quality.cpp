@@ -7,18 +7,12 @@
 namespace engine::Quality {
 namespace {
 
-int qualityLevel = LevelCount - 1;
 int samplesPerPixel = 4;
-bool hasShadows = true;
 
 }  // namespace
 
-int Level() {
-    return qualityLevel;
-}
 void SetLevel(int level) {
-    qualityLevel = std::clamp(level, 0, LevelCount - 1);
-    SetAntiAliasing(2 * qualityLevel);
+    SetAntiAliasing(2 * level);
 }
 
 int AntiAliasing() {
@@ -26,13 +20,6 @@ int AntiAliasing() {
 }
 void SetAntiAliasing(int samples) {
     samplesPerPixel = std::clamp(samples, 0, 4) / 2 * 2;
-}
-
-bool HasShadows() {
-    return hasShadows;
-}
-void SetShadows(bool on) {
-    hasShadows = on;
 }
 
 void SetVerticalSyncCount(int count) {

@@ -22,12 +22,8 @@ struct Vec2 {
     constexpr explicit Vec2(engine::Vector3 v) : x(v.x), y(v.y) {}
     constexpr operator engine::Vector2() const { return {x, y}; }
 
-    // By axis: 0 is x, 1 is y. Any other axis reads 0 and ignores a write.
+    // By axis: 0 is x, 1 is y. Any other axis reads 0.
     constexpr float operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : 0.0f; }
-    constexpr void SetAxis(int axis, float value) {
-        if (axis == 0) x = value;
-        if (axis == 1) y = value;
-    }
 
     constexpr Vec2 operator-() const { return {-x, -y}; }
     constexpr Vec2& operator+=(Vec2 v) { return *this = {x + v.x, y + v.y}; }

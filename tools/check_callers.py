@@ -1,0 +1,62 @@
+#!/usr/bin/env python3
+"""Fails when a header declares what nobody uses and docs/KEPT.md doesn't list, or when that list is out of date.
+
+It compares names, not meanings: what shares its name with something that is used elsewhere passes.
+"""
+import collections
+import pathlib
+import re
+import sys
+
+root = pathlib.Path(__file__).parent.parent
+KEPT = root / "docs/KEPT.md"
+NO_CODE = re.compile(r'"(?:\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/|\bFIELDS_OF\w*\([^)]*\)', re.S)
+MACRO = re.compile(r"^#(?:[^\n]*\\\n)*[^\n]*", re.M)
+WORD = re.compile(r"[A-Za-z_]\w*")
+FUNCTION = re.compile(r"(\w+)[\s*&>\]]+(?<!\w)(\w+)\(")
+DEFINITION = re.compile(r"^\w[^\n(]*?(\w+)\(", re.M)
+FIELD = re.compile(r"^ +(?!using|return|friend|goto)[\w:<>,*& ]*[\w>*&] [*&]?(\w+)(?: = [^;()]*|\{[^;()]*\})?;", re.M)
+NO_TYPE = {"return", "else", "new", "throw", "case", "and", "or", "not", "co_return", "const", "sizeof", "in"}
+
+
+def words(*folders):
+    """How often each name stands in the code of these folders."""
+    counted = collections.Counter()
+    for folder in folders:
+        for path in (root / folder).rglob("*"):
+            if path.suffix in (".h", ".cpp"): counted.update(WORD.findall(NO_CODE.sub(" ", path.read_text())))
+    return counted
+
+
+def declared(header):
+    """The functions and fields of a header, each with the number of places that say what it is."""
+    code = MACRO.sub("", NO_CODE.sub(" ", header.read_text()))
+    source = header.with_suffix(".cpp")
+    defined = DEFINITION.findall(NO_CODE.sub(" ", source.read_text())) if source.exists() else []
+    functions = {name for before, name in FUNCTION.findall(code) if before not in NO_TYPE}
+    for name in functions:
+        yield name, 1 + (name in defined)
+    for name in set(FIELD.findall(code)) - functions:
+        yield name, 1
+
+
+def unused():
+    """By folder below src/: the names that no other line there has, and whether a test has them."""
+    used, tested = words("src", "bench"), words("tests")
+    for header in sorted((root / "src").rglob("*.h")):
+        folder = header.parent.relative_to(root / "src").as_posix()
+        for name, places in declared(header):
+            if used[name] <= places:
+                yield folder, name, name in tested
+
+
+kept = {(folder, name)
+        for folder, names in re.findall(r"^- \*\*(.+?)\*\*: (.+)$", KEPT.read_text(), re.M)
+        for name in re.findall(r"`(\w+)`", names)} if KEPT.exists() else set()
+found = {(folder, name): is_tested for folder, name, is_tested in unused()}
+faults = [f"src/{folder}: nobody uses {name}. Delete it, or say in docs/KEPT.md that it is kept"
+          for (folder, name), is_tested in sorted(found.items()) if not is_tested and (folder, name) not in kept]
+faults += [f"docs/KEPT.md: {name} of {folder} is gone or in use. Take it off the list"
+           for folder, name in sorted(kept - found.keys())]
+print("\n".join(faults), end="\n" if faults else "")
+sys.exit(1 if faults else 0)
