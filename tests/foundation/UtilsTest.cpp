@@ -36,7 +36,9 @@ TEST(Utils, UniqueIdsAreLettersAndDigits) {
     std::set<std::string> ids;
     for (int i = 0; i < 10000; ++i) {
         const std::string id = GenerateUniqueId();
-        ASSERT_TRUE(!id.empty() && id.size() <= 22 && std::all_of(id.begin(), id.end(), isalnum)) << id;
+        ASSERT_FALSE(id.empty()) << id;
+        ASSERT_LE(id.size(), 22u) << id;
+        ASSERT_TRUE(std::all_of(id.begin(), id.end(), isalnum)) << id;
         ids.insert(id);
     }
     EXPECT_EQ(ids.size(), 10000u);

@@ -15,11 +15,13 @@ TEST(Numbers, OwnTrigonometryAgreesWithTheLibraryToOneUnitInTheLastPlace) {
     };
     for (float x = -40.0f; x < 40.0f; x += 0.0137f) {
         const double d = x;
-        EXPECT_TRUE(close(Sin(x), std::sin(d)) && close(Cos(x), std::cos(d))) << x;
-        EXPECT_TRUE(close(Exp(x), std::exp(d)) && close(Log(x * x), std::log(double(x * x)))) << x;
+        EXPECT_TRUE(close(Sin(x), std::sin(d))) << x;
+        EXPECT_TRUE(close(Cos(x), std::cos(d))) << x;
+        EXPECT_TRUE(close(Exp(x), std::exp(d))) << x;
+        EXPECT_TRUE(close(Log(x * x), std::log(double(x * x)))) << x;
         EXPECT_TRUE(close(Pow(x * x, 0.3f), std::pow(double(x * x), double(0.3f)))) << x;
-        EXPECT_TRUE(close(Atan2(x, 3.0f), std::atan2(d, 3.0)) && close(Atan2(2.0f, x), std::atan2(2.0, d)))
-            << x;
+        EXPECT_TRUE(close(Atan2(x, 3.0f), std::atan2(d, 3.0))) << x;
+        EXPECT_TRUE(close(Atan2(2.0f, x), std::atan2(2.0, d))) << x;
         EXPECT_TRUE(close(Asin(x / 40.0f), std::asin(double(x / 40.0f)))) << x;
     }
     EXPECT_EQ(Pow(-2.0f, 3.0f), -8.0f);

@@ -68,7 +68,9 @@ TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
                                     {.url = file, .mostBytes = 999}};
     for (const HttpRequest& request : requests) {
         const HttpReply reply = Fetch(request);
-        EXPECT_TRUE(reply.IsNetworkError() && reply.body.empty() && !reply.error.empty()) << request.url;
+        EXPECT_TRUE(reply.IsNetworkError()) << request.url;
+        EXPECT_TRUE(reply.body.empty()) << request.url;
+        EXPECT_FALSE(reply.error.empty()) << request.url;
     }
     EXPECT_EQ(Fetch({.url = file, .mostBytes = 1000}).body.size(), 1000u);
     EXPECT_TRUE(Fetch({service.Address("/missing")}).IsHttpError());

@@ -11,10 +11,12 @@ TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
     EXPECT_FALSE(Input::WentDown(KeyCode::Space));
 
     Input::BeginFrame();
-    EXPECT_TRUE(Input::WentDown(KeyCode::Space) && Input::IsHeld(KeyCode::Space));
+    EXPECT_TRUE(Input::WentDown(KeyCode::Space));
+    EXPECT_TRUE(Input::IsHeld(KeyCode::Space));
     EXPECT_FALSE(Input::WentUp(KeyCode::Space));
     Input::BeginFrame();
-    EXPECT_TRUE(Input::WentUp(KeyCode::Space) && !Input::IsHeld(KeyCode::Space));
+    EXPECT_TRUE(Input::WentUp(KeyCode::Space));
+    EXPECT_FALSE(Input::IsHeld(KeyCode::Space));
     EXPECT_EQ(Input::TypedText(), "a");
     Input::BeginFrame();
     EXPECT_FALSE(Input::WentUp(KeyCode::Space));
@@ -23,7 +25,8 @@ TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
     Input::BeginFrame();
     Input::ReportKey(KeyCode::LeftShift, true);  // repeated by the keyboard
     Input::BeginFrame();
-    EXPECT_TRUE(Input::IsHeld(KeyCode::LeftShift) && !Input::WentDown(KeyCode::LeftShift));
+    EXPECT_TRUE(Input::IsHeld(KeyCode::LeftShift));
+    EXPECT_FALSE(Input::WentDown(KeyCode::LeftShift));
     Input::ReleaseAll();
     Input::BeginFrame();
     EXPECT_TRUE(Input::WentUp(KeyCode::LeftShift));
@@ -43,7 +46,8 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     EXPECT_EQ(Input::Touches()[0].movement, Vector2(5.0f, 0.0f));
     Input::ReportKey(KeyCode::Mouse0, false);
     Input::BeginFrame();
-    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().empty());
+    EXPECT_TRUE(Input::MouseWentUp(0));
+    EXPECT_TRUE(Input::Touches().empty());
 }
 
 TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
@@ -64,14 +68,17 @@ TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
     // The one that stays is still a touch but presses nothing. A new first finger does.
     Input::ReportTouch(7, {100.0f, 60.0f}, false);
     Input::BeginFrame();
-    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().size() == 1);
+    EXPECT_TRUE(Input::MouseWentUp(0));
+    EXPECT_EQ(Input::Touches().size(), 1u);
     Input::ReportTouch(8, {210.0f, 50.0f}, false);
     Input::ReportTouch(9, {30.0f, 30.0f}, true);
     Input::ReportTouch(9, {30.0f, 30.0f}, false);
     Input::BeginFrame();
-    EXPECT_TRUE(Input::MouseWentDown(0) && Input::PointerPosition() == Vector2(30.0f, 30.0f));
+    EXPECT_TRUE(Input::MouseWentDown(0));
+    EXPECT_EQ(Input::PointerPosition(), Vector2(30.0f, 30.0f));
     Input::BeginFrame();
-    EXPECT_TRUE(Input::MouseWentUp(0) && Input::Touches().empty());
+    EXPECT_TRUE(Input::MouseWentUp(0));
+    EXPECT_TRUE(Input::Touches().empty());
 }
 
 TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
@@ -83,5 +90,6 @@ TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
     Input::ReportTouchMovement(7, {120.0f, 50.0f});
     Input::ReportTouch(7, {120.0f, 50.0f}, false);
     Input::BeginFrame();
-    EXPECT_TRUE(!Input::AnyKeyWentDown() && Input::Touches().empty());
+    EXPECT_FALSE(Input::AnyKeyWentDown());
+    EXPECT_TRUE(Input::Touches().empty());
 }

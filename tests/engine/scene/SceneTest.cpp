@@ -81,14 +81,16 @@ TEST(Scene, LifeCallsComeInTheirFixedOrder) {
     // Put under an inactive parent, it goes off; the object stays active itself.
     copy.SetParent(&parent.Object());
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "c disabled", "c2 disabled"}));
-    EXPECT_TRUE(copy.IsActive() && !copy.IsActiveInTree());
+    EXPECT_TRUE(copy.IsActive());
+    EXPECT_FALSE(copy.IsActiveInTree());
     parent.Object().SetActive(true);
     TakeCalls();
 
     Ref<Witness> ref = &child;
     parent.Object().Destroy();
     parent.Object().Destroy();
-    EXPECT_TRUE(ref && TakeCalls().empty());
+    EXPECT_TRUE(ref);
+    EXPECT_TRUE(TakeCalls().empty());
     DestroyDoomed();
     EXPECT_FALSE(ref);
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "c disabled", "c2 disabled", "p disabled", "c disabled",

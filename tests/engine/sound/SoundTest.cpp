@@ -70,9 +70,11 @@ TEST(Mixer, PitchDelayAndPauseShiftTheEnd) {
     const uint64_t fast = mixer.Start(MakeClip(Mixer::Rate), {.pitch = 2.0f});
     const uint64_t late = mixer.Start(MakeClip(Mixer::Rate / 10), {.delay = 0.6f});
     Hear(mixer, 0.45f);
-    EXPECT_TRUE(mixer.IsPlaying(fast) && mixer.IsPlaying(late));
+    EXPECT_TRUE(mixer.IsPlaying(fast));
+    EXPECT_TRUE(mixer.IsPlaying(late));
     Hear(mixer, 0.1f);
-    EXPECT_TRUE(!mixer.IsPlaying(fast) && mixer.IsPlaying(late));
+    EXPECT_FALSE(mixer.IsPlaying(fast));
+    EXPECT_TRUE(mixer.IsPlaying(late));
     mixer.SetBusVolume(0, 0.0f);
     mixer.PauseBus(0, true);
     Hear(mixer, 2.0f);
@@ -87,14 +89,17 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     Time::SetScale(0.0f);
     Voice pop = Sound::Play("ui_pop");
     EXPECT_TRUE(pop.IsPlaying());
-    EXPECT_FALSE(Sound::Play("[None]") || Sound::Play("") || Sound::Play("no_such_sound"));
+    EXPECT_FALSE(Sound::Play("[None]"));
+    EXPECT_FALSE(Sound::Play(""));
+    EXPECT_FALSE(Sound::Play("no_such_sound"));
     SceneObject& carrier = SceneObject::Make("carrier");
     Sound::PlayOn("ui_pop", carrier, 0.5f, 2.0f);
     const std::vector<PlayedSound> played = Sound::TakePlayed();
     ASSERT_EQ(played.size(), 3u);
     EXPECT_EQ(played[1].id, "no_such_sound");
     EXPECT_EQ(played[2].volume, 0.5f);
-    EXPECT_TRUE(played[2].position && !played[0].position);
+    EXPECT_TRUE(played[2].position);
+    EXPECT_FALSE(played[0].position);
     carrier.DestroyNow();
     for (int i = 0; i < 10; i++) RunFrame(0.1);
     EXPECT_FALSE(pop.IsPlaying());
@@ -102,7 +107,8 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
 
     EXPECT_EQ(Sound::MixerValue("UIVolume"), 0.0f);
     EXPECT_TRUE(Sound::SetMixerValue("UIVolume", -6.0f));
-    EXPECT_FALSE(Sound::SetMixerValue("NoVolume", -6.0f) || Sound::MixerValue("NoVolume"));
+    EXPECT_FALSE(Sound::SetMixerValue("NoVolume", -6.0f));
+    EXPECT_FALSE(Sound::MixerValue("NoVolume"));
     EXPECT_TRUE(Sound::ChangeSnapshot("MuffledAmbience", 0.1f));
     EXPECT_FALSE(Sound::ChangeSnapshot("NoSnapshot", 0.1f));
 }
@@ -117,7 +123,8 @@ TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     for (size_t i = 1; i < beep->samples.size(); i++)
         risings += beep->samples[i - 1] < 0.0f && beep->samples[i] >= 0.0f;
     EXPECT_NEAR(risings, 120, 2);
-    EXPECT_FALSE(LoadSoundFile("SoundTest.cpp") || LoadSoundFile("no_such_file.ogg"));
+    EXPECT_FALSE(LoadSoundFile("SoundTest.cpp"));
+    EXPECT_FALSE(LoadSoundFile("no_such_file.ogg"));
     EXPECT_EQ(TakeLog().size(), 2u);
 }
 
@@ -193,7 +200,8 @@ TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
     run(5);
     EXPECT_FALSE(hasEnded);
     run(6);
-    EXPECT_TRUE(hasEnded && Playlist::Volume() == 0.0f);
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(Playlist::Volume(), 0.0f);
     EXPECT_TRUE(Sound::TakePlayed().empty());
 }
 

@@ -126,7 +126,8 @@ TEST_F(LayoutTest, CenteredLinesShareTheirWordsEvenly) {
     const std::vector<float> even = label.GetLetters().layout.lineWidths;
     label.m_Align = engine::TextAlign::Left;
     const std::vector<float> full = label.GetLetters().layout.lineWidths;
-    ASSERT_TRUE(even.size() == 2 && full.size() == 2);
+    ASSERT_EQ(even.size(), 2u);
+    ASSERT_EQ(full.size(), 2u);
     EXPECT_LT(full[1], 0.4f * full[0]);
     EXPECT_GT(even[1], 0.7f * even[0]);
 }

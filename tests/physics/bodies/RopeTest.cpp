@@ -89,7 +89,8 @@ TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
     for (const Rope* half : {&first, &second}) {
         EXPECT_EQ(half->edge, &other);
         EXPECT_EQ(half->segmentLength, 0.25f);
-        EXPECT_TRUE(half->firstNodeKeyframed && !half->lastNodeKeyframed);
+        EXPECT_TRUE(half->firstNodeKeyframed);
+        EXPECT_FALSE(half->lastNodeKeyframed);
     }
 
     // Cut again and again, nothing is left of one side.
@@ -97,7 +98,8 @@ TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
     EXPECT_TRUE(rest.nodes.empty());
     scene.Step(3);
     EXPECT_TRUE(rest.isAddedToWorld());
-    EXPECT_TRUE(rest.nodes.empty() && rest.ComputeNodePositions().empty());
+    EXPECT_TRUE(rest.nodes.empty());
+    EXPECT_TRUE(rest.ComputeNodePositions().empty());
     EXPECT_TRUE(rest.CalcNodesForCopying().empty());
 }
 

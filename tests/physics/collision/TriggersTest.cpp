@@ -141,7 +141,8 @@ TEST(TriggerComponent, BreaksTheBridgeInItsArea) {
     scene.Step();
     scene.EndFrame();
     EXPECT_FALSE(broken);
-    EXPECT_TRUE(missed.isAddedToWorld() && unbreakable.isAddedToWorld());
+    EXPECT_TRUE(missed.isAddedToWorld());
+    EXPECT_TRUE(unbreakable.isAddedToWorld());
     trigger.SetEnabled(false);
     EXPECT_TRUE(TriggerManager::instance().triggers.empty());
 }

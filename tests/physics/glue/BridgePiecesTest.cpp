@@ -140,7 +140,9 @@ TEST(VerletEditor, LetsGoOfThePartsOfAJoint) {
         EXPECT_EQ(toSoften.size(), hasSpring ? 0u : 1u);
         EXPECT_EQ(removed.size(), hasSpring ? 1u : 0u);
         EXPECT_EQ(pin->isAddedToWorld(), !hasSpring);
-        EXPECT_TRUE(anchor.handle->isKinematic() && !part.handle->isKinematic());
-        EXPECT_TRUE(anchor.handle->pins.empty() && part.handle->pins.empty());
+        EXPECT_TRUE(anchor.handle->isKinematic());
+        EXPECT_FALSE(part.handle->isKinematic());
+        EXPECT_TRUE(anchor.handle->pins.empty());
+        EXPECT_TRUE(part.handle->pins.empty());
     }
 }

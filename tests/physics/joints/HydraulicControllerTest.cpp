@@ -74,7 +74,9 @@ class HydraulicControllerWitness : public Kelo::Physics::HydraulicListener {
     }
     void OnEdgeReattached(Edge& edge, Node& from, Node& to) override {
         calls.push_back("reattached");
-        EXPECT_TRUE((edge.node0 == &to || edge.node1 == &to) && edge.node0 != &from && edge.node1 != &from);
+        EXPECT_TRUE(edge.node0 == &to || edge.node1 == &to);
+        EXPECT_TRUE(edge.node0 != &from);
+        EXPECT_TRUE(edge.node1 != &from);
     }
     void OnPhaseStart() override { calls.push_back("start"); }
     void OnPhaseComplete(const std::vector<Node*>& merged) override {

@@ -162,9 +162,12 @@ TEST(World, StartsOverWithNothingOfTheLastRun) {
     EXPECT_EQ(scene.world.dynamicAnchorJoints.size(), 1u);
     for (int i = 0; i < 2; i++) {
         scene.world.Clear();
-        EXPECT_TRUE(scene.world.bodies.empty() && scene.world.joints.empty() && scene.world.actions.empty() &&
-                    scene.world.dynamicAnchorJoints.empty() && scene.world.nodeHandles.empty() &&
-                    scene.world.edgeHandles.empty());
+        EXPECT_TRUE(scene.world.bodies.empty());
+        EXPECT_TRUE(scene.world.joints.empty());
+        EXPECT_TRUE(scene.world.actions.empty());
+        EXPECT_TRUE(scene.world.dynamicAnchorJoints.empty());
+        EXPECT_TRUE(scene.world.nodeHandles.empty());
+        EXPECT_TRUE(scene.world.edgeHandles.empty());
         EXPECT_EQ(scene.world.frameCount, 0);
         EXPECT_EQ(scene.world.timeElapsed, 0.0f);
         scene.EndFrame();
@@ -203,7 +206,8 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     TakeCalls();
     scene.Step(2);
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 4u);
-    EXPECT_TRUE(weak.isAddedToWorld() && !weak.handle->solverEdge().isBroken);
+    EXPECT_TRUE(weak.isAddedToWorld());
+    EXPECT_FALSE(weak.handle->solverEdge().isBroken);
     EXPECT_EQ(scene.world.maxMomentaryStressNormalized, 1.0f);
 
     first.answer = true;
@@ -373,7 +377,8 @@ TEST(World, HandlesOfTheSimulationGetObjectsOfTheirOwn) {
     scene.world.RemoveEdge(own);
     scene.EndFrame();
     EXPECT_FALSE(pinEdge);
-    EXPECT_TRUE(own.IsAlive() && !own.handle);
+    EXPECT_TRUE(own.IsAlive());
+    EXPECT_FALSE(own.handle);
     scene.Step();
     EXPECT_EQ(KeloPhysics::WorldValidator::ValidateNodesAndEdges(scene.world), "");
 }
@@ -384,7 +389,8 @@ TEST(World, RefusesMoreMembersThanItsIndicesReach) {
     scene.world.edgeListeners.clear();
     const auto makeNode = [] { return NodeHandle::Create(KeloPhysics::MotionType::Kinematic, 1.0f, {}); };
     const auto a = makeNode(), b = makeNode();
-    EXPECT_TRUE(scene.world.AddNode(a) && scene.world.AddNode(b));
+    EXPECT_TRUE(scene.world.AddNode(a));
+    EXPECT_TRUE(scene.world.AddNode(b));
     while (scene.world.nodeHandles.size() < World::MaxMembers) scene.world.AddNode(makeNode());
     EXPECT_FALSE(scene.world.AddNode(makeNode()));
     Node& late = scene.AddNode({0.0f, 0.0f}, 0.0f, 0.1f);
