@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Assert.h"
+
 // The growable array of the hot paths. Slots that are no longer used keep their values: they show again
 // when the size grows over them, and a list that is refilled every step soon stops allocating.
 template <class T>
@@ -87,6 +89,7 @@ class FastList {
         return true;
     }
     void RemoveAt_Slow(int index) {
+        ASSERT(index >= 0 && index < m_Size);
         std::move(begin() + index + 1, end(), begin() + index);
         --m_Size;
     }
@@ -94,6 +97,7 @@ class FastList {
     // The last element moves into the hole; returns that element.
     T RemoveAtAndSwap(int removeIndex) { return RemoveAtAndSwap_Faster_Unchecked(removeIndex); }
     T& RemoveAtAndSwap_Faster_Unchecked(int removeIndex) {
+        ASSERT(removeIndex >= 0 && removeIndex < m_Size);
         --m_Size;
         return m_Slots[removeIndex] = m_Slots[m_Size];
     }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/Assert.h"
+
 namespace engine {
 namespace {
 
@@ -175,6 +177,7 @@ float MoveTowards(float current, float target, float greatestChange) {
 }
 
 float Repeat(float value, float length) {
+    ASSERT(length > 0.0f);
     return Clamp(value - std::floor(value / length) * length, 0.0f, length);
 }
 

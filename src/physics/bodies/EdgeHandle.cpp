@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "foundation/Mathf.h"
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/NodeHandle.h"
@@ -27,10 +28,12 @@ const SolverEdge& EdgeHandle::solverEdge() const {
 }
 
 Motion& EdgeHandle::optional_motion() {
+    ASSERT(world && segmentIdx >= 0);
     return world->segmentMotions[segmentIdx];
 }
 
 SegmentMotionRef& EdgeHandle::segmentMotionRef() {
+    ASSERT(world && segmentIdx >= 0);
     return world->segmentMotionRefs[segmentIdx];
 }
 

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/core/Assert.h"
 #include "foundation/Mathf.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
@@ -32,6 +33,7 @@ void CacheFromEdge(ShapeHandle& handle, EdgeHandle& edge, float nodeToMotionVelo
     handle.t2.position = 0.5f * (node0.pos + node1.pos);
     handle.t2.rotation = Rotation2(direction * (1.0f / (length + Zv::Mathf::MinDenominator)));
     handle.fastLinearVel = 0.5f * (node0.vel + node1.vel) * nodeToMotionVelocityMultiplier;
+    ASSERT(handle.shape->type == Shape::Type::Segment);
     static_cast<Segment*>(handle.shape)->halfLengthX = length * 0.5f;
 
     if (!edge.shapeHandleIndex.isValid()) return;
@@ -139,6 +141,7 @@ NewShape CreateShapeAndHandle(const ShapeDefinition& define) {
 }
 
 void ReuseShapeAndHandle(ShapeHandle& handle, const ShapeDefinition& define) {
+    ASSERT(handle.shape && handle.shape->type == define.type);
     if (define.type == Shape::Type::Segment)
         static_cast<Segment*>(handle.shape)->halfLengthX = define.lengthX * 0.5f;
     handle.t2 = Transform2::identity;
@@ -147,7 +150,9 @@ void ReuseShapeAndHandle(ShapeHandle& handle, const ShapeDefinition& define) {
 }
 
 ShapeHandle& ShapeHandleIndex::Get() const {
-    return KeloPhysics::WorldRecords::shapeHandleArray[index];
+    const std::span<ShapeHandle> all = KeloPhysics::WorldRecords::shapeHandleArray;
+    ASSERT(isValid() && static_cast<size_t>(index) < all.size());
+    return all[index];
 }
 
 }  // namespace Kelo::Physics

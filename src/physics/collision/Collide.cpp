@@ -1,8 +1,10 @@
 #include "physics/collision/Collide.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "physics/collision/HighFrequencyCollision.h"
@@ -47,6 +49,8 @@ float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
 // The parts of a contact that come from the memory of the pair and from what the two shapes are.
 void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSettings& settings,
                    CollisionInfo& point) {
+    ASSERT(std::fabs(point.normal.sqrMagnitude() - 1.0f) < 1e-3f);
+    ASSERT(std::isfinite(point.distance));
     point.minDistanceInFrame = std::numeric_limits<float>::max();
     point.MaybeFirstTimeInit();
     point.MaybeOnlyUpdateReferenceDepth(PenetrationCorrectionPerFrame(settings), settings.frameDeltaTime);
@@ -104,7 +108,7 @@ ShapeHandleIndex Collide::AddShapeHandle(const ShapeHandle& shapeHandle) {
         return {};
     }
     shapeHandles.Add(shapeHandle);
-    WorldRecords::shapeHandleArray = shapeHandles.Data();
+    WorldRecords::shapeHandleArray = {shapeHandles.begin(), shapeHandles.end()};
     return int16_t(shapeHandles.Count() - 1);
 }
 
@@ -129,6 +133,7 @@ void Collide::DetectCollisions(const WorldCollisionInput& input, WorldCollisionO
                                const SolverSettings& settings) const {
     output.Clear();
     const FastList<int32_t>& pairs = *input.broadphasePairs;
+    ASSERT(input.caches->Count() == pairs.Count());
     for (int i = 0; i < pairs.Count(); ++i) DetectCollision(i, input, output, settings);
 }
 

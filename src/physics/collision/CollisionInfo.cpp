@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "physics/math/GlDrawer.h"
@@ -69,6 +70,7 @@ CollisionInfo::Motion CollisionInfo::MotionOf(const ShapeHandle& shapeHandle, co
         motionIdx = shapeHandle.motionIdx;
         return motions[motionIdx];
     }
+    ASSERT(shapeHandle.nodeIdx >= 0);
     motionIdx = shapeHandle.nodeIdx;
     return Motion::ComputeFromNode(nodes[motionIdx], nodeToMotionVelocityMultiplier);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "physics/collision/CollisionEvent.h"
 #include "physics/collision/CollisionInfo.h"
 #include "physics/world/ICollisionListener.h"
@@ -126,6 +127,7 @@ void PersistentCollisionCache::InvalidateCaches(const std::unordered_set<int16_t
 }
 
 void PersistentCollisionCache::UpdateCachesForPairs(const FastList<int32_t>& newPairs) {
+    ASSERT(std::is_sorted(newPairs.begin(), newPairs.end()));  // SortPairs comes first
     cachesSecondBuffer.Clear();
     cachesSecondBuffer.Reserve(newPairs.Count());
     int old = 0;

@@ -1,6 +1,7 @@
 #include "physics/joints/DynamicAnchorJoint.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "foundation/Registry.h"
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
@@ -46,6 +47,7 @@ void DynamicAnchorJoint::CalcAnchorAndPivot() {
 }
 
 void DynamicAnchorJoint::PrepForSolving(const SolverSettings& settings) {
+    ASSERT(body0 && body0->isAddedToWorld() && node1 && node1->isAddedToWorld());
     const RigidbodyState& body = body0->state();
     DynamicAnchorState& own = state();
     own.stiffness = stiffness;

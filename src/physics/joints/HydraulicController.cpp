@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Input.h"
@@ -218,9 +219,11 @@ void HydraulicController::EndPhase() {
 void HydraulicController::PrepForSolving() {
     HydraulicsInSolver& inSolver = World::instance()->hydraulicsInSolver;
     inSolver.pistons.clear();
-    for (const HydraulicsPtr& piston : m_MovingHydraulics)
+    for (const HydraulicsPtr& piston : m_MovingHydraulics) {
+        ASSERT(piston->edge && piston->edge->isAddedToWorld());
         inSolver.pistons.push_back(
             {piston->edge->worldIdx, piston->deltaLengthPerIntegration, piston->deltaVelocityPerIntegration});
+    }
 
     inSolver.weakenedPins.clear();
     inSolver.pinStrengthRatio = m_PinRatioPerIntegration;

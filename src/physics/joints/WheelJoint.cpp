@@ -1,6 +1,7 @@
 #include "physics/joints/WheelJoint.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/math/GlDrawer.h"
 #include "physics/math/Vec2Fields.h"
@@ -24,6 +25,7 @@ void WheelJoint::Created() {
 }
 
 void WheelJoint::PrepForSolving(const Kelo::Physics::SolverSettings& settings) {
+    ASSERT(body0 && body0->isAddedToWorld() && (!body1 || body1->isAddedToWorld()));
     static const RigidbodyState standingStill;
     state().joint = *this;
     state().PrepForSolving(settings, body0->state(), body0->worldIdx, body1 ? body1->state() : standingStill,

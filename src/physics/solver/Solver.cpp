@@ -1,5 +1,6 @@
 #include "physics/solver/Solver.h"
 
+#include "engine/core/Assert.h"
 #include "physics/solver/EdgeLanes.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/SolverSettings.h"
@@ -181,6 +182,8 @@ void SolveSideBySide(const SolverInput& input) {
 }  // namespace
 
 void Solve(const SolverInput& input) {
+    ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame comes first
+    ASSERT(static_cast<size_t>(input.numBodies) <= input.motions.size());
     if (CanSolveSideBySide(input)) {
         SolveSideBySide(input);
         return;

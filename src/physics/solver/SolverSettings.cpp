@@ -1,6 +1,7 @@
 #include "physics/solver/SolverSettings.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
 #include "physics/math/Vec2Fields.h"
@@ -46,6 +47,7 @@ float SolverSettings::_force2Impulse() const {
 }
 
 void SolverSettings::CacheValuesForFrame(float timeElapsed) {
+    ASSERT(frameDeltaTime > 0.0f && numIterations > 0 && numEdgeSubIterations > 0);
     scaledGravity =
         engine::Clamp01(timeElapsed / (gravityFadeinDuration + Zv::Mathf::MinDenominator)) * gravity;
     gravityMagnitude = gravity.magnitude();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Assert.h"
 #include "foundation/FastList.h"
 #include "foundation/scene/SingletonBehaviour.h"
 #include "physics/math/Bounds2.h"
@@ -67,7 +68,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     int fastForwardToFrame = 0;
     bool showNodes = true;
     bool showEdges = true;
-    bool runValidationChecksEveryFrame = false;
+    bool runValidationChecksEveryFrame = engine::AreAssertionsOn;
     bool updateNodePositionsFromEditor = true;  // nodes follow objects that were moved in the scene
     bool debug_freezeVehicleAfterFlip = false;
     bool useAlternativeStrengthSettings = false;

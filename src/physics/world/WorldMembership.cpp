@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "foundation/ListExtension.h"
 #include "foundation/Registry.h"
@@ -270,6 +271,7 @@ void World::RemoveEdge(EdgePtr edge) {
 
 void World::ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
                                             const EdgeDefinition& define) {
+    ASSERT(edge.world == this && node0.world == this && node1.world == this);
     SolverEdge& record = edge.solverEdge();
     record.InitDefaults();
     record.nodeIdxA = node0.worldIdx;

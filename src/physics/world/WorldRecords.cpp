@@ -1,5 +1,8 @@
 #include "physics/world/WorldRecords.h"
 
+#include <cmath>
+
+#include "engine/core/Assert.h"
 #include "foundation/ListExtension.h"
 #include "foundation/Vec2Short.h"
 #include "physics/bodies/EdgeHandle.h"
@@ -35,6 +38,8 @@ void WorldRecords::DestroyEdge(EdgeHandle& edge) {
 }
 
 void WorldRecords::AppendNode(const NodePtr& node) {
+    ASSERT(!node->isAddedToWorld());
+    ASSERT(std::isfinite(node->pos().sqrMagnitude()));
     solverNodesAL.Add(node->m_OwnRecord);
     oldNodePositions.Add(node->m_OwnOldPos);
     nodeHandles.push_back(node);
@@ -43,6 +48,8 @@ void WorldRecords::AppendNode(const NodePtr& node) {
 }
 
 void WorldRecords::TakeOutNode(NodeHandle& node) {
+    ASSERT(node.world == this);
+    ASSERT(node.edges.empty());
     const NodePtr keptAlive = node.shared_from_this();
     const int gap = node.worldIdx;
     node.m_OwnRecord = node.solverNode();
@@ -59,6 +66,8 @@ void WorldRecords::TakeOutNode(NodeHandle& node) {
 }
 
 void WorldRecords::AppendEdge(const EdgePtr& edge) {
+    ASSERT(!edge->isAddedToWorld());
+    ASSERT(edge->node0->world == this && edge->node1->world == this);
     solverEdges.push_back(edge->m_OwnRecord);
     maxEdgeForces.push_back(edge->m_OwnMaxForce);
     edgeHandles.push_back(edge);
@@ -70,6 +79,8 @@ void WorldRecords::AppendEdge(const EdgePtr& edge) {
 }
 
 void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
+    ASSERT(edge.world == this);
+    ASSERT(edge.segmentIdx < 0);  // its shape leaves first
     const EdgePtr keptAlive = edge.shared_from_this();
     std::erase(edge.node0->edges, keptAlive);
     std::erase(edge.node1->edges, keptAlive);
@@ -85,6 +96,7 @@ void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
 }
 
 void WorldRecords::AppendSegment(const EdgePtr& edge) {
+    ASSERT(edge->world == this && edge->segmentIdx < 0);
     edge->segmentIdx = static_cast<int16_t>(edgesWithMotions.size());
     edgesWithMotions.push_back(edge);
     segmentMotions.emplace_back().segment = edge->segmentIdx;

@@ -20,8 +20,8 @@ namespace KeloPhysics {
 // array has the order of the list it stands beside, so a member's `worldIdx` finds both.
 class WorldRecords {
   public:
-    // The collision module's storage, to be set again whenever that grows.
-    static inline Kelo::Physics::ShapeHandle* shapeHandleArray = nullptr;
+    // The collision module's storage, to be set again whenever a shape is added.
+    static inline std::span<Kelo::Physics::ShapeHandle> shapeHandleArray;
 
     Kelo::Physics::SolverSettings settings;
     bool areEdgesBreakable = true;
