@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -77,6 +78,8 @@ TEST_F(BudgetTest, BothRoadsShareOneCountAndBungeeRopeIsNotReported) {
     EXPECT_EQ(engine::TakeLog()[0].text, "Unsuppported material INVALID");
     EXPECT_EQ(BridgeMaterials::GetMaxEdgeLength(INVALID), 0.0f);
     EXPECT_EQ(engine::TakeLog()[0].text, "Trying to look up a material that isn't loaded: INVALID");
+    EXPECT_FALSE(Bridge::GetPrefabFromBridgeMaterial(INVALID));
+    EXPECT_EQ(engine::TakeLog()[0].text, "Unsupport build material: INVALID");
 }
 
 TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
