@@ -66,7 +66,7 @@ class BridgeEdge : public engine::Component {
     void Highlight(engine::Color color);
     void UnHighlight();
     void SetHighlightColor(engine::Color color);
-    bool IsSelected() const;
+    bool IsSelected() const;  // or highlighted for another reason
     void ForceDisable();
     void ForceEnable();
     void UpdateSpringVisibility();
