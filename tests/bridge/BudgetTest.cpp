@@ -99,7 +99,8 @@ TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     Budget::Deserialize(&proxy);
     EXPECT_EQ(Budget::m_CashBudget, 5000);
     EXPECT_EQ(Budget::m_WoodBudget, 100);
-    EXPECT_TRUE(Budget::m_AllowSteel && BridgeCheat::m_Cheated);
+    EXPECT_TRUE(Budget::m_AllowSteel);
+    EXPECT_TRUE(BridgeCheat::m_Cheated);
 }
 
 TEST_F(BudgetTest, SavedBridgesBringTheFreedomTheyWereBuiltWith) {
