@@ -300,6 +300,6 @@ const engine::SceneObject* Bridge::GetPrefabFromBridgeMaterial(BridgeMaterialTyp
         default:
             break;
     }
-    engine::LogError("Unsupport build material: " + engine::NameOf(m_BuildMaterialType));
+    engine::LogError("Unsupport build material: " + engine::NameOf(material));
     return nullptr;
 }

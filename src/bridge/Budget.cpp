@@ -68,11 +68,6 @@ void AdjustForEdge(const BridgeEdge& edge, int direction) {
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
-bool IsWithinHardLimit(float cost) {
-    return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET ||
-           engine::RoundToInt(cost) <= Budget::GetHardBudgetLimit();
-}
-
 }  // namespace
 
 void Budget::Init() {
@@ -116,11 +111,11 @@ void Budget::AdjustBudgetForRemovedEdge(const BridgeEdge& edge) {
 bool Budget::CanAffordEdge(float length, BridgeMaterialType type) {
     if (m_CashBudget == UNLIMITED_CASH_BUDGET) return true;
     const BridgeMaterial* material = BridgeMaterials::GetMaterial(type);
-    return material && IsWithinHardLimit(material->m_PricePerMeter * length + m_BridgeCost);
+    return material && CanAfford(material->m_PricePerMeter * length + m_BridgeCost);
 }
 
-bool Budget::CanAffordToBuild() {
-    return IsWithinHardLimit(m_BridgeCost);
+bool Budget::CanAfford(float bridgeCost) {
+    return m_CashBudget == UNLIMITED_CASH_BUDGET || engine::RoundToInt(bridgeCost) <= GetHardBudgetLimit();
 }
 
 int32_t Budget::GetHardBudgetLimit() {

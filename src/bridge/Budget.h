@@ -50,7 +50,8 @@ class Budget {
     static void AdjustBudgetForRemovedEdge(const BridgeEdge& edge);
 
     static bool CanAffordEdge(float length, BridgeMaterialType type);
-    static bool CanAffordToBuild();
+    static bool CanAfford(float bridgeCost);
+    static bool CanAffordToBuild() { return CanAfford(m_BridgeCost); }
     static int32_t GetHardBudgetLimit();
     static int32_t GetMaterialLeft(BridgeMaterialType type);
     static bool HasMaterialLeft(BridgeMaterialType type);

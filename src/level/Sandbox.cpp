@@ -180,7 +180,7 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();
     m_UnsavedChanges = false;
-    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // whatever bridge came with the level
 }
 
 void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {

@@ -29,6 +29,14 @@ class SandboxItem : public engine::Component {
     // How much of an outline's width is left outside the editor.
     static constexpr float DEFAULT_BUILD_MODE_OUTLINE_WIDTH = 0.2f;
     static constexpr float DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH = 0.15f;
+    // The limits of what can be typed in, wherever a kind has none of its own.
+    static constexpr float MIN_X = -250.0f, MAX_X = 250.0f;
+    static constexpr float MIN_Y = -250.0f, MAX_Y = 250.0f;
+    static constexpr float MAX_HEIGHT = 300.0f;
+    static constexpr float MAX_TIME_DELAY = 300.0f;
+    static constexpr float MIN_NORMALIZED_SCALE = 0.01f;
+    static constexpr float MAX_NORMALIZED_SCALE_XY = 10.0f;
+    static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
 
     SandboxItemType m_Type{};
     // The label floats above the first. Left empty, it is the object's own collider.
@@ -78,6 +86,16 @@ class SandboxItem : public engine::Component {
     void DisableFloatingText();
     std::string GetTextMeshString() const;
 
+    // What can be typed in for objects of many kinds. Each keeps its limits and takes along what follows from
+    // it; what only one kind has, that kind sets in the same way.
+    [[nodiscard]] bool SetPosX(float x);  // false for a bank that would pass the other one
+    void SetPosY(float y);
+    void SetRotationDegrees(float degrees);
+    void SetScaleX(float scale) { SetAxisScale(&engine::Vector3::x, scale, MAX_NORMALIZED_SCALE_XY); }
+    void SetScaleY(float scale) { SetAxisScale(&engine::Vector3::y, scale, MAX_NORMALIZED_SCALE_XY); }
+    void SetScaleZ(float scale) { SetAxisScale(&engine::Vector3::z, scale, MAX_NORMALIZED_SCALE_Z); }
+    void SetTimeDelay(float seconds);
+
     // Editing.
     void SetOffsetFromPointer(engine::Vector2 mouseScreenPos);
     void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);
@@ -98,6 +116,8 @@ class SandboxItem : public engine::Component {
     void SetParent();  // under the level's container
 
   private:
+    void MoveTo(engine::Vector3 pos);
+    void SetAxisScale(float engine::Vector3::*axis, float scale, float most);
     bool StandsOnRoad() const;
     void StartOutline(engine::Line& line) const;
 

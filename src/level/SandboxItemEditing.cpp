@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -23,9 +25,12 @@
 #include "level/ramps/Ramp.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleRestartPhase.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
@@ -63,6 +68,49 @@ std::string SandboxItem::GetTextMeshString() const {
     ForKinds<Vehicle, VehicleStopTrigger, Checkpoint, ZedAxisVehicle>(
         Object(), [&](const auto& kind) { text = kind.GetTextMeshString(); });
     return text;
+}
+
+bool SandboxItem::SetPosX(float x) {
+    const auto* terrain = Object().Get<TerrainIsland>();
+    if (terrain && terrain->WouldPassOtherBank(x)) return false;
+    const Vector3 pos = GetTransform().Position();
+    MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
+                    : engine::Clamp(x, MIN_X, MAX_X),
+            pos.y, pos.z});
+    return true;
+}
+
+void SandboxItem::SetPosY(float y) {
+    const Vector3 pos = GetTransform().Position();
+    MoveTo({pos.x, engine::Clamp(y, Object().Get<Rock>() ? 0.0f : MIN_Y, MAX_Y), pos.z});
+}
+
+void SandboxItem::MoveTo(Vector3 pos) {
+    GetTransform().SetPosition(pos);
+    UpdatePolygonShapes();
+}
+
+void SandboxItem::SetRotationDegrees(float degrees) {
+    degrees = std::fmod(degrees, 360.0f);
+    ForKinds<Vehicle, VehicleStopTrigger, CustomShape, ZedAxisVehicle>(
+        Object(), [&](auto& kind) { kind.m_RotationDegrees = degrees; });
+    if (auto* shape = Object().Get<CustomShape>()) shape->UpdateAfterRotation();
+    GetTransform().SetAngle(degrees);
+    SetFloatingTextToDefaultPosition();
+    UpdatePolygonShapes();
+}
+
+void SandboxItem::SetAxisScale(float Vector3::*axis, float scale, float most) {
+    Vector3 scales = GetTransform().LocalScale();
+    scales.*axis = engine::Clamp(scale, MIN_NORMALIZED_SCALE, most);
+    GetTransform().SetLocalScale(scales);
+    UpdatePolygonShapes();
+}
+
+void SandboxItem::SetTimeDelay(float seconds) {
+    ForKinds<Vehicle, ZedAxisVehicle, HydraulicsPhase, VehicleRestartPhase>(Object(), [&](auto& kind) {
+        kind.m_TimeDelaySeconds = engine::Clamp(seconds, 0.0f, MAX_TIME_DELAY);
+    });
 }
 
 void SandboxItem::SetOffsetFromPointer(Vector2 mouseScreenPos) {
@@ -190,6 +238,6 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
 }
 
 void SandboxItem::UpdatePolygonShapes() {
-    ForKinds<TerrainIsland, Vehicle, Rock, SupportPillar, FlyingObject, CustomShape>(
+    ForKinds<TerrainIsland, Vehicle, ZedAxisVehicle, Rock, SupportPillar, FlyingObject, CustomShape>(
         Object(), [](auto& kind) { kind.UpdatePolygonShapes(); });
 }

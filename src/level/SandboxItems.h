@@ -53,7 +53,7 @@ class SandboxItems {
     static void DeleteItem(engine::SceneObject& object);
     static engine::SceneObject& GetSandboxContainerTransform();
 
-    // Placing new items.
+    // Placing new items: editor/SandboxItemsPlacing.cpp
     static void SetNewUnPlacedItem(SandboxItem& item);
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
     // Letting go there doesn't put it under the pointer, so a vehicle shows no outline.

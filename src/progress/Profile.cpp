@@ -3,15 +3,46 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "game/input/Bindings.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
+#include "progress/ProfileProxy.h"
 #include "ui/settings/Panel_SettingsGraphics.h"
 #include "view/Cameras.h"
 #include "view/Replays.h"
 #include "view/audio/AudioMixerManager.h"
+
+void Profile::Init() {
+    ProfileProxy fresh;
+    fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
+    fresh.m_TwitchUsername = m_TwitchUsername;
+    m_Version = CURRENT_VERSION;
+    fresh.ApplySettings(m_Version);
+}
+
+void Profile::DeserializeProxy(const ProfileProxy& proxy) {
+    constexpr float HighestEventEditor = 0.75f;
+    const int version = std::min(proxy.m_Version, CURRENT_VERSION);
+    proxy.ApplySettings(version);
+    m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
+    m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
+    if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;  // its scale was another
+
+    if (version >= 13) {
+        m_StoredBindings = proxy.m_Bindings;
+        ApplyStoredBindings();
+    }
+    if (version >= 26) {
+        // The copy in this file may be older than the progress's own file, which then has the last word.
+        const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
+        ApplyCampaignLevels(proxy.m_CampaignLevels);
+        if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);
+    }
+    if (version >= 37) ApplySolvedWorkshopLevels(proxy.m_SolvedWorkshopIds);
+}
 
 void Profile::Apply() {
     ApplyVolumes();

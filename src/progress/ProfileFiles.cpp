@@ -67,7 +67,8 @@ bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std
 // What is left of a damaged file is more than the next save would leave of it.
 void SetAside(const std::string& path) {
     const std::string beside = path + ".damaged";
-    if (engine::RenameFile(path, beside)) engine::LogWarning("The damaged file is kept as '" + beside + "'");
+    if (engine::MoveFileOver(path, beside))
+        engine::LogWarning("The damaged file is kept as '" + beside + "'");
 }
 
 // A missing file is no failure.

@@ -1,10 +1,8 @@
 #include "progress/ProfileProxy.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "engine/content/FieldValues.h"
-#include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "game/GameSettings.h"
@@ -48,7 +46,6 @@ namespace {
 
 constexpr int Always = std::numeric_limits<int>::min();
 constexpr int Never = std::numeric_limits<int>::max();
-constexpr float HighestEventEditor = 0.75f;
 
 // What becomes of a value when the file is too old to know it.
 enum class IfOlder { Reset, Keep };
@@ -213,38 +210,12 @@ void ProfileProxy::StoreBindings() {
         m_Bindings.push_back({binding.m_BindingType, binding.m_KeyCode, binding.m_AltKeyCode});
 }
 
-void Profile::Init() {
-    ProfileProxy fresh;
-    fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
-    fresh.m_TwitchUsername = m_TwitchUsername;
-    fresh.m_AutoPlayOnly = m_AutoPlayOnly;
-    fresh.m_ExcludeAutoPlay = m_ExcludeAutoPlay;
-    m_Version = CURRENT_VERSION;
-    for (const Setting& setting : AllSettings) setting.take(fresh);
-}
-
-void Profile::DeserializeProxy(const ProfileProxy& proxy) {
-    const int version = std::min(proxy.m_Version, CURRENT_VERSION);
+void ProfileProxy::ApplySettings(int version) const {
     const ProfileProxy old = SettingsOfOldFiles();
     for (const Setting& setting : AllSettings) {
         if (version >= setting.since)
-            setting.take(proxy);
+            setting.take(*this);
         else if (setting.ifOlder == IfOlder::Reset)
             setting.take(old);
     }
-    m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
-    m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
-    if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;  // its scale was another
-
-    if (version >= 13) {
-        m_StoredBindings = proxy.m_Bindings;
-        ApplyStoredBindings();
-    }
-    if (version >= 26) {
-        // The copy in this file may be older than the progress's own file, which then has the last word.
-        const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
-        ApplyCampaignLevels(proxy.m_CampaignLevels);
-        if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);
-    }
-    if (version >= 37) ApplySolvedWorkshopLevels(proxy.m_SolvedWorkshopIds);
 }

@@ -12,6 +12,7 @@ struct ProfileProxy {
     // The settings of a new player. What depends on the device, or on another part of the game, is set there.
     ProfileProxy();
     static ProfileProxy FromProfile();
+    void ApplySettings(int version) const;  // as a file of that version holds them
     void StoreBindings();
 
     int m_Version = Profile::CURRENT_VERSION;

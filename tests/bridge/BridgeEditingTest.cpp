@@ -167,10 +167,12 @@ TEST_F(BridgeEditingTest, ClicksSelect) {
         Bridge::ProcessSelectAction();
     };
     click(0.0f);
-    EXPECT_TRUE(joint.m_Selected && BridgeSelectionSet::ContainsEdge(&edge));
+    EXPECT_TRUE(joint.m_Selected);
+    EXPECT_TRUE(BridgeSelectionSet::ContainsEdge(&edge));
     EXPECT_EQ(TakeSounds(), Names{"ui_build_select"});
     RunFrames();
-    EXPECT_TRUE(edge.IsSelected() && joint.m_InSelectionSetFX->IsActive());
+    EXPECT_TRUE(edge.IsSelected());
+    EXPECT_TRUE(joint.m_InSelectionSetFX->IsActive());
     click(1.0f);
     EXPECT_FALSE(BridgeSelectionSet::ContainsEdge(&edge));
     click(0.0f);
@@ -204,7 +206,8 @@ TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
     BridgeEdge& edge = Edge(joint, Joint(2.0f, 0.0f));
     joint.Split();
     RunFrames();
-    ASSERT_TRUE(edge.m_JointSelectorA && !edge.m_JointSelectorB);
+    ASSERT_TRUE(edge.m_JointSelectorA);
+    ASSERT_FALSE(edge.m_JointSelectorB);
     const engine::Vector3 place = edge.m_JointSelectorA->GetTransform().Position();
     MoveTo(OnScreen(place.x, place.y));
     RunFrames(2);
@@ -228,17 +231,20 @@ TEST_F(BridgeEditingTest, TheLevelEditorOutlinesAnchors) {
     GameStateManager::BashState(GameState::SANDBOX);
     BridgeJoints::UpdateOutlines();
     EXPECT_EQ(SandboxItems::m_Items, std::vector<SandboxItem*>{anchor.m_SandboxItem});
-    EXPECT_TRUE(!anchor.m_FX->IsActive() && joint.m_FX->IsActive());
+    EXPECT_FALSE(anchor.m_FX->IsActive());
+    EXPECT_TRUE(joint.m_FX->IsActive());
     ASSERT_EQ(anchor.m_SandboxItem->m_Outlines.size(), 1u);
     const engine::Line& outline = *anchor.m_SandboxItem->m_Outlines[0];
     EXPECT_TRUE(outline.IsEnabled());
     GameStateManager::BashState(GameState::BUILD);
     BridgeJoints::UpdateOutlines();
-    EXPECT_TRUE(anchor.m_FX->IsActive() && !outline.IsEnabled());
+    EXPECT_TRUE(anchor.m_FX->IsActive());
+    EXPECT_FALSE(outline.IsEnabled());
 
     anchor.RevertAnchor();
     EXPECT_TRUE(SandboxItems::m_Items.empty());
-    EXPECT_TRUE(anchor.m_Icon->IsActive() && !anchor.m_StaticIcon->IsActive());
+    EXPECT_TRUE(anchor.m_Icon->IsActive());
+    EXPECT_FALSE(anchor.m_StaticIcon->IsActive());
 }
 
 TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
@@ -250,8 +256,11 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     two.Split();
     three.Split();
     RunFrames();
-    EXPECT_TRUE(two.m_Split2->IsActive() && two.m_Icon->IsActive());
-    EXPECT_TRUE(three.m_Split3->IsActive() && !three.m_Split2->IsActive() && !three.m_StaticIcon->IsActive());
+    EXPECT_TRUE(two.m_Split2->IsActive());
+    EXPECT_TRUE(two.m_Icon->IsActive());
+    EXPECT_TRUE(three.m_Split3->IsActive());
+    EXPECT_FALSE(three.m_Split2->IsActive());
+    EXPECT_FALSE(three.m_StaticIcon->IsActive());
 
     HydraulicsPhase& phase = OpenController();
     HydraulicsController::AddAllSplitJointsToPhase(&phase);
@@ -260,20 +269,23 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     const auto place = [](const auto& part) { return part->transform.LocalPosition(); };
     EXPECT_EQ(place(two.m_IconLeft), engine::Vector3(-0.04f, 0.0f));
     EXPECT_EQ(place(two.m_IconRight), engine::Vector3(0.04f, 0.0f));
-    EXPECT_TRUE(two.m_IconLeftDivider->IsEnabled() && !two.m_Split2->IsActive());
+    EXPECT_TRUE(two.m_IconLeftDivider->IsEnabled());
+    EXPECT_FALSE(two.m_Split2->IsActive());
     EXPECT_EQ(three.m_Split3_B->GetTransform().LocalPosition(), engine::Vector3(-0.08f, 0.08f));
     EXPECT_EQ(three.m_Split3_A->GetTransform().LocalPosition(), engine::Vector3());
     EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight);
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
     EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
     Bridge::RefreshZoomDependentVisibility();
-    EXPECT_TRUE(three.m_Split3_A_Lock->IsOn() && !three.m_Split3_A_Number->IsEnabled());
+    EXPECT_TRUE(three.m_Split3_A_Lock->IsOn());
+    EXPECT_FALSE(three.m_Split3_A_Number->IsEnabled());
 
     HydraulicsController::ToggleSplitJoint(&phase, &two);
     HydraulicsController::AddAllPistonsToPhase(&phase);
     RunFrames();
     EXPECT_EQ(place(two.m_IconLeft), engine::Vector3());
-    EXPECT_TRUE(two.m_CapMeshSingle->IsActive() && two.m_CapMeshDouble->IsActive());
+    EXPECT_TRUE(two.m_CapMeshSingle->IsActive());
+    EXPECT_TRUE(two.m_CapMeshDouble->IsActive());
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::YellowHighlight);
 }
 

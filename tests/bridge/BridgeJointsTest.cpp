@@ -131,9 +131,11 @@ TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
     edge.m_JointAPart = C;
     EXPECT_TRUE(joint.IsThreeWaySplitJoint());
     joint.RefreshCap();
-    EXPECT_TRUE(joint.m_CapMeshTriple->IsActive() && !joint.m_CapMeshDouble->IsActive());
+    EXPECT_TRUE(joint.m_CapMeshTriple->IsActive());
+    EXPECT_FALSE(joint.m_CapMeshDouble->IsActive());
     joint.UnSplit();
-    EXPECT_TRUE(joint.m_CapMeshSingle->IsActive() && !joint.m_CapMeshTriple->IsActive());
+    EXPECT_TRUE(joint.m_CapMeshSingle->IsActive());
+    EXPECT_FALSE(joint.m_CapMeshTriple->IsActive());
 }
 
 TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {

@@ -149,7 +149,8 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
 
     Bridge::StartSimulation();
     EXPECT_FALSE(Main::m_Instance->m_World->areEdgesBreakable);
-    EXPECT_TRUE(left.m_PhysicsNode->handle->isAnchor && !middle.m_PhysicsNode->handle->isAnchor);
+    EXPECT_TRUE(left.m_PhysicsNode->handle->isAnchor);
+    EXPECT_FALSE(middle.m_PhysicsNode->handle->isAnchor);
     Simulate(120);
     EXPECT_LT(middle.Position().y, 0.0f);
     EXPECT_EQ(left.Position(), engine::Vector3(0.0f, 0.0f));
@@ -256,7 +257,8 @@ TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     for (BridgeEdge* edge : BridgeEdges::m_Edges) edge->ForceDisable();
     BridgeEdges::DestroyInactiveEdges();
     EndFrame();
-    EXPECT_TRUE(Pistons::m_Pistons.empty() && BridgeSprings::m_BridgeSprings.empty());
+    EXPECT_TRUE(Pistons::m_Pistons.empty());
+    EXPECT_TRUE(BridgeSprings::m_BridgeSprings.empty());
 }
 
 TEST_F(BridgeTest, TheBridgeAppearsFromLeftToRight) {

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -77,6 +78,8 @@ TEST_F(BudgetTest, BothRoadsShareOneCountAndBungeeRopeIsNotReported) {
     EXPECT_EQ(engine::TakeLog()[0].text, "Unsuppported material INVALID");
     EXPECT_EQ(BridgeMaterials::GetMaxEdgeLength(INVALID), 0.0f);
     EXPECT_EQ(engine::TakeLog()[0].text, "Trying to look up a material that isn't loaded: INVALID");
+    EXPECT_FALSE(Bridge::GetPrefabFromBridgeMaterial(INVALID));
+    EXPECT_EQ(engine::TakeLog()[0].text, "Unsupport build material: INVALID");
 }
 
 TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
@@ -96,7 +99,8 @@ TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     Budget::Deserialize(&proxy);
     EXPECT_EQ(Budget::m_CashBudget, 5000);
     EXPECT_EQ(Budget::m_WoodBudget, 100);
-    EXPECT_TRUE(Budget::m_AllowSteel && BridgeCheat::m_Cheated);
+    EXPECT_TRUE(Budget::m_AllowSteel);
+    EXPECT_TRUE(BridgeCheat::m_Cheated);
 }
 
 TEST_F(BudgetTest, SavedBridgesBringTheFreedomTheyWereBuiltWith) {

@@ -147,14 +147,16 @@ TEST_F(Viewers, MarkersLastAsLongAsTheirContact) {
     Step(60);
     ASSERT_EQ(listener.contactData.size(), 1u);
     const KeloPhysics::ContactData resting = listener.contactData.begin()->second;
-    ASSERT_TRUE(resting.marker0 && resting.marker1);
+    ASSERT_TRUE(resting.marker0);
+    ASSERT_TRUE(resting.marker1);
     EXPECT_NEAR(std::abs(resting.marker0->transform.Position().x), 1.0f, 0.01f);
 
     box->SetLinearVelocity({0, 20});
     Step(20);
     EndFrame();
     EXPECT_TRUE(listener.isEmpty());
-    EXPECT_FALSE(resting.marker0 || resting.marker1);
+    EXPECT_FALSE(resting.marker0);
+    EXPECT_FALSE(resting.marker1);
 
     Kelo::Physics::CollisionEvent twice;
     Kelo::Physics::CollisionCache cache;

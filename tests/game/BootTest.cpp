@@ -200,7 +200,8 @@ TEST_F(Leaving, TheGameStopsTheStreamFirst) {
     KeloTwitch::m_StreamStarted = true;
     Window::Quit();
     Window::Quit();
-    EXPECT_FALSE(Window::IsEnding() || KeloTwitch::m_StreamStarted);
+    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(KeloTwitch::m_StreamStarted);
     Driver::RunFrames();
     EXPECT_TRUE(Window::IsEnding());
 }

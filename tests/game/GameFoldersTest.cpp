@@ -15,7 +15,8 @@ using namespace engine;
 namespace {
 
 void Put(const std::string& path, std::string_view text) {
-    ASSERT_TRUE(CreateFolder(path.substr(0, path.rfind('/'))) && WriteTextFile(path, text));
+    ASSERT_TRUE(CreateFolder(path.substr(0, path.rfind('/'))));
+    ASSERT_TRUE(WriteTextFile(path, text));
 }
 
 TEST(GamePersistentPath, TakesTheGamesOwnFolderWhereItCan) {

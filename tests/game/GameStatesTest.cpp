@@ -138,7 +138,8 @@ TEST_F(Editor, TellsOfAFailedTestRunOnceTheCameraIsBack) {
     Driver::RunFrames(2);
     EXPECT_FALSE(PopUpWarning::IsActive());
     EXPECT_TRUE(RunUntil(PopUpWarning::IsActive));
-    EXPECT_FALSE(CameraInterpolate::IsActive() || WorkshopSubmit::m_RanSimulation);
+    EXPECT_FALSE(CameraInterpolate::IsActive());
+    EXPECT_FALSE(WorkshopSubmit::m_RanSimulation);
 }
 
 struct Menu : Game {

@@ -86,8 +86,8 @@ TEST_F(Items, ClicksAndRectanglesSelect) {
     EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), rock);
     EXPECT_EQ(SandboxItems::FindByGuid(rock->m_UndoGuid), rock);
 
-    EXPECT_TRUE(bank->OverlapsRect({-1.0f, 8.0f, 3.0f, 3.0f}) &&
-                !bank->OverlapsRect({1.0f, 8.0f, 3.0f, 3.0f}));
+    EXPECT_TRUE(bank->OverlapsRect({-1.0f, 8.0f, 3.0f, 3.0f}));
+    EXPECT_FALSE(bank->OverlapsRect({1.0f, 8.0f, 3.0f, 3.0f}));
     SandboxItems::DeleteItem(rock->Object());
     engine::Driver::RunFrames();
     EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
@@ -189,12 +189,14 @@ TEST_F(Items, MovesKeepToTheGridAndAnAnchorTakesOverAJoint) {
               2.25f + BridgeMaterials::GetRoadCollisionOffset());
     GameUI::m_Grid->SetActive(false);
     EXPECT_EQ(First(VEHICLE).RoundToNearestGridSquare(2.2f), 2.2f);
-    EXPECT_TRUE(anchor.TargetPosIsValid({0.1f, 9.0f}) && !anchor.TargetPosIsValid({8.25f, 9.0f}));
+    EXPECT_TRUE(anchor.TargetPosIsValid({0.1f, 9.0f}));
+    EXPECT_FALSE(anchor.TargetPosIsValid({8.25f, 9.0f}));
 
     BridgeJoint& joint = *BridgeJoints::FindByGuid("aroad2");
     anchor.GetTransform().SetPosition(joint.Position());
     anchor.FinalizeMovement();
-    EXPECT_TRUE(joint.m_IsAnchor && !anchor.Object().IsActive());
+    EXPECT_TRUE(joint.m_IsAnchor);
+    EXPECT_FALSE(anchor.Object().IsActive());
     EXPECT_EQ(SandboxItems::m_Items.back(), joint.m_SandboxItem);
     EXPECT_TRUE(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement);
 }

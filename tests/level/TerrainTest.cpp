@@ -39,7 +39,9 @@ TEST_F(Terrain, RisesWithItsFootOnTheGround) {
     TerrainIsland &bank = *TerrainIslands::GetRightTerrain(), &other = *TerrainIslands::GetLeftTerrain();
     const engine::Box box = bank.m_BoxCollider->WorldBounds();
     EXPECT_NEAR(box.Min().x, 12.0f, 1e-4f);  // mirrored
-    EXPECT_TRUE(IsSolid(13.0f, 4.0f) && !IsSolid(11.9f, 4.0f) && !IsSolid(13.0f, 7.0f));
+    EXPECT_TRUE(IsSolid(13.0f, 4.0f));
+    EXPECT_FALSE(IsSolid(11.9f, 4.0f));
+    EXPECT_FALSE(IsSolid(13.0f, 7.0f));
 
     bank.AddHeight(1.0f);
     bank.AddHeight(2.0f);
@@ -49,7 +51,8 @@ TEST_F(Terrain, RisesWithItsFootOnTheGround) {
     EXPECT_EQ(bank.m_OutlineSplineComputer->m_Points.front().position.y, -3.0f);
     EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Min().y, 0.0f, 1e-4f);
     EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Max().y, box.Max().y + 3.0f, 1e-4f);
-    EXPECT_TRUE(IsSolid(13.0f, 7.0f) && IsSolid(13.0f, 0.5f));
+    EXPECT_TRUE(IsSolid(13.0f, 7.0f));
+    EXPECT_TRUE(IsSolid(13.0f, 0.5f));
 
     bank.AddHeight(-10.0f);
     EXPECT_EQ(bank.m_HeightAdded, 0.0f);
@@ -87,7 +90,8 @@ TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
     EXPECT_NEAR(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.0f, 1e-3f);
     EXPECT_NEAR(outlineOf(TerrainIslands::GetRightTerrain())[2].x, 12.0f, 1e-3f);
     EXPECT_NEAR(outlineOf(&island)[2].x, 8.0f, 1e-3f);
-    EXPECT_TRUE(island.m_MeshRenderer->IsOn() && !TerrainIslands::GetLeftTerrain()->m_MeshRenderer->IsOn());
+    EXPECT_TRUE(island.m_MeshRenderer->IsOn());
+    EXPECT_FALSE(TerrainIslands::GetLeftTerrain()->m_MeshRenderer->IsOn());
     engine::Driver::RunSeconds(0.2);
     EXPECT_FALSE(island.m_MeshRenderer->IsOn());
 }
@@ -95,7 +99,8 @@ TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
 TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
     WorldBounds::Calculate(400.0f, -50.0f, 150.0f);
     EXPECT_EQ(WorldBounds::m_Bounds.center, Vector3(6.0f, 50.0f));
-    EXPECT_TRUE(WorldBounds::Contains({206.0f, 150.0f}) && !WorldBounds::Contains({206.1f, 0.0f}));
+    EXPECT_TRUE(WorldBounds::Contains({206.0f, 150.0f}));
+    EXPECT_FALSE(WorldBounds::Contains({206.1f, 0.0f}));
     EXPECT_EQ(WorldBounds::Clamp({300.0f, -60.0f, 2.0f}), Vector3(206.0f, -50.0f, 2.0f));
     EXPECT_TRUE(WorldBounds::Overlaps({{207.0f, 0.0f}, {1.0f, 1.0f}}));
     EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);

@@ -69,12 +69,14 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
         ChangeTheme(name);
         const Theme& theme = *Theme::m_Instance;
         EXPECT_EQ(TerrainIslands::GetRightTerrain()->Object().name, name + std::string("Bank2"));
-        EXPECT_TRUE(!engine::Sky::Current().m_IsDrawn && theme.m_BuildModeLight->IsOn());
+        EXPECT_FALSE(engine::Sky::Current().m_IsDrawn);
+        EXPECT_TRUE(theme.m_BuildModeLight->IsOn());
 
         TakeSounds();
         StartRun();
-        EXPECT_TRUE(engine::Sky::Current().m_IsDrawn && theme.m_SunLight->IsOn() &&
-                    !theme.m_BuildModeLight->IsOn());
+        EXPECT_TRUE(engine::Sky::Current().m_IsDrawn);
+        EXPECT_TRUE(theme.m_SunLight->IsOn());
+        EXPECT_FALSE(theme.m_BuildModeLight->IsOn());
         EXPECT_EQ(engine::Sky::Current().m_Look.m_Top, Theme::Stub().m_GameSkyMaterial.m_Top);
         EXPECT_EQ(theme.m_SunLight->m_Color, Theme::Stub().m_SunLight.m_Color);
         EXPECT_EQ(theme.m_BridgeLight->IsOn(), isNight);
@@ -124,5 +126,6 @@ TEST_F(Themes, ScenerySlidesIntoPlace) {
 
     ThemeTransition::TransitionToPrevLevel();
     engine::Driver::RunFrames(1, 0.5);
-    EXPECT_TRUE(tree.Parent() == theme.m_CurrentLevel && !ThemeTransition::m_InProgress);
+    EXPECT_EQ(tree.Parent(), theme.m_CurrentLevel);
+    EXPECT_FALSE(ThemeTransition::m_InProgress);
 }

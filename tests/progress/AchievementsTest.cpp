@@ -129,14 +129,16 @@ TEST_F(Achievements, ARowShowsHowFarItIsOrWhenItWasEarned) {
     EXPECT_EQ(row.m_ProgressText->Text(), "3 / 10");
     EXPECT_FLOAT_EQ(row.m_ProgressFG->m_Fill, 0.3f);
     EXPECT_EQ(row.m_IconImage->m_Picture, panel.m_LockedSprites[9]);
-    EXPECT_TRUE(row.m_ProgressObject->IsActive() && !row.m_CompletedText->IsOn());
+    EXPECT_TRUE(row.m_ProgressObject->IsActive());
+    EXPECT_FALSE(row.m_CompletedText->IsOn());
 
     Profile::m_LocalAchievementIDsUnlockedList[9] = 639331599000000000;
     refresh();
     EXPECT_EQ(row.m_CompletedText->Text(), "Earned:\nDec 18, 2026 @ 03:05 AM");
     EXPECT_EQ(row.m_ProgressFG->m_Fill, 0.0f);
     EXPECT_EQ(row.m_IconImage->m_Picture, panel.m_UnlockedSprites[9]);
-    EXPECT_TRUE(!row.m_ProgressObject->IsActive() && row.m_CompletedText->IsOn());
+    EXPECT_FALSE(row.m_ProgressObject->IsActive());
+    EXPECT_TRUE(row.m_CompletedText->IsOn());
 }
 
 }  // namespace

@@ -19,8 +19,9 @@ TEST_F(Catalogue, LevelsAreNumberedByTheirPlace) {
     EXPECT_EQ(Level("2c1")->GetLocalizedChallengeDisplayNameWithPrefix(), "2-01C Hot Feet");
     EXPECT_EQ(CampaignWorlds::GetWorldWithLevelId("2c1"),
               CampaignWorlds::GetWorldById(CampaignWorlds::WESTERN_ID));
-    EXPECT_FALSE(Level("") || CampaignWorlds::GetWorldWithLevelId("ffffff") ||
-                 CampaignWorlds::GetWorldByIndex(6));
+    EXPECT_FALSE(Level(""));
+    EXPECT_FALSE(CampaignWorlds::GetWorldWithLevelId("ffffff"));
+    EXPECT_FALSE(CampaignWorlds::GetWorldByIndex(6));
 
     CampaignWorlds::GetWorldByIndex(1)->m_Levels[0].m_Id = "1m2";
     CampaignWorlds::Init();
@@ -61,7 +62,8 @@ TEST_F(Catalogue, GradesOnlyRiseAndMakeUpAWorldsPercentage) {
     EXPECT_EQ(progress.GetNumSecondsToComplete("1m1"), 12);
 
     FullCatalogue::Complete(world.m_Levels, Grade::PASS);
-    EXPECT_TRUE(world.HasPassedAllLevels() && !world.IsChallengeModeUnlocked());
+    EXPECT_TRUE(world.HasPassedAllLevels());
+    EXPECT_FALSE(world.IsChallengeModeUnlocked());
     EXPECT_FLOAT_EQ(world.GetPercentComplete(), 13 * 100.0f / 36);
     progress.MarkLevelAsCompleted("1c1", Grade::UNDER_BUDGET_NO_BREAKS);
     EXPECT_EQ(world.GetPercentChallengesComplete(), 25.0f);

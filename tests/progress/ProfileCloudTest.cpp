@@ -62,7 +62,8 @@ TEST_F(ProfileCloud, WithoutServicesOrAnAnswerTheLocalFilesServe) {
     engine::Time::SetLongestFrame(100.0f);
     engine::Time::BeginFrame(30.0);
     Manager::CheckForTimeOut();
-    EXPECT_FALSE(Manager::SignInCompleted() || Profile::ProfileReadAttempted());
+    EXPECT_FALSE(Manager::SignInCompleted());
+    EXPECT_FALSE(Profile::ProfileReadAttempted());
     engine::Time::BeginFrame(0.01);
     Manager::CheckForTimeOut();
     EXPECT_EQ(Manager::m_SignInState, GooglePlayServicesSignInState::FAILURE);

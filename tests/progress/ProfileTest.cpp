@@ -61,7 +61,8 @@ TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     const Json fresh = Saved();
     EXPECT_EQ(fresh.Members().size(), 89u);
     EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
-    EXPECT_TRUE(fresh.Find("m_SortSandboxLayoutByDate") && fresh.Find("m_LastMainMenuLayout"));
+    EXPECT_TRUE(fresh.Find("m_SortSandboxLayoutByDate"));
+    EXPECT_TRUE(fresh.Find("m_LastMainMenuLayout"));
     const std::set<std::string> neverRead{"m_AutoPlayOnly", "m_ExcludeAutoPlay"};
     // One at a time, so that two keys that share a value are found out.
     for (const auto& [key, value] : fresh.Members()) {
@@ -157,7 +158,9 @@ TEST_F(ProfileFiles, AnUnreadableFileChangesNothingIsKeptAndShowsNoToken) {
 TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
     Campaign::m_CampaignProgress.AddLevel("first");
     LeaderBoards::m_CachedBestScores["first"] = {7, 1200, true};
-    ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() && Profile::SaveLeaderboardsProgress());
+    ASSERT_TRUE(Profile::Save());
+    ASSERT_TRUE(Profile::SaveCampaignProgress());
+    ASSERT_TRUE(Profile::SaveLeaderboardsProgress());
     Profile::m_MusicVolume = 1;
     Campaign::m_CampaignProgress.AddLevel("second");
     LeaderBoards::m_CachedBestScores.clear();
@@ -169,7 +172,9 @@ TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
     EXPECT_EQ(saved, 0);
     EXPECT_NE(PlayerFiles::TakeLogText().find("when trying to write profile"), std::string::npos);
     EXPECT_EQ(engine::ListFiles(engine::PersistentPath("Profiles")).size(), 3u);
-    ASSERT_TRUE(Profile::Load() && Profile::LoadCampaignProgress() && Profile::LoadLeaderboardsProgress());
+    ASSERT_TRUE(Profile::Load());
+    ASSERT_TRUE(Profile::LoadCampaignProgress());
+    ASSERT_TRUE(Profile::LoadLeaderboardsProgress());
     EXPECT_EQ(Profile::m_MusicVolume, 60);
     EXPECT_EQ(Campaign::m_CampaignProgress.m_State.size(), 1u);
     EXPECT_EQ(LeaderBoards::m_CachedBestScores["first"]->score, 1200);
@@ -199,8 +204,9 @@ struct DamagedProfile : GameNotStarted {
     void Play() {
         Boot();
         EXPECT_EQ(State(), GameState::MAIN_MENU);
-        EXPECT_TRUE(Profile::Save() && Profile::SaveCampaignProgress() &&
-                    Profile::SaveLeaderboardsProgress());
+        EXPECT_TRUE(Profile::Save());
+        EXPECT_TRUE(Profile::SaveCampaignProgress());
+        EXPECT_TRUE(Profile::SaveLeaderboardsProgress());
     }
 };
 
@@ -242,10 +248,12 @@ TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {
 
 TEST_F(ProfileFiles, AResetLasts) {
     Campaign::m_CampaignProgress.MarkLevelAsCompleted("first", CampaignLevelStatus::PASS);
-    ASSERT_TRUE(Profile::Save() && Profile::SaveCampaignProgress());
+    ASSERT_TRUE(Profile::Save());
+    ASSERT_TRUE(Profile::SaveCampaignProgress());
     PlayerFiles::Write("SaveSlots/1-01/1-01~AutoSave.slot", "bridge");
     EXPECT_TRUE(Campaign::ResetProgress());
-    ASSERT_TRUE(Profile::Load() && Profile::LoadCampaignProgress());
+    ASSERT_TRUE(Profile::Load());
+    ASSERT_TRUE(Profile::LoadCampaignProgress());
     EXPECT_FALSE(Campaign::HasStartedCampaign());
     EXPECT_EQ(PlayerFiles::Read("SaveSlots/1-01/1-01~AutoSave.slot"), "missing");
 }

@@ -127,8 +127,8 @@ struct Tutorial : Game {
         return asked;
     }
     static void ExpectPassed() {
-        EXPECT_TRUE(GameStateSim::m_LevelPassed && GameStateSim::m_NumBridgeBreaks == 0)
-            << "in stage " << Stage();
+        EXPECT_TRUE(GameStateSim::m_LevelPassed) << "in stage " << Stage();
+        EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0) << "in stage " << Stage();
         EXPECT_EQ(engine::Driver::TextOf("PopUpMessage/Message"),
                   Localize::Get("POPUP_TUTORIAL_COMPLETE_MOBILE"));
     }

@@ -42,7 +42,8 @@ TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
     Click("PopUpMessage/OkButton");
     Settle();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-01.layout");
-    EXPECT_TRUE(!CampaignTutorial::Hints() && BridgeEdges::m_Edges.empty());
+    EXPECT_FALSE(CampaignTutorial::Hints());
+    EXPECT_TRUE(BridgeEdges::m_Edges.empty());
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 }
 
@@ -72,7 +73,8 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
 
     CampaignTutorial::Load(TutorialType::Hydraulics);
     Settle();
-    EXPECT_TRUE(Stage() == 0 && Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
+    EXPECT_EQ(Stage(), 0);
+    EXPECT_TRUE(Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
 }
 
 TEST_F(Tutorial, TheSelectToolThatAStageKeepsIsNotCalledOff) {
@@ -106,15 +108,18 @@ TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
         Settle();
         for (const char* button : {"Tip/Tutorial", choice}) Click(button), Settle();
     }
-    EXPECT_TRUE(GameUI::m_Grid->IsActive() && bar.m_GridSelectedButton->IsOn() && bar.m_StressButton->IsOn());
+    EXPECT_TRUE(GameUI::m_Grid->IsActive());
+    EXPECT_TRUE(bar.m_GridSelectedButton->IsOn());
+    EXPECT_TRUE(bar.m_StressButton->IsOn());
     PlayTo(7);
     Click("TopBar/SimButton");
     Settle();
     ASSERT_LT(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
     for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/SkipTutorial"}) Click(button), Settle();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
-    EXPECT_TRUE(!GameUI::m_Grid->IsActive() && bar.m_GridButton->IsOn() &&
-                bar.m_StressSelectedButton->IsOn());
+    EXPECT_FALSE(GameUI::m_Grid->IsActive());
+    EXPECT_TRUE(bar.m_GridButton->IsOn());
+    EXPECT_TRUE(bar.m_StressSelectedButton->IsOn());
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 }
 
@@ -170,7 +175,8 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     Start(TutorialType::Basic);
     Strike(BindingType::SELECT_WOOD);
     Strike(BindingType::START_SIM);
-    EXPECT_TRUE(Stage() == 0 && State() == GameState::BUILD);
+    EXPECT_EQ(Stage(), 0);
+    EXPECT_EQ(State(), GameState::BUILD);
     Strike(BindingType::SELECT_ROAD);
     EXPECT_EQ(Stage(), 1);
 
@@ -189,7 +195,8 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     PlayTo(12);
     TakeSounds();
     Drag({6.0f, 7.0f}, {7.5f, 5.5f});
-    EXPECT_TRUE(BridgeSelectionSet::IsEmpty() && std::ranges::count(TakeSounds(), "ui_error") == 1);
+    EXPECT_TRUE(BridgeSelectionSet::IsEmpty());
+    EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_error"), 1);
     ClickAt({3.75f, 6.5f});
     Strike(BindingType::DELETE_SELECTION);
     EXPECT_EQ(Stage(), 14);
@@ -213,7 +220,8 @@ TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
         PlayTo(3);
         CampaignTutorial::Load(TutorialType::Basic);
         Settle();
-        EXPECT_TRUE(Stage() == 0 && !CampaignTutorial::Hints()->HasGhosts());
+        EXPECT_EQ(Stage(), 0);
+        EXPECT_FALSE(CampaignTutorial::Hints()->HasGhosts());
         EXPECT_EQ(switches(), (std::vector{true, false, false}));
         Profile::Save();
         leave();

@@ -54,8 +54,11 @@ TEST_F(SaveSlots, EachLevelHasItsDirectory) {
 }
 
 TEST_F(SaveSlots, NoNameLeadsOutOfTheFolder) {
-    EXPECT_FALSE(Save("..", "a") || Save(".", "a") || Save("/", "a"));
-    EXPECT_TRUE(Save("../up", "../../a") && Save("", "unnamed"));
+    EXPECT_FALSE(Save("..", "a"));
+    EXPECT_FALSE(Save(".", "a"));
+    EXPECT_FALSE(Save("/", "a"));
+    EXPECT_TRUE(Save("../up", "../../a"));
+    EXPECT_TRUE(Save("", "unnamed"));
     EXPECT_EQ(AllFiles(), (std::vector<std::string>{"player/SaveSlots/..up/..up~....a.slot",
                                                     "player/SaveSlots/~unnamed.slot"}));
     EXPECT_TRUE(Slots::LoadSlot("", "~unnamed.slot"));
@@ -80,7 +83,8 @@ TEST_F(SaveSlots, CloudDescriptionsHoldBudgetAndName) {
 TEST_F(SaveSlots, ASlotComesBackWholeOrNotAtAll) {
     BridgeSaveSlotData slot = Slot("L", "LowestBudgetNoBreaks", 900);
     slot.m_UsingUnlimitedBudget = true;
-    ASSERT_TRUE(Slots::Save("L", slot) && Save("L", "LowestBudget", 700));
+    ASSERT_TRUE(Slots::Save("L", slot));
+    ASSERT_TRUE(Save("L", "LowestBudget", 700));
     EXPECT_EQ(Slots::Load(Slots::GetSlotPathAndFilename("L", slot.m_SlotFilename))->SerializeBinary(),
               slot.SerializeBinary());
     EXPECT_EQ(Slots::LoadSlot("L", slot.m_SlotFilename)->m_DisplayName, "Cheapest without breaks");
@@ -110,7 +114,8 @@ TEST_F(SaveSlots, AFailedSaveChangesNeitherFileNorList) {
 }
 
 TEST_F(SaveSlots, TheListHoldsTheLevelsOwnSlotsFromBothPlaces) {
-    ASSERT_TRUE(Save("v1.2", "a", 1) && Save("v1.2", "b", 2));
+    ASSERT_TRUE(Save("v1.2", "a", 1));
+    ASSERT_TRUE(Save("v1.2", "b", 2));
     FakeGameServices cloud;
     const int64_t later = engine::Time::UtcTicks() * 2;
     cloud.files = {{"v1.2~a.slot", {{}, "$10 Older", 1}}, {"v1.2~b.slot", {{}, "$20 Newer", later}},

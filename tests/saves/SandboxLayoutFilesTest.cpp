@@ -69,7 +69,8 @@ TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     Sandbox::m_UnsavedChanges = true;
     ASSERT_TRUE(engine::CreateFolder(InSaveFolder("B.layout")));  // stands in the file's way
     EXPECT_FALSE(Sandbox::Save("b.layout", "B"));
-    EXPECT_TRUE(Sandbox::m_UnsavedChanges && PopUpWarning::IsActive());
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    EXPECT_TRUE(PopUpWarning::IsActive());
     EXPECT_EQ(WhatIsOpen(), "Western as A in a.layout");
 
     Sandbox::StartNewSandbox("Savanna");
@@ -111,7 +112,8 @@ TEST_F(LayoutFiles, ALevelThatBreaksOffHalfBuiltHasNoNameToBeSavedUnder) {
 
 TEST_F(LayoutFiles, OldLevelsAndViewsAreTextFiles) {
     const std::string folder = SandboxLayout::GetSavePath();
-    EXPECT_FALSE(SandboxLayout::LoadLegacy(folder, "Old") || SandboxCustomCamera::Serialize(folder, "View"));
+    EXPECT_FALSE(SandboxLayout::LoadLegacy(folder, "Old"));
+    EXPECT_FALSE(SandboxCustomCamera::Serialize(folder, "View"));
     ASSERT_TRUE(engine::CreateFolder(folder));
     SandboxLayoutData old;
     old.m_Version = 3;
@@ -124,12 +126,13 @@ TEST_F(LayoutFiles, OldLevelsAndViewsAreTextFiles) {
     Cameras::View().SetPosition({});
     Cameras::SetOrthographicSize(3.0f);
     SandboxCustomCamera::TryLoad(folder, "View");
-    EXPECT_TRUE(Cameras::View().Position() == place && Cameras::GetOrthographicSize() == 7.0f);
+    EXPECT_EQ(Cameras::View().Position(), place);
+    EXPECT_EQ(Cameras::GetOrthographicSize(), 7.0f);
 
     for (const char* name : {"Old.sandbox", "View.camera"})
         ASSERT_TRUE(engine::WriteTextFile(InSaveFolder(name), "{"));
-    EXPECT_FALSE(SandboxLayout::LoadLegacy(folder, "Old") ||
-                 SandboxCustomCamera::Deserialize(InSaveFolder("View")));
+    EXPECT_FALSE(SandboxLayout::LoadLegacy(folder, "Old"));
+    EXPECT_FALSE(SandboxCustomCamera::Deserialize(InSaveFolder("View")));
     EXPECT_EQ(TakeLogged("Caught "), 2);
 }
 

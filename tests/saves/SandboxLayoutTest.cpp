@@ -65,14 +65,18 @@ TEST_F(Layouts, ANewLevelHasTwoBanksAndTwoAnchors) {
     Sandbox::StartNewSandbox("Volcano");
     const auto level = SandboxLayout::SerializeToProxies();
     const auto& banks = level->m_TerrainStretches;
-    ASSERT_TRUE(banks.size() == 2 && level->m_Anchors.size() == 2);
-    EXPECT_TRUE(banks[1].m_Pos.x == 12.0f && banks[1].m_Flipped && !banks[0].m_Flipped);
+    ASSERT_EQ(banks.size(), 2u);
+    ASSERT_EQ(level->m_Anchors.size(), 2u);
+    EXPECT_EQ(banks[1].m_Pos.x, 12.0f);
+    EXPECT_TRUE(banks[1].m_Flipped);
+    EXPECT_FALSE(banks[0].m_Flipped);
     EXPECT_NE(banks[0].m_VariantIndex, banks[1].m_VariantIndex);
     EXPECT_EQ(level->m_Anchors[1].m_Pos, engine::Vector3(12.0f, 5.0f));
     EXPECT_EQ(level->m_EventTimelines.size(), 1u);
     EXPECT_EQ(SandboxItems::m_Items.size(), 5u);  // with the water
     EXPECT_EQ(Sandbox::m_CurrentLayoutName + Sandbox::m_CurrentLayoutHash, "");
-    EXPECT_FALSE(Sandbox::m_UnsavedChanges || SandboxSettings::m_HydraulicControllerEnabled);
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    EXPECT_FALSE(SandboxSettings::m_HydraulicControllerEnabled);
     SandboxUndo::SnapShot();
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
 }
@@ -140,7 +144,8 @@ TEST_F(Layouts, OldLevelsKeepTheirAnchorsElsewhere) {
     onlyABridge.m_BridgeJoints = joints;
     Sandbox::Clear();
     Sandbox::LoadLegacy(&onlyABridge);
-    EXPECT_TRUE(BridgeJoints::FindByGuid("j") && TerrainIslands::GetRightTerrain());
+    EXPECT_TRUE(BridgeJoints::FindByGuid("j"));
+    EXPECT_TRUE(TerrainIslands::GetRightTerrain());
 }
 
 class DamagedLayouts : public Layouts {

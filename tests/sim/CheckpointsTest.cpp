@@ -128,7 +128,8 @@ TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
         EXPECT_EQ(TakePickupSounds(), (std::vector<std::string>{"sfx_checkpoint_star", "ui_fail_play"}));
         EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), "A star was left behind."), 1);
         EXPECT_TRUE(Live("car").CanPickUpCheckpoint(*Checkpoints::FindByGuid("second")));
-        EXPECT_FALSE(Live("car").m_ReachedVictoryFlag || Live("other").m_ReachedVictoryFlag);
+        EXPECT_FALSE(Live("car").m_ReachedVictoryFlag);
+        EXPECT_FALSE(Live("other").m_ReachedVictoryFlag);
         StopRun();
     }
 }
@@ -180,7 +181,8 @@ TEST_F(Pickups, GoWithTheirVehicleAndLeaveTheirStagesBehind) {
     EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages[1]->m_Units[0]->m_Text->Text(), "A.1");
     Vehicles::DestroyVehicle(Live("car"));
     Driver::RunFrames(2);
-    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty() && VehicleRestartPhases::m_Phases.empty());
+    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty());
+    EXPECT_TRUE(VehicleRestartPhases::m_Phases.empty());
     EXPECT_EQ(VehicleStopTriggers::m_Triggers.size(), 1u);
     ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
     EXPECT_EQ(Live("waiting").GetTextMeshString(), "A");
@@ -191,6 +193,7 @@ TEST_F(Pickups, ATemplateOfAnotherKindLeavesNothingInTheLevel) {
     Mark("wrong", 2.0f).m_PrefabName = "Van";
     level.m_ZedAxisVehicles.push_back({{}, {}, "Van", "wrong too", 0.0f, 1.0f, 0.0f, ""});
     Open();
-    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty() && Live("car").m_Checkpoints.empty());
+    EXPECT_TRUE(Checkpoints::m_Checkpoints.empty());
+    EXPECT_TRUE(Live("car").m_Checkpoints.empty());
     EXPECT_EQ(engine::Scene::FindAll<Vehicle>().size(), 1u);
 }

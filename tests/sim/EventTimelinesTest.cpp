@@ -104,7 +104,8 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     EXPECT_TRUE(drives("next"));
     Live("next").TouchedVictoryFlag();
     Step();
-    EXPECT_TRUE(Row(0).m_Complete && !Row(0).m_ActiveStage);
+    EXPECT_TRUE(Row(0).m_Complete);
+    EXPECT_FALSE(Row(0).m_ActiveStage);
 }
 
 TEST_F(Timelines, ARestartIsDoneWhenTheNextOneIsDueAndNeverLeavesTheFlag) {

@@ -198,7 +198,8 @@ TEST_F(EveryVehicle, HasAModelThatFitsItsPhysics) {
         const Vehicle& car = *Vehicles::CreateVehicle(prefab, {}, {}, "");
         EXPECT_FALSE(car.m_DisplayNameLocKey.empty());
         EXPECT_TRUE(car.m_Mass >= Vehicles::MIN_MASS && car.m_Mass <= Vehicles::MAX_MASS);
-        EXPECT_TRUE(car.m_SandboxItem->m_Sprite && car.m_NightLights);
+        EXPECT_TRUE(car.m_SandboxItem->m_Sprite);
+        EXPECT_TRUE(car.m_NightLights);
         const auto sources = car.m_PhysicsPrefab->GetAllBelow<VehicleSyncSource>(true);
         const auto targets = car.Object().GetAllBelow<VehicleSyncTarget>();
         for (const VehicleSyncSource* source : sources) {

@@ -148,7 +148,8 @@ TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     Driver::Strike(engine::KeyCode::Space);
     Driver::RunFrames(2);
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(Bridge::IsSimulating() || Live("car").IsSimulating());
+    EXPECT_FALSE(Bridge::IsSimulating());
+    EXPECT_FALSE(Live("car").IsSimulating());
 }
 
 TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {

@@ -97,7 +97,8 @@ TEST_F(HydraulicsControllerTest, TheBridgeFollowsThePartsOfItsJoints) {
     const BridgeJoint& second = *BridgeJoints::m_Joints.back();
     EXPECT_EQ(leftRoad.m_JointB, &middle);
     EXPECT_EQ(rightRoad.m_JointA, &second);
-    EXPECT_TRUE(second.m_Cap->IsActive() && middle.m_Cap->IsActive());
+    EXPECT_TRUE(second.m_Cap->IsActive());
+    EXPECT_TRUE(middle.m_Cap->IsActive());
     EXPECT_EQ(second.m_Cap->transform.LocalScale().x, 0.999f);
     int pinions = 0;
     for (const Piston* piston : Pistons::m_Pistons) {

@@ -139,7 +139,8 @@ TEST_F(AVehicle, HasOnlyItsDayLampsOnByDay) {
     EXPECT_FALSE(beacon.IsOn());
     StartRun();
     EXPECT_EQ(car.Object().GetAllBelow<VehicleLamp>().size(), 1u);
-    EXPECT_TRUE(beacon.IsOn() && car.m_LightsAreOn);
+    EXPECT_TRUE(beacon.IsOn());
+    EXPECT_TRUE(car.m_LightsAreOn);
 }
 
 TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {

@@ -71,7 +71,8 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     service.AnswerNext("consume", {200, R"([null, 1, [], {"id": [], "owner": 7, "payload": {}}])"});
     service.AnswerNext("users/banned", {200, R"({"entries": 1})"});
     Pass(5.0f);
-    EXPECT_TRUE(KeloTwitchSuggestions::m_Suggestions.empty() && KeloTwitchBans::m_Bans.empty());
+    EXPECT_TRUE(KeloTwitchSuggestions::m_Suggestions.empty());
+    EXPECT_TRUE(KeloTwitchBans::m_Bans.empty());
 
     const std::string name = "<size=900%><#f00>\n</b>";
     stream.Submit(name + std::string(100000, 'x'), good, std::numeric_limits<int>::max());

@@ -28,7 +28,8 @@ TEST(CollisionCopy, APolygonIsReadBackWholeOrNotAtAll) {
     for (const Bytes& damaged : {changed(0, 0), changed(3, 0x7f), changed(3, 0xff), changed(20, 1),
                                  Bytes(bytes.begin(), bytes.end() - 1)})
         EXPECT_THROW(read.Deserialize(damaged, offset), std::out_of_range);
-    EXPECT_TRUE(read.verts.empty() && offset == 0);
+    EXPECT_TRUE(read.verts.empty());
+    EXPECT_EQ(offset, 0);
     read.Deserialize(bytes, offset);
     EXPECT_EQ(read.Serialize(), bytes);
     EXPECT_EQ(offset, bytes.size());
@@ -44,7 +45,8 @@ TEST_F(CollisionCopyOfALevel, KeepsJointsOutOfBanksAndRoadsOutOfVehicles) {
     const auto& copy = PolygonData::m_ScenePolygonData;
     const Kelo::Math::Vec2 inBank{-2.0f, 3.0f}, inVan{-5.0f, 6.0f}, inGap{6.0f, 6.0f};
     EXPECT_TRUE(DoesNodeOverlapAnyShape(copy, inBank));
-    EXPECT_FALSE(DoesNodeOverlapAnyShape(copy, inVan) || DoesNodeOverlapAnyShape(copy, inGap));
+    EXPECT_FALSE(DoesNodeOverlapAnyShape(copy, inVan));
+    EXPECT_FALSE(DoesNodeOverlapAnyShape(copy, inGap));
     EXPECT_TRUE(DoesRoadEdgeOverlapAnyShape(copy, inGap, inVan));
     EXPECT_TRUE(DoesRoadEdgeOverlapAnyShape(copy, inVan, inVan));
     EXPECT_FALSE(DoesRoadEdgeOverlapAnyShape(copy, inGap, inBank));

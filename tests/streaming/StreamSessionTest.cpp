@@ -62,14 +62,16 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
     KeloTwitch::StartStream();
     EXPECT_TRUE(KeloTwitch::m_StreamStarting);
     service.Settle();
-    EXPECT_FALSE(KeloTwitch::m_StreamStarting || KeloTwitch::m_StreamStarted);
+    EXPECT_FALSE(KeloTwitch::m_StreamStarting);
+    EXPECT_FALSE(KeloTwitch::m_StreamStarted);
     ExpectWarning("WARN_FAILED_SESSION_START");
 
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
     KeloTwitch::StartStream();
     KeloTwitch::DeAuthorize();
     service.Settle();
-    EXPECT_FALSE(KeloTwitch::m_StreamStarted || stream.isLive);
+    EXPECT_FALSE(KeloTwitch::m_StreamStarted);
+    EXPECT_FALSE(stream.isLive);
 
     GoLive();
     service.AnswerNext("stream/stop", {500});
@@ -217,7 +219,8 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     ASSERT_EQ(Driver::Click("Status/OK"), "");
     KeloTwitchBans::RemoveAllBans();
     Pass(0.5f);
-    EXPECT_TRUE(KeloTwitchBans::m_Bans.empty() && stream.banned.empty());
+    EXPECT_TRUE(KeloTwitchBans::m_Bans.empty());
+    EXPECT_TRUE(stream.banned.empty());
     EXPECT_EQ(ShownRows(), Names({"Cy", "Cy", "Bo", "Ada"}));
     EXPECT_NE(Driver::WhyUnclickable("BanListPanel/RemoveButton"), "");
     EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");

@@ -90,7 +90,9 @@ TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     EXPECT_EQ(BridgeSave::SerializeBinary(), Truss("mine").SerializeBinary());
 
     OpenLevel("1-02");
-    EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty() && !newest->m_Slot && !oldest->m_Slot);
+    EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty());
+    EXPECT_FALSE(newest->m_Slot);
+    EXPECT_FALSE(oldest->m_Slot);
 }
 
 TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
@@ -172,7 +174,8 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     EXPECT_TRUE(RunUntil([] { return !PopUpTwoChoices::IsActive(); }, 1.0));
 
     KeloTwitchAutoPlay::MuteCurrentSlot();
-    EXPECT_TRUE(rude->m_Muted && Runs(last));
+    EXPECT_TRUE(rude->m_Muted);
+    EXPECT_TRUE(Runs(last));
 
     ASSERT_TRUE(RunUntil(Bridge::IsSimulating));
     GameStateSim::m_TakingScreenshotForAutoSave = true;

@@ -76,7 +76,8 @@ TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
     });
     EXPECT_TRUE(mark->IsActive());
     EXPECT_EQ(Driver::Click("Grid"), "");
-    EXPECT_FALSE(grid.IsOn() || mark->IsActive());
+    EXPECT_FALSE(grid.IsOn());
+    EXPECT_FALSE(mark->IsActive());
     grid.SetOn(false);
     EXPECT_EQ(changes, 1);
     grid.SetOn(true);

@@ -25,7 +25,8 @@ class FileLoader : public Hub {
 };
 
 TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
-    EXPECT_FALSE(loader.GetFirstSlot() || loader.GetNewestSlot());
+    EXPECT_FALSE(loader.GetFirstSlot());
+    EXPECT_FALSE(loader.GetNewestSlot());
     Add("3.slot", 20, "charlie");
     FileSlot& newest = Add("1.slot", 30, "Bravo");
     FileSlot& alpha = Add("2.slot", 30, "alpha");
@@ -65,8 +66,10 @@ TEST_F(FileLoader, RowsTellTheirOwnerWhatThePlayerDoes) {
     });
     slot.SetStatusIcon(CampaignLevelStatus::UNDER_BUDGET);
     Driver::RunFrames();
-    EXPECT_TRUE(slot.m_UnderBudgetIcon->IsActive() && !slot.m_UnderBudgetNoBreaksIcon->IsActive());
-    EXPECT_FALSE(slot.m_InfoButton->Object().IsActive() || slot.m_RenameButton->Object().IsActive());
+    EXPECT_TRUE(slot.m_UnderBudgetIcon->IsActive());
+    EXPECT_FALSE(slot.m_UnderBudgetNoBreaksIcon->IsActive());
+    EXPECT_FALSE(slot.m_InfoButton->Object().IsActive());
+    EXPECT_FALSE(slot.m_RenameButton->Object().IsActive());
     EXPECT_EQ(Driver::Click("FileSlot"), "");
     EXPECT_EQ(heard, (Names{"over a", "click a"}));
     EXPECT_TRUE(slot.m_HoverHighlight->IsActive());
@@ -94,5 +97,6 @@ TEST_F(FileLoader, RowsFilledWhileHiddenKeepWhatTheyGot) {
     loader.SelectSlot(&slot);
     loader.Object().SetActive(true);
     EXPECT_TRUE(slot.m_RenameButton->Object().IsActive());
-    EXPECT_TRUE(slot.m_PassIcon->IsActive() && slot.m_SelectedHighlight->IsActive());
+    EXPECT_TRUE(slot.m_PassIcon->IsActive());
+    EXPECT_TRUE(slot.m_SelectedHighlight->IsActive());
 }

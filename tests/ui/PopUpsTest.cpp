@@ -40,7 +40,8 @@ TEST_F(PopUps, TheLastOpenedPanelHasTheKeys) {
     Driver::RunFrames();
     Driver::Strike(KeyCode::Escape);
     EXPECT_FALSE(PopUpWarning::IsActive());
-    EXPECT_TRUE(PopUpMessage::IsActive() && heard.empty());
+    EXPECT_TRUE(PopUpMessage::IsActive());
+    EXPECT_TRUE(heard.empty());
     Driver::Strike(KeyCode::Escape);
     EXPECT_EQ(heard, Names{"cancel"});
     EXPECT_TRUE(ActivePanels::None());
@@ -153,7 +154,8 @@ TEST_F(PopUps, ADoubleClickIsNoAnswer) {
     click();
     PopUpMessage::Display("sure?", Note("ok"));
     click();
-    EXPECT_TRUE(PopUpMessage::IsActive() && heard.empty());
+    EXPECT_TRUE(PopUpMessage::IsActive());
+    EXPECT_TRUE(heard.empty());
     Driver::RunSeconds(0.5);
     click();
     EXPECT_EQ(heard, Names{"ok"});
@@ -168,7 +170,9 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     ask();
     EXPECT_EQ(Driver::TextOf("PopUpTwoChoices/ChoiceA"), "left");
     Driver::Strike(KeyCode::Escape);
-    EXPECT_TRUE(heard.empty() && TakeSounds().empty() && !PopUpTwoChoices::IsActive());
+    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(TakeSounds().empty());
+    EXPECT_FALSE(PopUpTwoChoices::IsActive());
     ask();
     EXPECT_EQ(Driver::Click("ChoiceB"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_fail_play"});
@@ -206,7 +210,8 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     Driver::Strike(KeyCode::Return);
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
-    EXPECT_TRUE(PopupInputField::IsActive() && panel.m_InputField->HasFocus());
+    EXPECT_TRUE(PopupInputField::IsActive());
+    EXPECT_TRUE(panel.m_InputField->HasFocus());
     Driver::Strike(KeyCode::End);
     Driver::Type("Old Mill ");
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");

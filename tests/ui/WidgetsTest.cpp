@@ -34,11 +34,14 @@ TEST_F(Widgets, TwoStateButtonsShowTheirStateAndDim) {
     button.m_SpriteOff = Picture::Load("symbols/play");
     button.m_SpriteOn = Picture::Load("symbols/pause");
     button.TurnOn();
-    EXPECT_FALSE(button.IsOn() || image.m_Picture);
+    EXPECT_FALSE(button.IsOn());
+    EXPECT_FALSE(image.m_Picture);
     object.SetActive(true);
-    EXPECT_TRUE(button.IsOn() && image.m_Picture == button.m_SpriteOn);
+    EXPECT_TRUE(button.IsOn());
+    EXPECT_EQ(image.m_Picture, button.m_SpriteOn);
     button.Toggle();
-    EXPECT_TRUE(button.IsOff() && image.m_Picture == button.m_SpriteOff);
+    EXPECT_TRUE(button.IsOff());
+    EXPECT_EQ(image.m_Picture, button.m_SpriteOff);
     int presses = 0;
     button.m_PointerDownEvent.Add([&] { presses++; });
     EXPECT_EQ(Driver::Click("button"), "");
@@ -50,7 +53,8 @@ TEST_F(Widgets, TwoStateButtonsShowTheirStateAndDim) {
     button.m_DuckImage->Object().SetActive(false);
     button.Duck();
     button.Duck();
-    EXPECT_TRUE(button.IsDucked() && button.m_DuckImage->Object().IsActive());
+    EXPECT_TRUE(button.IsDucked());
+    EXPECT_TRUE(button.m_DuckImage->Object().IsActive());
     EXPECT_EQ(image.m_Color.a, 0.5f);
     button.UnDuck();
     EXPECT_EQ(image.m_Color.a, 1.0f);

@@ -133,7 +133,8 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     ExpectViewport(*pip.m_FGCamera, {0.69f, 0.125f, 0.3f, 0.3f});
     Profile::m_PipOption = PipOption::Off;
     Driver::RunFrames();
-    EXPECT_FALSE(pip.m_MainCamera->IsOn() || pip.m_BorderCam->IsOn());
+    EXPECT_FALSE(pip.m_MainCamera->IsOn());
+    EXPECT_FALSE(pip.m_BorderCam->IsOn());
 }
 
 TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
@@ -154,7 +155,8 @@ TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
     EXPECT_NEAR(Cameras::GetOrthographicSize(), (CinemaCamera::m_StartOrthographicSize + 30.0f) / 2.0f, 0.3f);
     EXPECT_FALSE(GameUI::HudIsActive());
     hold(false, 0.1);
-    EXPECT_TRUE(GameUI::HudIsActive() && !CameraInterpolate::IsActive());
+    EXPECT_TRUE(GameUI::HudIsActive());
+    EXPECT_FALSE(CameraInterpolate::IsActive());
 
     CinemaCamera::RestoreStart();
     CinemaCamera::SaveStart(Vehicles::m_Vehicles.front());
@@ -168,7 +170,8 @@ TEST_F(CameraRig, NoReplayIsRecorded) {
     Profile::ApplyReplaySetting();
     StartRun();
     Cameras::StartRecording();
-    EXPECT_FALSE(Cameras::IsRecordingReplay() || Cameras::m_AsyncCapture->GetFirstFrame());
+    EXPECT_FALSE(Cameras::IsRecordingReplay());
+    EXPECT_FALSE(Cameras::m_AsyncCapture->GetFirstFrame());
     Replays::Init();
     EXPECT_TRUE(FolderExists(PersistentPath("Replays")));
 }

@@ -66,7 +66,7 @@ class BridgeEdge : public engine::Component {
     void Highlight(engine::Color color);
     void UnHighlight();
     void SetHighlightColor(engine::Color color);
-    bool IsSelected() const;
+    bool IsSelected() const;  // or highlighted for another reason
     void ForceDisable();
     void ForceEnable();
     void UpdateSpringVisibility();
@@ -82,7 +82,7 @@ class BridgeEdge : public engine::Component {
     bool IsRoad() const;
     float CalculateAngle() const;  // degrees from +x, negative below the horizon
 
-    void SetStressColor(float stressNormalized);
+    void SetStressColor(float stressNormalized);  // StressColors.cpp
     void EnableJointSelectorForJoint(const BridgeJoint& joint);
     void DisableJointSelectorForJoint(const BridgeJoint& joint);
     void RefreshJointSelectorNumbers();

@@ -78,7 +78,7 @@ class BridgeEdges {
     static void RemoveFromDictionary(BridgeEdge& edge);
     static void AddToSimulation();
 
-    // Looks under load.
+    // Looks under load: StressColors.cpp
     static void SetStressColor();
     static void SetDefaultColors();
     static void SetOriginalColor();

@@ -147,6 +147,25 @@ int BridgeJoints::GetNumActiveNonAnchorJoints() {
     return CountActive(IsNoAnchor);
 }
 
+int BridgeJoints::GetNumSplitJoints() {
+    return static_cast<int>(GetSplitjoints().size());
+}
+
+int BridgeJoints::GetNumThreeWaySplitJoints() {
+    return CountActive([](const BridgeJoint* joint) { return joint->IsThreeWaySplitJoint(); });
+}
+
+std::vector<BridgeJoint*> BridgeJoints::GetSplitjoints() {
+    std::vector<BridgeJoint*> joints;
+    for (BridgeJoint* joint : m_Joints)
+        if (joint->IsActive() && joint->m_IsSplit) joints.push_back(joint);
+    return joints;
+}
+
+void BridgeJoints::UnSplitAllJoints() {
+    for (BridgeJoint* joint : GetSplitjoints()) joint->UnSplit();
+}
+
 bool BridgeJoints::IsOrphanedJoint(const BridgeJoint& joint) {
     return joint.IsActive() && !BridgeEdges::EdgeIsConnectedToJoint(&joint);
 }

@@ -45,28 +45,6 @@ void ColorByReach(BridgeJoint& joint, bool inReach) {
 
 }  // namespace
 
-int BridgeJoints::GetNumSplitJoints() {
-    return static_cast<int>(GetSplitjoints().size());
-}
-
-int BridgeJoints::GetNumThreeWaySplitJoints() {
-    int count = 0;
-    ForEachActive([&](const BridgeJoint& joint) { count += joint.IsThreeWaySplitJoint(); });
-    return count;
-}
-
-std::vector<BridgeJoint*> BridgeJoints::GetSplitjoints() {
-    std::vector<BridgeJoint*> joints;
-    ForEachActive([&](BridgeJoint& joint) {
-        if (joint.m_IsSplit) joints.push_back(&joint);
-    });
-    return joints;
-}
-
-void BridgeJoints::UnSplitAllJoints() {
-    for (BridgeJoint* joint : GetSplitjoints()) joint->UnSplit();
-}
-
 void BridgeJoints::ShowThreeWaySplitUI() {
     ForEachActive([](BridgeJoint& joint) {
         if (joint.IsThreeWaySplitJoint()) joint.ShowThreeWaySplitUI();

@@ -151,7 +151,7 @@ bool CopyFile(const std::string& from, const std::string& to) {
     return bytes && WriteFile(to, *bytes);
 }
 
-bool RenameFile(const std::string& from, const std::string& to) {
+bool MoveFileOver(const std::string& from, const std::string& to) {
     std::error_code error;
     fs::rename(from, to, error);
     if (error != std::errc::cross_device_link) return !error;

@@ -23,10 +23,10 @@ bool WriteFile(const std::string& path, const void* data, size_t size);
 bool WriteFile(const std::string& path, const Bytes& bytes);
 bool WriteTextFile(const std::string& path, std::string_view text);
 
-bool CopyFile(const std::string& from, const std::string& to);    // over a target, too
-bool RenameFile(const std::string& from, const std::string& to);  // over a target, too
-bool DeleteFile(const std::string& path);                         // regular files only
-bool DeleteFolder(const std::string& path);                       // with all it holds
+bool CopyFile(const std::string& from, const std::string& to);      // over a target, too
+bool MoveFileOver(const std::string& from, const std::string& to);  // replaces a target
+bool DeleteFile(const std::string& path);                           // regular files only
+bool DeleteFolder(const std::string& path);                         // with all it holds
 
 // Names without folders, sorted by their bytes. The extension is compared exactly, "" takes all.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension = {});

@@ -31,7 +31,7 @@ bool Move(const std::string& from, const std::string& to) {
         errno = EEXIST;
         return false;
     }
-    return engine::RenameFile(from, to);
+    return engine::MoveFileOver(from, to);
 }
 
 }  // namespace

@@ -229,7 +229,9 @@ void GameStateBuild::ProcessInput() {
     ProcessSecondFinger();
 }
 
+// A single slider below the pointer is not in the way: an edge that is being drawn may end there.
 bool GameStateBuild::CanProcessBuildAction() {
-    return !GameUI::IsPointerOverGameObject() &&
-           !(Pistons::MouseIsOverPistonSlider() && BridgeSprings::MouseIsOverSpringSlider());
+    const bool isOverTwoSliders =
+        Pistons::MouseIsOverPistonSlider() && BridgeSprings::MouseIsOverSpringSlider();
+    return !GameUI::IsPointerOverGameObject() && !isOverTwoSliders;
 }

@@ -103,7 +103,7 @@ class SandboxSelectionSet {
     // The banks neither pass each other nor part further than the world is wide.
     static engine::Vector3 ClampTerrainTargetPosToValidValue(const TerrainIsland& terrain,
                                                              engine::Vector3 targetPos);
-    static void UpdateSandboxPositionUI(const SandboxItem& item);
+    static void UpdateSandboxPositionUI(const SandboxItem& item);  // SandboxPanelRefresh.cpp
 
     // Banks, water, flags and restart phases stay. One step of undo.
     static void Delete();

@@ -34,7 +34,7 @@ class SandboxUndo {
     static void NextSnapShot();
     static void LoadState(State state);
     static void ApplyState(const SandboxLayoutData& state);
-    static void RefreshEditInfoForSelectedItem();
+    static void RefreshEditInfoForSelectedItem();  // both: SandboxPanelRefresh.cpp
     static void RefreshSandboxPanels();
 
     static void SetBridgeForCurrentState(const BridgeSaveData& bridgeSaveData, const std::string& bridgeHash);

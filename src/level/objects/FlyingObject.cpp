@@ -1,6 +1,7 @@
 #include "level/objects/FlyingObject.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
@@ -23,6 +24,12 @@ void FlyingObject::Started() {
 
 void FlyingObject::Destroyed() {
     FlyingObjects::Unlist(this);
+}
+
+void FlyingObject::SetScale(float scale) {
+    scale = engine::Clamp(scale, SandboxItem::MIN_NORMALIZED_SCALE, MAX_NORMALIZED_SCALE_FLYING_OBJECT);
+    GetTransform().SetLocalScale({scale, scale, scale});
+    UpdatePolygonShapes();
 }
 
 FlyingObject* FlyingObject::Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const {

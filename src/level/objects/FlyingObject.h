@@ -9,11 +9,13 @@ class SplineCurve;
 // An obstacle that hangs in the air. No joint may stand in it.
 class FlyingObject : public SolidObject {
     FIELDS(FlyingObject)
+    static constexpr float MAX_NORMALIZED_SCALE_FLYING_OBJECT = 1.5f;
 
     void Created() override;
     void Started() override;
     void Destroyed() override;
 
+    void SetScale(float scale);
     FlyingObject* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void UpdateOutline();
 

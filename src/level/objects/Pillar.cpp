@@ -1,6 +1,7 @@
 #include "level/objects/Pillar.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -36,7 +37,7 @@ void Pillar::Destroyed() {
 }
 
 void Pillar::SetHeight(float height) {
-    m_Height = height;
+    m_Height = engine::Clamp(height, Pillars::MIN_HEIGHT, Pillars::MAX_HEIGHT());
     RefreshMeshes();
     RefreshCollider();
 }
@@ -69,10 +70,12 @@ void Pillar::RemoveOverrideColor() {
 }
 
 Pillar* Pillar::Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const {
-    Pillar* copy = Pillars::CreatePillar(prefab, GetTransform().Position() + offset, {});
+    PillarProxy record = Pillars::MakeProxy(*this);
+    record.m_Pos += offset;
+    Pillar* copy = Pillars::CreatePillar(prefab, record.m_Pos, {});
     if (!copy) return nullptr;
-    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());
-    copy->SetHeight(m_Height);
+    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());  // which no file keeps
+    Pillars::ApplyProxyToPillar(*copy, record);
     return copy;
 }
 

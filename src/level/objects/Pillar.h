@@ -24,7 +24,7 @@ class Pillar : public LevelObject {
     void Destroyed() override;
 
     void SetHeight(float height);
-    void RefreshMeshes();
+    void RefreshMeshes();  // this and the next, once the height has changed
     void RefreshCollider();
     void OverrideColor(engine::Color topColor, engine::Color middleColor);  // the first is for both caps
     void RemoveOverrideColor();

@@ -35,7 +35,9 @@ Pillar* Pillars::CreatePillarFromProxy(const PillarProxy& proxy) {
 
 void Pillars::ApplyProxyToPillar(Pillar& pillar, const PillarProxy& proxy) {
     pillar.GetTransform().SetPosition(proxy.m_Pos);
-    pillar.SetHeight(proxy.m_Height);
+    pillar.m_Height = proxy.m_Height;
+    pillar.RefreshMeshes();
+    pillar.RefreshCollider();
 }
 
 void Pillars::Deserialize(const std::vector<PillarProxy>& proxies) {

@@ -30,6 +30,16 @@ void Platform::Destroyed() {
     Platforms::Unlist(this);
 }
 
+void Platform::SetWidth(float width) {
+    m_Width = engine::Clamp(width, Platforms::MIN_WIDTH, Platforms::MAX_WIDTH);
+    RefreshMesh();
+}
+
+void Platform::SetHeight(float height) {
+    m_Height = engine::Clamp(height, Platforms::MIN_HEIGHT, SandboxItem::MAX_HEIGHT);
+    RefreshMesh();
+}
+
 void Platform::RefreshMesh() {
     PositionPlanks();
     PositionPoles();

@@ -6,7 +6,7 @@ namespace engine {
 class Collider;
 }
 
-// A level deck of planks on stilts. Who changes one of its measures calls RefreshMesh.
+// A level deck of planks on stilts. Who changes one of its fields calls RefreshMesh.
 class Platform : public StiltedObject {
     FIELDS(Platform)
     static constexpr float PLANK_WIDTH = 0.5f;  // as it is modelled
@@ -24,7 +24,8 @@ class Platform : public StiltedObject {
     void Update() override;
     void Destroyed() override;
 
-    void SetHeight(float newHeight) { m_Height = newHeight; }
+    void SetWidth(float width);
+    void SetHeight(float height);
     void RefreshMesh();
     void PositionPlanks();
     void PositionPoles();

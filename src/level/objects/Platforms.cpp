@@ -33,7 +33,7 @@ Platform* Platforms::CreatePlatformFromProxy(const PlatformProxy& proxy) {
 }
 
 void Platforms::ApplyProxyToPlatform(Platform& platform, const PlatformProxy& proxy) {
-    platform.SetHeight(proxy.m_Height);
+    platform.m_Height = proxy.m_Height;
     platform.m_Width = std::min(proxy.m_Width, MAX_WIDTH);
     platform.m_Flipped = proxy.m_Flipped;
     platform.m_Solid = proxy.m_Solid;

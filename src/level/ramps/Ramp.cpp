@@ -46,13 +46,18 @@ void Ramp::Destroyed() {
     Ramps::Unlist(this);
 }
 
+void Ramp::SetHeight(float height) {
+    m_Height = engine::Clamp(height, Ramps::MIN_HEIGHT, SandboxItem::MAX_HEIGHT);
+    RefreshMesh();
+}
+
 void Ramp::SetSplineType(engine::SplineKind kind) {
     m_SplineType = m_SplineComputer->m_Kind = kind;
 }
 
 void Ramp::SetNumSegments(int count) {
-    m_NumSegments = count;
-    m_SplineMesh->m_NumSegments = SegmentCount();
+    m_NumSegments = engine::Clamp(count, Ramps::MIN_NUM_SEGMENTS, MostSegments);
+    RefreshMesh();
 }
 
 int Ramp::SegmentsFor(float length) {
@@ -63,15 +68,10 @@ void Ramp::RecalulateNumSegments() {
     m_NumSegments = SegmentsFor(m_SplineComputer->Length());
 }
 
-// Any count can be typed in.
-int Ramp::SegmentCount() const {
-    return engine::Clamp(m_NumSegments, Ramps::MIN_NUM_SEGMENTS, MostSegments);
-}
-
 void Ramp::RefreshMesh() {
     SetSplineType(m_SplineType);
-    SetNumSegments(m_NumSegments);
     SyncControlPoints();
+    m_SplineMesh->m_NumSegments = m_NumSegments;
     m_MeshRenderer->m_Mesh = m_SplineMesh->Build(*m_SplineComputer);
     PositionPoles();
     RefreshCollider();
@@ -119,9 +119,8 @@ SplineSample Ramp::EvaluateSpline(float t) const {
 }
 
 SplineSample Ramp::SampleAtCorner(int number) const {
-    const int segments = SegmentCount();
-    return EvaluateSpline(number < segments ? 1.0f / static_cast<float>(segments) * static_cast<float>(number)
-                                            : 1.0f);
+    const float share = 1.0f / static_cast<float>(m_NumSegments);
+    return EvaluateSpline(number < m_NumSegments ? share * static_cast<float>(number) : 1.0f);
 }
 
 float Ramp::GetSplineY(float x) const {
@@ -143,7 +142,7 @@ bool Ramp::PointOnRampSurface(Vector3 point) const {
 }
 
 bool Ramp::OverlapsRect(const engine::Rect& rect) const {
-    for (int i = 1; i <= SegmentCount(); i++)
+    for (int i = 1; i <= m_NumSegments; i++)
         if (Utils::LineIntersectsRect(SampleAtCorner(i - 1).position.XY(), SampleAtCorner(i).position.XY(),
                                       rect))
             return true;
@@ -152,7 +151,7 @@ bool Ramp::OverlapsRect(const engine::Rect& rect) const {
 
 std::vector<Vector2> Ramp::GetLinePoints() const {
     std::vector<Vector2> points;
-    for (int i = 0; i <= SegmentCount(); i++) points.push_back(SampleAtCorner(i).position.XY());
+    for (int i = 0; i <= m_NumSegments; i++) points.push_back(SampleAtCorner(i).position.XY());
     return points;
 }
 
@@ -165,7 +164,7 @@ void Ramp::UpdateOutline() {
 
 // Along the underside, and back along the top.
 void Ramp::UpdateDeckOutline() {
-    const auto corners = static_cast<size_t>(SegmentCount()) + 1;
+    const auto corners = static_cast<size_t>(m_NumSegments) + 1;
     m_OutlinePoints.resize(2 * corners + 1);
     for (size_t i = 0; i < corners; i++) {
         const SplineSample sample = SampleAtCorner(static_cast<int>(i));
@@ -194,7 +193,7 @@ void Ramp::DisableOutline() {
 
 void Ramp::AddToSimulation() const {
     KeloPhysics::Node* before = Spline::AddPhysicsNode(SampleAtCorner(0).position);
-    for (int i = 1; i <= SegmentCount(); i++) {
+    for (int i = 1; i <= m_NumSegments; i++) {
         KeloPhysics::Node* node = Spline::AddPhysicsNode(SampleAtCorner(i).position);
         Spline::AddPhysicsEdge(before, node);
         before = node;

@@ -12,7 +12,8 @@ class BoxCollider;
 class MeshRenderer;
 }  // namespace engine
 
-// A curved deck on legs that reach down to one line. Who changes it or moves a handle calls RefreshMesh.
+// A curved deck on legs that reach down to one line. Who changes one of its fields or moves a handle calls
+// RefreshMesh.
 class Ramp : public StiltedObject {
     FIELDS(Ramp)
     static constexpr int MostSegments = 1000;
@@ -48,8 +49,9 @@ class Ramp : public StiltedObject {
     void SetPivotToCenter();
     Ramp* Duplicate(engine::Vector3 offset) const;
 
+    void SetHeight(float height);
     void SetSplineType(engine::SplineKind kind);
-    void SetNumSegments(int count);
+    void SetNumSegments(int count);  // until the next recount
     static int SegmentsFor(float length);
     void RecalulateNumSegments();
     void RefreshMesh();
@@ -68,7 +70,6 @@ class Ramp : public StiltedObject {
     void AddToSimulation() const;
 
   private:
-    int SegmentCount() const;
     engine::SplineSample SampleAtCorner(int number) const;
     engine::Box MeasureDeck() const;
     void UpdateDeckOutline();

@@ -86,14 +86,7 @@ void Ramp::SetPivotToCenter() {
 Ramp* Ramp::Duplicate(Vector3 offset) const {
     Ramp* copy = Ramps::CreateRamp(GetTransform().Position() + offset, GetTransform().Rotation());
     if (!copy) return nullptr;
-    copy->m_Height = m_Height;
-    copy->m_NumSegments = m_NumSegments;
-    copy->m_SplineType = m_SplineType;
-    copy->m_FlippedVertical = m_FlippedVertical;
-    copy->m_FlippedHorizontal = m_FlippedHorizontal;
-    copy->m_HideLegs = m_HideLegs;
-    copy->m_Solid = m_Solid;
-    copy->SetControlPoints(GetControlPointPositions());
-    copy->RefreshMesh();
+    Ramps::ApplyProxyToRamp(*copy, Ramps::MakeProxy(*this));
+    copy->SetNumSegments(m_NumSegments);  // which a file counts anew
     return copy;
 }

@@ -4,6 +4,7 @@
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/MeshRenderer.h"
 #include "level/shapes/CustomShapeCollisionInfo.h"
@@ -11,6 +12,7 @@
 #include "physics/bodies/Node.h"
 #include "physics/bodies/Rigidbody.h"
 
+using engine::Clamp;
 using engine::Vector3;
 
 FIELDS_OF(CustomShape, m_MeshRenderer, m_PolygonCollider2D, m_VertsParent, m_PinsParent, m_AnchorsParent,
@@ -29,11 +31,28 @@ void CustomShape::Destroyed() {
     CustomShapes::Unlist(this);
 }
 
-void CustomShape::SetLocalScale(Vector3 scale) {
-    GetTransform().SetLocalScale(scale);
-    DestroyVertsAndEdges();
-    CreateVertsAndEdges();
+void CustomShape::SetMass(float mass) {
+    m_Mass = Clamp(mass, CustomShapes::MIN_MASS, CustomShapes::MAX_MASS);
+}
+
+void CustomShape::SetBounciness(float bounciness) {
+    m_Bounciness = Clamp(bounciness, 0.0f, 1.0f);
+}
+
+void CustomShape::SetPinMotorStrength(float strength) {
+    m_PinMotorStrength = Clamp(strength, 0.0f, CustomShapes::MAX_PIN_MOTOR_STRENGTH);
+}
+
+void CustomShape::SetPinTargetVelocity(float velocity) {
+    constexpr float Most = CustomShapes::MAX_PIN_TARGET_VELOCITY;
+    m_PinTargetVelocity = Clamp(velocity, -Most, Most);
+}
+
+void CustomShape::SetScale(float scale) {
+    scale = Clamp(scale, MIN_NORMALIZED_SCALE_CUSTOM_SHAPE, MAX_NORMALIZED_SCALE_CUSTOM_SHAPE);
+    GetTransform().SetLocalScale({std::copysign(scale, GetTransform().LocalScale().x), scale, 1.0f});
     UpdateVisualScale();
+    UpdatePolygonShapes();
 }
 
 void CustomShape::UpdateVisualScale() {
@@ -72,23 +91,13 @@ void CustomShape::Restore() {
 }
 
 CustomShape* CustomShape::Duplicate(const engine::SceneObject* prefab, Vector3 offset) const {
-    const engine::Transform& pose = GetTransform();
-    CustomShape* copy = CustomShapes::CreateCustomShape(prefab, pose.Position(), pose.Rotation());
+    CustomShapeProxy record = CustomShapes::MakeProxy(*this);
+    record.m_DynamicAnchorGuids.clear();  // the copy gets joints of its own
+    CustomShape* copy = CustomShapes::CreateCustomShape(prefab, record.m_Pos, record.m_Rot);
     if (!copy) return nullptr;
-    copy->m_RotationDegrees = m_RotationDegrees;
-    copy->m_Mass = m_Mass;
-    copy->m_Bounciness = m_Bounciness;
-    copy->m_PinMotorStrength = m_PinMotorStrength;
-    copy->m_PinTargetVelocity = m_PinTargetVelocity;
-    copy->m_Color = m_Color;
-    copy->m_CollidesWithRoad = m_CollidesWithRoad;
-    copy->m_CollidesWithNodes = m_CollidesWithNodes;
-    copy->m_CollidesWithSplitNodes = m_CollidesWithSplitNodes;
-    copy->InitializeFromPointsList(m_PolygonCollider2D->m_Points);
-    copy->SetLocalScale(pose.LocalScale());
+    CustomShapes::ApplyProxyToCustomShape(*copy, record);
     DuplicateDynamicAnchors(*copy);
-    DuplicatePins(*copy);
-    copy->GetTransform().SetPosition(pose.Position() + offset);
+    copy->GetTransform().SetPosition(record.m_Pos + offset);
     copy->UpdateSpawnTransform();
     copy->UpdatePolygonShapes();
     return copy;
@@ -96,10 +105,6 @@ CustomShape* CustomShape::Duplicate(const engine::SceneObject* prefab, Vector3 o
 
 void CustomShape::DuplicateDynamicAnchors(CustomShape& dest) const {
     for (const CustomShapeAnchor* anchor : m_Anchors) dest.AddAnchor(anchor->Position());
-}
-
-void CustomShape::DuplicatePins(CustomShape& dest) const {
-    for (const CustomShapePin* pin : m_Pins) dest.AddPin(pin->Position());
 }
 
 void CustomShape::UpdateManual() {

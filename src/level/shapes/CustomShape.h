@@ -27,6 +27,8 @@ class CustomShapeCollisionInfo;
 class CustomShape : public LevelObject {
     FIELDS(CustomShape)
     static constexpr int MAX_VERTS = 100;
+    static constexpr float MIN_NORMALIZED_SCALE_CUSTOM_SHAPE = 0.1f;
+    static constexpr float MAX_NORMALIZED_SCALE_CUSTOM_SHAPE = 10.0f;
 
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<engine::PolygonCollider2D> m_PolygonCollider2D;
@@ -92,8 +94,14 @@ class CustomShape : public LevelObject {
     void DisableOutline();
     std::shared_ptr<const engine::Texture> GetOutlineTextureForBuildMode() const;
 
+    // Each keeps its limits.
+    void SetMass(float mass);
+    void SetBounciness(float bounciness);
+    void SetPinMotorStrength(float strength);
+    void SetPinTargetVelocity(float velocity);
+    void SetScale(float scale);  // a mirrored shape stays so
+
     // Pose and copies.
-    void SetLocalScale(engine::Vector3 scale);
     void UpdateVisualScale();
     void Flip(bool flipped);
     void UpdateAfterRotation();
@@ -102,7 +110,6 @@ class CustomShape : public LevelObject {
     void Restore();
     CustomShape* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void DuplicateDynamicAnchors(CustomShape& dest) const;
-    void DuplicatePins(CustomShape& dest) const;
 
     // Pins and anchors.
     CustomShapePin* AddPin(engine::Vector3 worldPos);

@@ -21,8 +21,6 @@
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/edit/Panel_SandboxEditTerrain.h"
-#include "ui/sandbox/fields/SandboxInputField.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
@@ -72,9 +70,21 @@ void TerrainIsland::Destroyed() {
     std::erase(TerrainIslands::m_Terrains, this);
 }
 
+bool TerrainIsland::WouldPassOtherBank(float x) const {
+    const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
+    if (!left || !right) return false;
+    if (this == left) return x > right->GetTransform().Position().x;
+    return this == right && x < left->GetTransform().Position().x;
+}
+
 void TerrainIsland::AddHeight(float delta) {
     m_HeightAdded = engine::Clamp(m_HeightAdded + delta, 0.0f, TerrainIslands::MAX_HEIGHT());
     RefreshAfterHeightChange();
+}
+
+void TerrainIsland::SetHeightAdded(float height) {
+    const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
+    AddHeight(GameUI::RoundToNearestGridSquare(target) - m_HeightAdded);
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {
@@ -107,14 +117,9 @@ void TerrainIsland::StretchOutline() {
     for (const size_t i : m_OutlineBottomVertIndicies) points[i].position.y = -m_HeightAdded;
 }
 
-// Through the editor's field, which then shows the new height.
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
-    const float wanted = Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
-                                                         GameUI::m_Instance->m_GridSpacing);
-    const float target =
-        GameUI::RoundToNearestGridSquare(engine::Clamp(wanted, 0.0f, TerrainIslands::MAX_HEIGHT()));
-    GameUI::m_Instance->m_SandboxEditTerrain->m_InputFieldStretch->AddStretch(&Object(),
-                                                                              target - m_HeightAdded);
+    SetHeightAdded(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
+                                                   GameUI::m_Instance->m_GridSpacing));
 }
 
 void TerrainIsland::Flip() {

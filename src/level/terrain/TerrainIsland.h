@@ -51,7 +51,9 @@ class TerrainIsland : public engine::Component {
     void Destroyed() override;
 
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
+    bool WouldPassOtherBank(float x) const;
     void AddHeight(float delta);
+    void SetHeightAdded(float height);  // on the grid
     void RefreshAfterHeightChange();
     void UpdateVerticalStretch(float mouseWorldY);
     void Flip();  // once: there is no way back

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Line.h"
@@ -13,6 +14,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "sim/LevelParts.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -76,6 +78,17 @@ void VehicleStopTrigger::Restore() {
 void VehicleStopTrigger::SetFlagColor(engine::Color color) {
     m_FlagMeshRenderer->OwnMaterial().m_Color = color;
     LevelParts::TintEffect(m_PickupParticleSystem, color);
+}
+
+void VehicleStopTrigger::SetHeight(float height) {
+    m_Height = engine::Clamp(height, VehicleStopTriggers::MIN_POLE_HEIGHT, SandboxItem::MAX_HEIGHT);
+    SetPoleScaleForHeight(m_Height);
+    SandboxItems::ResolveOverlappingFloatingText();
+}
+
+void VehicleStopTrigger::SetFlipped(bool flipped) {
+    m_Flipped = flipped;
+    LevelParts::SetMirrored(m_PoleAndFlag, flipped);
 }
 
 void VehicleStopTrigger::SetPoleScaleForHeight(float height) {

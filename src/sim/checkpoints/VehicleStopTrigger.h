@@ -48,7 +48,9 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     void Restore();
 
     void SetFlagColor(engine::Color color);
+    void SetHeight(float height);
     void SetPoleScaleForHeight(float height);
+    void SetFlipped(bool flipped);
     std::string GetTextMeshString() const;  // its vehicle's label
     void ResolveOverlap();
     bool OverlapsOtherVehicleStopTriggers() const;

@@ -102,6 +102,5 @@ void VehicleStopTriggers::ApplyProxyToTrigger(VehicleStopTrigger& trigger,
     trigger.m_RotationDegrees = proxy.m_RotationDegrees;
     trigger.m_Height = proxy.m_Height < MIN_POLE_HEIGHT ? DEFAULT_POLE_HEIGHT : proxy.m_Height;
     trigger.SetPoleScaleForHeight(trigger.m_Height);
-    trigger.m_Flipped = proxy.m_Flipped;
-    LevelParts::SetMirrored(trigger.m_PoleAndFlag, proxy.m_Flipped);
+    trigger.SetFlipped(proxy.m_Flipped);
 }

@@ -45,8 +45,8 @@ class HydraulicsController {
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);
     static void RemovePhase(Phase phase);
-    static void Reset();
-    static void DestroyAll();
+    static void Reset();       // the entries stay, and move nothing
+    static void DestroyAll();  // no phase has one any more
     static HydraulicsControllerPhase* FindControllerPhaseWithHydraulicsPhase(Phase phase);
 
     static bool PhaseAffectsPiston(Phase phase, const Piston* piston);

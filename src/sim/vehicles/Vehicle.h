@@ -132,6 +132,14 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TurnWheelFillMeshOff();
 
     // In the editors: VehicleEditing.cpp.
+    // Each keeps its limits.
+    void SetTargetSpeed(float speed);
+    void SetMass(float mass);
+    void SetAcceleration(float horsepower);
+    void SetDesiredAcceleration(float acceleration);
+    void SetBrakingForceMultiplier(float multiplier);
+    void SetShocksMultiplier(float multiplier);
+    void SetFlipped(bool flipped);
     VehicleProxy ToProxy() const;
     Vehicle* Duplicate(engine::Vector3 offset);
     void UpdatePolygonShapes();

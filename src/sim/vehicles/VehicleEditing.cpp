@@ -25,7 +25,40 @@
 #include "sim/vehicles/Vehicles.h"
 #include "ui/build/GameUI.h"
 
+using engine::Clamp;
 using KeloPhysics::PolygonShape;
+
+void Vehicle::SetTargetSpeed(float speed) {
+    m_TargetSpeed = Clamp(speed, Vehicles::MIN_SPEED, Vehicles::MAX_SPEED);
+}
+
+void Vehicle::SetMass(float mass) {
+    m_Mass = Clamp(mass, Vehicles::MIN_MASS, Vehicles::MAX_MASS);
+}
+
+void Vehicle::SetAcceleration(float horsepower) {
+    m_Acceleration = Clamp(horsepower, Vehicles::MIN_HORSEPOWER, Vehicles::MAX_HORSEPOWER);
+}
+
+void Vehicle::SetDesiredAcceleration(float acceleration) {
+    m_DesiredAcceleration =
+        Clamp(acceleration, Vehicles::MIN_DESIRED_ACCELERATION, Vehicles::MAX_DESIRED_ACCELERATION);
+}
+
+void Vehicle::SetBrakingForceMultiplier(float multiplier) {
+    m_BrakingForceMultiplier =
+        Clamp(multiplier, Vehicles::MIN_BRAKING_INTENSITY, Vehicles::MAX_BREAKING_INTENSITY);
+}
+
+void Vehicle::SetShocksMultiplier(float multiplier) {
+    m_ShocksMultiplier = Clamp(multiplier, Vehicles::MIN_SHOCKS_MULTIPLIER, Vehicles::MAX_SHOCKS_MULTIPLIER);
+}
+
+void Vehicle::SetFlipped(bool flipped) {
+    m_Flipped = flipped;
+    SetLocalScale(flipped);
+    UpdatePolygonShapes();
+}
 
 VehicleProxy Vehicle::ToProxy() const {
     VehicleProxy proxy;

@@ -189,24 +189,18 @@ Vehicle* Vehicles::CreateVehicleFromProxy(const VehicleProxy& proxy, int version
 }
 
 void Vehicles::ApplyProxyToVehicle(Vehicle& vehicle, const VehicleProxy& proxy, int version) {
-    using engine::Clamp;
     if (version > 1) {
         CopyTuning(proxy, vehicle);
-        vehicle.m_BrakingForceMultiplier =
-            Clamp(proxy.m_BrakingForceMultiplier, MIN_BRAKING_INTENSITY, MAX_BREAKING_INTENSITY);
-        vehicle.m_Acceleration = Clamp(proxy.m_Acceleration, MIN_HORSEPOWER, MAX_HORSEPOWER);
-        vehicle.m_DesiredAcceleration =
-            Clamp(proxy.m_DesiredAcceleration, MIN_DESIRED_ACCELERATION, MAX_DESIRED_ACCELERATION);
-        vehicle.m_ShocksMultiplier =
-            Clamp(proxy.m_ShocksMultiplier, MIN_SHOCKS_MULTIPLIER, MAX_SHOCKS_MULTIPLIER);
+        vehicle.SetBrakingForceMultiplier(proxy.m_BrakingForceMultiplier);
+        vehicle.SetAcceleration(proxy.m_Acceleration);
+        vehicle.SetDesiredAcceleration(proxy.m_DesiredAcceleration);
+        vehicle.SetShocksMultiplier(proxy.m_ShocksMultiplier);
     }
     vehicle.m_RotationDegrees = proxy.m_RotationDegrees;
     vehicle.m_TimeDelaySeconds = proxy.m_TimeDelaySeconds;
-    vehicle.m_Flipped = proxy.m_Flipped;
-    vehicle.SetLocalScale(proxy.m_Flipped);
+    vehicle.SetFlipped(proxy.m_Flipped);
     vehicle.m_OrderedCheckpoints = proxy.m_OrderedCheckpoints;
     vehicle.m_SpawnPos = proxy.m_Pos;
     vehicle.m_SpawnRot = proxy.m_Rot;
-    vehicle.UpdatePolygonShapes();
     vehicle.m_CheckpointGuids = proxy.m_CheckpointGuids;
 }

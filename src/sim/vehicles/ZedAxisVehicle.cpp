@@ -5,6 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Mesh.h"
@@ -22,6 +23,7 @@
 #include "sim/LevelParts.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/vehicles/parts/TwoPlanesCuttingController.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
@@ -177,6 +179,11 @@ void ZedAxisVehicle::LinkToCuttingPlane(SceneObject* plane1, SceneObject* plane2
         controller->plane2 = plane2;
         controller->UpdateShaderProperties();
     }
+}
+
+// Within the limits of those on the road.
+void ZedAxisVehicle::SetSpeed(float speed) {
+    m_Speed = engine::Clamp(speed, Vehicles::MIN_SPEED, Vehicles::MAX_SPEED);
 }
 
 ZedAxisVehicleProxy ZedAxisVehicle::ToProxy() const {

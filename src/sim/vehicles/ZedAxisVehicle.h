@@ -78,6 +78,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     void LinkToCuttingPlane(engine::SceneObject* plane1, engine::SceneObject* plane2);
     void UnLinkFromCuttingPlane() { LinkToCuttingPlane(nullptr, nullptr); }
 
+    void SetSpeed(float speed);
     ZedAxisVehicleProxy ToProxy() const;
     ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);

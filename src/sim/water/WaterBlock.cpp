@@ -22,8 +22,6 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/build/GameUI.h"
-#include "ui/sandbox/edit/Panel_SandboxEditWater.h"
-#include "ui/sandbox/fields/SandboxInputField.h"
 
 using engine::Color;
 using engine::Vector3;
@@ -63,6 +61,12 @@ void WaterBlock::Destroyed() {
     if (m_Ruler) m_Ruler->Object().Destroy();
 }
 
+void WaterBlock::SetHeight(float height) {
+    m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
+    if (m_LeftTerrain) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
+    RefreshPosition();
+}
+
 void WaterBlock::RefreshPosition() {
     m_Height = engine::Clamp(m_Height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     const Vector3 position = GetTransform().Position();
@@ -80,13 +84,10 @@ float WaterBlock::GetMaxHeight() const {
     return TerrainIslands::DEFAULT_HEIGHT + lowerBank - WaterBlocks::MAX_DISTANCE_BELOW_TERRAIN;
 }
 
-// Through the editor's field, which keeps the limits and tells the terrain.
 void WaterBlock::UpdateHeight(float mouseWorldY) {
-    const GameUI& ui = *GameUI::m_Instance;
-    const float target =
-        Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY, ui.m_GridSpacing);
-    if (!engine::Approximately(target - m_Height, 0.0f))
-        ui.m_SandboxEditWater->m_InputFieldHeight->AddHeight(&Object(), target - m_Height);
+    const float target = Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY,
+                                                         GameUI::m_Instance->m_GridSpacing);
+    if (!engine::Approximately(target, m_Height)) SetHeight(target);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {

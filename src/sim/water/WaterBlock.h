@@ -36,7 +36,8 @@ class WaterBlock : public LevelObject {
     void Disabled() override;
     void Destroyed() override;
 
-    void RefreshPosition();  // also brings the height within its limits
+    void SetHeight(float height);  // the terrain on its left remembers it
+    void RefreshPosition();        // also brings the height within its limits
     float GetMaxHeight() const;
     void UpdateHeight(float mouseWorldY);
     bool PositionInWater(engine::Vector3 pos) const;

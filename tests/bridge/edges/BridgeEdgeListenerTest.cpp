@@ -178,7 +178,8 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
     bridge.edge = bridge.Pieces().front();
     bridge.Break();
     EXPECT_EQ(GameStateManager::m_PendingGameState, GameState::BUILD);
-    EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak || BridgeEdgeListener::debug_edgeBroke);
+    EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak);
+    EXPECT_FALSE(BridgeEdgeListener::debug_edgeBroke);
 
     // What is no part of the player's bridge stays.
     bridge.listener.allowBreaking = false;
@@ -245,7 +246,8 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
                 const KeloPhysics::Rope& half = *(*found)->m_PhysicsRope;
                 EXPECT_EQ(half.edge, piece->m_PhysicsEdge);
                 EXPECT_EQ(half.nodes.size(), 7u);
-                EXPECT_TRUE(half.firstNodeKeyframed && !half.lastNodeKeyframed);
+                EXPECT_TRUE(half.firstNodeKeyframed);
+                EXPECT_FALSE(half.lastNodeKeyframed);
             }
             EXPECT_EQ(BridgeRopes::m_BridgeRopes.size(), type == BridgeMaterialType::ROPE ? 2u : 0u);
         }

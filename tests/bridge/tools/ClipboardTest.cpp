@@ -33,7 +33,8 @@ TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_JOINT, CREATE_EDGE}));
 
     Shift({-0.5f, -0.5f});
-    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).WillMerge());
+    EXPECT_TRUE(Copied(0).WillMerge());
+    EXPECT_TRUE(Copied(1).WillMerge());
     Paste();
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
     EXPECT_EQ(NumEdges(), 2);
@@ -44,13 +45,15 @@ TEST_F(Clipboard, APasteThatWasTakenBackCanBeMadeAgain) {
     Paste();
     Key('z');
     EXPECT_EQ(NumEdges(), 1);
-    EXPECT_FALSE(Copied(0).WillMerge() || Copied(0).IsBad());
+    EXPECT_FALSE(Copied(0).WillMerge());
+    EXPECT_FALSE(Copied(0).IsBad());
     Paste();
     EXPECT_TRUE(EdgeAt({0.5f, 0.5f}, {2.5f, 0.5f}));
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_JOINT, CREATE_EDGE}));
     Key('z');
     Key('y');
-    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).WillMerge());
+    EXPECT_TRUE(Copied(0).WillMerge());
+    EXPECT_TRUE(Copied(1).WillMerge());
 }
 
 TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
@@ -59,14 +62,17 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     Shift({3.5f, 1.5f});
     // Both ends could merge, but wood is too short for that: the one that is further off gives up.
     EXPECT_EQ(Copied(0).Position(), Vector2(4.1f, 2.0f));
-    EXPECT_TRUE(Copied(0).WillMerge() && Copied(1).IsBad());
+    EXPECT_TRUE(Copied(0).WillMerge());
+    EXPECT_TRUE(Copied(1).IsBad());
     TakeSounds();
     Paste();
-    EXPECT_TRUE(Heard("ui_error") && BridgeUndo::m_Stack.empty());
+    EXPECT_TRUE(Heard("ui_error"));
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
 
     ClipboardManager::SetContainerPosition({-20.0f, 1.0f});  // half in the bank
     ClipboardManager::AlignClipboardAnchors();
-    EXPECT_TRUE(Copied(0).IsBad() && !Copied(1).IsBad());
+    EXPECT_TRUE(Copied(0).IsBad());
+    EXPECT_FALSE(Copied(1).IsBad());
     Paste();
     EXPECT_EQ(NumJoints(), 3);
 }

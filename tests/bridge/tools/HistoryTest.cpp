@@ -80,7 +80,9 @@ TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
     BridgeActions::MakeAnchor(*JointAt({2.0f, 0.0f}));
     BridgeActions::StartRecording();
     BridgeActions::FlushRecording();
-    EXPECT_TRUE(BridgeRedo::CanRedo() && BridgeUndo::m_Stack.size() == 1 && !Sandbox::m_UnsavedChanges);
+    EXPECT_TRUE(BridgeRedo::CanRedo());
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 
     BridgeJoint& joint = *JointAt({2.0f, 0.0f});
     for (const GameMode mode : {GameMode::CAMPAIGN, GameMode::SANDBOX}) {

@@ -44,7 +44,9 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
     EXPECT_EQ(TakeSounds(), Names{"ui_build_wood_place"});
-    EXPECT_FALSE(Pen::m_SelectedJoint || Pen::m_PlacementLine->IsOn() || NumReachDots() > 0);
+    EXPECT_FALSE(Pen::m_SelectedJoint);
+    EXPECT_FALSE(Pen::m_PlacementLine->IsOn());
+    EXPECT_EQ(NumReachDots(), 0);
 }
 
 TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
@@ -133,10 +135,12 @@ TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
     EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
     Budget::m_WoodBudget = 3;
     RunFrames(2);
-    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive() && Shows("$150  1.50m  90º"));
+    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive());
+    EXPECT_TRUE(Shows("$150  1.50m  90º"));
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE, CREATE_EDGE, DELETE_EDGE}));
-    EXPECT_TRUE(EdgeAt({-1.0f, 1.5f}, {0.0f, 1.5f}) && EdgeAt({0.0f, 1.5f}, {1.0f, 1.5f}));
+    EXPECT_TRUE(EdgeAt({-1.0f, 1.5f}, {0.0f, 1.5f}));
+    EXPECT_TRUE(EdgeAt({0.0f, 1.5f}, {1.0f, 1.5f}));
 }
 
 TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
@@ -211,9 +215,11 @@ TEST_F(Placement, AnswersOtherTools) {
     EXPECT_FALSE(Pen::InPlacementMode());
     Hold({0.0f, 0.0f}, {1.4f, 0.1f});
     EXPECT_TRUE(Heard("ui_build_hover"));
-    EXPECT_TRUE(Pen::InPlacementMode() && Pen::HoveringOnJointInPlacementCircle({}));
+    EXPECT_TRUE(Pen::InPlacementMode());
+    EXPECT_TRUE(Pen::HoveringOnJointInPlacementCircle({}));
     PointAt({3.0f, 0.1f});
-    EXPECT_FALSE(Heard("ui_build_hover") || Pen::HoveringOnJointInPlacementCircle({}));
+    EXPECT_FALSE(Heard("ui_build_hover"));
+    EXPECT_FALSE(Pen::HoveringOnJointInPlacementCircle({}));
     EXPECT_EQ(Pen::GetPlacementDotPosAfterClick(), engine::Vector3(3.0f, 0.0f));
 }
 

@@ -28,7 +28,8 @@ TEST_F(Selection, TapsAndRectanglesSelect) {
     Drag({1.0f, 2.0f}, {3.0f, 1.0f});
     EXPECT_FALSE(Heard("ui_build_select"));
     ClickAt({1.0f, 0.0f});
-    EXPECT_TRUE(Heard("ui_build_select") && Set::ContainsEdge(first));
+    EXPECT_TRUE(Heard("ui_build_select"));
+    EXPECT_TRUE(Set::ContainsEdge(first));
     EXPECT_NEAR(Set::GetCost(), 200.0f, 0.01f);
 
     engine::Input::ReportKey(engine::KeyCode::LeftAlt, true);
@@ -36,15 +37,18 @@ TEST_F(Selection, TapsAndRectanglesSelect) {
     EXPECT_TRUE(GroupSelect::OverlapsSelectionRect(engine::Box::FromCorners({2.9f, 0.9f}, {5.0f, 5.0f})));
     EXPECT_FALSE(GroupSelect::OverlapsSelectionRect(engine::Box::FromCorners({3.1f, 0.9f}, {5.0f, 5.0f})));
     Release();
-    EXPECT_TRUE(Set::ContainsJoint(JointAt({2.0f, 0.0f})) && Set::ContainsEdge(second));
-    EXPECT_FALSE(Set::ContainsEdge(first) || GroupSelect::IsActive());
+    EXPECT_TRUE(Set::ContainsJoint(JointAt({2.0f, 0.0f})));
+    EXPECT_TRUE(Set::ContainsEdge(second));
+    EXPECT_FALSE(Set::ContainsEdge(first));
+    EXPECT_FALSE(GroupSelect::IsActive());
 }
 
 TEST_F(Selection, DeletingSparesAnchorsAndTakesOrphansAlong) {
     Drag({-1.0f, 1.0f}, {3.0f, -1.0f});
     Key('d');
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, DELETE_EDGE, DELETE_JOINT, DELETE_JOINT}));
-    EXPECT_TRUE(JointAt({0.0f, 0.0f}) && Set::IsEmpty());
+    EXPECT_TRUE(JointAt({0.0f, 0.0f}));
+    EXPECT_TRUE(Set::IsEmpty());
     EXPECT_EQ(NumJoints(), 0);
 }
 

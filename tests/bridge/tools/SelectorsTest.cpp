@@ -32,7 +32,9 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
     using enum SplitJointPart;
     TakeSounds();
     ClickAt({0.55f, 0.0f});
-    EXPECT_TRUE(edge->m_JointAPart == A && atAnchor->m_Lock->IsOn() && !atAnchor->m_Num1->IsOn());
+    EXPECT_EQ(edge->m_JointAPart, A);
+    EXPECT_TRUE(atAnchor->m_Lock->IsOn());
+    EXPECT_FALSE(atAnchor->m_Num1->IsOn());
     EXPECT_EQ(TakeSounds(), Names{"ui_build_splitJoint_change_locked"});
 
     SandboxSettings::m_HydraulicControllerEnabled = true;
@@ -52,9 +54,12 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
 
 TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
     PointAt({2.0f, 0.0f});
-    EXPECT_TRUE(atJoint->m_Highlight->IsOn() && !atJoint->Ducked() && atAnchor->Ducked());
+    EXPECT_TRUE(atJoint->m_Highlight->IsOn());
+    EXPECT_FALSE(atJoint->Ducked());
+    EXPECT_TRUE(atAnchor->Ducked());
     PointAt({3.0f, 1.0f});
-    EXPECT_FALSE(atJoint->m_Highlight->IsOn() || atAnchor->Ducked());
+    EXPECT_FALSE(atJoint->m_Highlight->IsOn());
+    EXPECT_FALSE(atAnchor->Ducked());
 
     Key('z');
     EXPECT_FALSE(atJoint->IsOn());
@@ -83,13 +88,15 @@ TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
     BridgeJoints::CreateJoint({3e38f, 0.0f}, "far")->m_IsSplit = true;
     const BridgeEdge& one = Edge({2.0f, 1.0f}, {3e38f, 0.0f});
     const BridgeEdge& other = Edge({2.0f, -1.0f}, {3e38f, 0.0f});
-    EXPECT_TRUE(one.m_JointSelectorB->IsOn() && other.m_JointSelectorB->IsOn());
+    EXPECT_TRUE(one.m_JointSelectorB->IsOn());
+    EXPECT_TRUE(other.m_JointSelectorB->IsOn());
 }
 
 TEST_F(Selectors, OnTrialTheyFollowThePointer) {
     BridgeJointSelectors::m_DebugSplitJointHoverTest = true;
     PointAt({2.0f, 0.0f});
-    EXPECT_TRUE(atJoint->IsOn() && !atAnchor->IsOn());
+    EXPECT_TRUE(atJoint->IsOn());
+    EXPECT_FALSE(atAnchor->IsOn());
     PointAt({5.0f, 0.0f});
     RunSeconds(0.4);
     EXPECT_TRUE(atJoint->IsOn());
@@ -97,7 +104,8 @@ TEST_F(Selectors, OnTrialTheyFollowThePointer) {
     EXPECT_FALSE(atJoint->IsOn());
     engine::Input::ReportKey(engine::KeyCode::A, true);
     RunFrames();
-    EXPECT_TRUE(atJoint->IsOn() && atAnchor->IsOn());
+    EXPECT_TRUE(atJoint->IsOn());
+    EXPECT_TRUE(atAnchor->IsOn());
 }
 
 }  // namespace

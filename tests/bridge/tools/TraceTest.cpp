@@ -33,7 +33,8 @@ class Trace : public Workbench {
     }
     static void ExpectFailure(const char* key, Vector2 place) {
         EXPECT_TRUE(RunUntil([&] { return Shows(Localize::Get(key)); }, 1.0)) << key;
-        EXPECT_TRUE(Heard("ui_error") && BridgeTrace::m_ErrorParticleSystem->IsPlaying());
+        EXPECT_TRUE(Heard("ui_error"));
+        EXPECT_TRUE(BridgeTrace::m_ErrorParticleSystem->IsPlaying());
         const Vector2 shown = BridgeTrace::m_ErrorParticleSystem->GetTransform().Position().XY();
         EXPECT_NEAR(Distance(shown, place), 0.0f, 0.01f);
     }
@@ -42,10 +43,12 @@ class Trace : public Workbench {
 TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
     PlaceArc({0.25f, 0.25f});
     EXPECT_TRUE(Heard("ui_error"));
-    EXPECT_FALSE(BridgeTrace::IsTraceLinePlaced() || BridgeTrace::IsVisible());
+    EXPECT_FALSE(BridgeTrace::IsTraceLinePlaced());
+    EXPECT_FALSE(BridgeTrace::IsVisible());
 
     PlaceArc({10.0f, 0.0f});
-    EXPECT_TRUE(BridgeTrace::IsTraceLinePlaced() && Arc().ActiveBetweenPoints({10.0f, 0.0f}, {}));
+    EXPECT_TRUE(BridgeTrace::IsTraceLinePlaced());
+    EXPECT_TRUE(Arc().ActiveBetweenPoints({10.0f, 0.0f}, {}));
     ExpectHandles({3.0f, 2.4f}, {-3.0f, 2.4f});
     EXPECT_NEAR(Arc().GetArcLength(), 10.8346f, 1e-3f);
     EXPECT_TRUE(Shows("10.83 m"));
@@ -54,7 +57,8 @@ TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
     Key('s');
     EXPECT_TRUE(Arc().IsStraightLine());
     Strike(engine::KeyCode::Escape);
-    EXPECT_FALSE(BridgeTrace::IsVisible() || BridgeTrace::IsTracingActive());
+    EXPECT_FALSE(BridgeTrace::IsVisible());
+    EXPECT_FALSE(BridgeTrace::IsTracingActive());
 }
 
 TEST_F(Trace, HandlesAreDraggedTogetherOrAlone) {
@@ -124,7 +128,8 @@ TEST_F(Trace, AFillEndsWithTheMaterial) {
     Budget::m_WoodBudget = Budget::m_WoodLeft = 2;
     EXPECT_TRUE(BridgeTrace::Fill(2.0f));
     ExpectFailure("TRACE_OUT_OF_MATERIAL", {3.591f, 1.669f});
-    EXPECT_TRUE(EdgeAt({}, {1.693f, 1.057f}) && EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
+    EXPECT_TRUE(EdgeAt({}, {1.693f, 1.057f}));
+    EXPECT_TRUE(EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
 }
 
 TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {

@@ -34,7 +34,8 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     ASSERT_EQ(FinishRun(), Outcome::Failed);
     StopRun();
 
-    ASSERT_TRUE(GameStateBuild::m_SelectionBox && GameStateBuild::m_FirstBreakEdge);
+    ASSERT_TRUE(GameStateBuild::m_SelectionBox);
+    ASSERT_TRUE(GameStateBuild::m_FirstBreakEdge);
     const Vector2 broken = GameStateBuild::m_FirstBreakEdge->GetTransform().Position().XY();
     Touch(0, broken, true);
     RunFrames();
@@ -55,9 +56,11 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     StopRun();
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({3.0f, 0.0f}, {3.0f, 1.0f});
-    EXPECT_TRUE(GameStateBuild::m_SelectionBox && GameStateBuild::m_SelectionBox->IsOn());
+    ASSERT_TRUE(GameStateBuild::m_SelectionBox);
+    EXPECT_TRUE(GameStateBuild::m_SelectionBox->IsOn());
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
-    EXPECT_FALSE(GameStateBuild::m_SelectionBox || GameStateBuild::FirstBreakHasBeenSet());
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
+    EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
 }
 
 TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
@@ -73,7 +76,8 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     Release();
     EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
     EXPECT_NEAR(Distance(Cameras::View().Position(), view), 0.0f, 1e-3f);
-    EXPECT_TRUE(anchor.m_FX->IsActive() && !anchor.m_Cap->IsActive());
+    EXPECT_TRUE(anchor.m_FX->IsActive());
+    EXPECT_FALSE(anchor.m_Cap->IsActive());
     EXPECT_EQ(engine::Time::Scale(), 0.0f);
 
     // The editor's view is taken over as it is.
@@ -110,7 +114,8 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     EXPECT_TRUE(Heard("ui_error"));
     Key('g');
     Key('r');
-    EXPECT_TRUE(Profile::m_GridEnabled && Profile::m_AutoTriangulateEnabled);
+    EXPECT_TRUE(Profile::m_GridEnabled);
+    EXPECT_TRUE(Profile::m_AutoTriangulateEnabled);
 }
 
 TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
@@ -129,7 +134,8 @@ TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
     EXPECT_TRUE(GameStateBuild::VehicleHasHoverFocus(*Vehicles::FindByGuid("near")));
     Release();
     RunSeconds(1.4);
-    EXPECT_TRUE(isFaded("far") && !isFaded("near"));
+    EXPECT_TRUE(isFaded("far"));
+    EXPECT_FALSE(isFaded("near"));
     RunSeconds(0.2);
     EXPECT_FALSE(isFaded("far"));
 }

@@ -14,7 +14,8 @@ TEST(Bindings, TheFirstActionOnAKeyIsFoundByIt) {
     EXPECT_EQ(Bindings::m_Bindings.size(), 54u);
     EXPECT_EQ(Bindings::GetBindingUsingKey(KeyCode(304))->m_BindingType, MOVE_JOINT);
     EXPECT_FALSE(Bindings::GetBindingUsingKey(KeyCode(257)));
-    EXPECT_FALSE(Bindings::GetBinding(SWAP_ROAD_TYPE) || GameInput::IsDown(SWAP_ROAD_TYPE));
+    EXPECT_FALSE(Bindings::GetBinding(SWAP_ROAD_TYPE));
+    EXPECT_FALSE(GameInput::IsDown(SWAP_ROAD_TYPE));
 }
 
 TEST(Bindings, NewerActionsGiveWay) {

@@ -190,9 +190,11 @@ TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
     EXPECT_FALSE(GameUI::HudIsActive());
     BridgeTrace::TurnOnTracing();
     Driver::Strike(KeyCode::Escape);
-    EXPECT_FALSE(BridgeTrace::IsTracingActive() || GameManager::IsPaused());
+    EXPECT_FALSE(BridgeTrace::IsTracingActive());
+    EXPECT_FALSE(GameManager::IsPaused());
     Driver::Strike(KeyCode::Escape);
-    EXPECT_TRUE(GameManager::IsPaused() && GameUI::HudIsActive());
+    EXPECT_TRUE(GameManager::IsPaused());
+    EXPECT_TRUE(GameUI::HudIsActive());
 
     // The menu has the keys and the wheel.
     Input::ReportWheel(1.0f);

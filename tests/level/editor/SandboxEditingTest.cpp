@@ -258,7 +258,9 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
         Drag(from, to);
     };
     box({1.0f, 10.0f}, {4.0f, 7.0f});
-    EXPECT_TRUE(Selection::IsSelected(a) && Selection::IsSelected(b) && !Selection::IsSelected(c));
+    EXPECT_TRUE(Selection::IsSelected(a));
+    EXPECT_TRUE(Selection::IsSelected(b));
+    EXPECT_FALSE(Selection::IsSelected(c));
     EXPECT_FALSE(Panel_TopBar::IsInSandboxSelectionMode());
     EXPECT_EQ(ShownPanel(), "SandboxEdit");
     EXPECT_FALSE(Selection::GetSelectedAnchor());

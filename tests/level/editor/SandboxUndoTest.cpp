@@ -118,7 +118,8 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
         EXPECT_LT(BridgeEdges::GetNumActiveEdges(), edges) << "what hung on the other anchor";
         ClickAt({2.0f, 7.0f});
         Undo();
-        EXPECT_FALSE(joint.m_IsAnchor || Selection::GetSelectedItem());
+        EXPECT_FALSE(joint.m_IsAnchor);
+        EXPECT_FALSE(Selection::GetSelectedItem());
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
         ClickAt({4.0f, 5.0f});
         EXPECT_TRUE(Selection::GetSelectedAnchor());

@@ -81,7 +81,8 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_EQ(Looks(), "r1s1p1f1c1d4j3w0");
     const WaterRuler& ruler = *WaterBlocks::m_WaterBlocks[0]->m_Ruler;
     EXPECT_EQ(ruler.m_Text->Text(), "W: 16.00 m\nH: 3.00 m");
-    EXPECT_TRUE(ruler.IsOn() && ruler.m_VectorLine->IsOn());
+    EXPECT_TRUE(ruler.IsOn());
+    EXPECT_TRUE(ruler.m_VectorLine->IsOn());
 
     const size_t before = AllocationCount();
     WaterBlocks::UpdateManual();
@@ -94,7 +95,8 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     StartRun();
     engine::Driver::RunFrames(2);
     EXPECT_EQ(Looks(), "R0S0P0F0C0D0J0W0");
-    EXPECT_FALSE(ruler.IsOn() || ruler.m_VectorLine->IsOn());
+    EXPECT_FALSE(ruler.IsOn());
+    EXPECT_FALSE(ruler.m_VectorLine->IsOn());
 }
 
 TEST_F(ObjectsInPlay, ACarDrivesOverThemAndAllIsPutBack) {

@@ -126,7 +126,10 @@ TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     ramp.FlipHorizontal();
     ramp.FlipVertical();
     const std::vector<Vector2> flipped{{-13.0f, -2.6f}, {0.0f, 0.0f}};
-    EXPECT_EQ(ramp.Duplicate({1.0f, -1.0f})->GetControlPointPositions(), flipped);
+    ramp.SetNumSegments(7);
+    const Ramp& copy = *ramp.Duplicate({1.0f, -1.0f});
+    EXPECT_EQ(copy.GetControlPointPositions(), flipped);
+    EXPECT_EQ(copy.m_NumSegments, 7);
     Ramps::MaybeUpdateLinePoints(record);
     EXPECT_EQ(record.m_LinePoints.front(), flipped.front());
 

@@ -47,7 +47,8 @@ TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
             SCOPED_TRACE(level.m_Filename);
             // It keys the leaderboard, as the ids of the main campaign do.
             EXPECT_EQ(level.m_Id.size(), 5u);
-            EXPECT_TRUE(ids.insert(level.m_Id).second && !CampaignWorlds::GetLevelFromId(level.m_Id));
+            EXPECT_TRUE(ids.insert(level.m_Id).second);
+            EXPECT_FALSE(CampaignWorlds::GetLevelFromId(level.m_Id));
 
             const LevelViewer::Layout layout = LevelViewer::Find(level.m_Filename);
             ASSERT_TRUE(layout);

@@ -49,7 +49,8 @@ TEST(Replies, APageOfLevels) {
         {"score_count":15,"raw_subscribers_count":10,"tags":["none"],"metadata":{"budget":"$5"},"payload":5},
         {"scoreCount":7,"ownedBy":null}]})");
     ASSERT_EQ(page.data.size(), 3u);
-    EXPECT_FALSE(page.meta || page.links);
+    EXPECT_FALSE(page.meta);
+    EXPECT_FALSE(page.links);
     const auto told = [&](size_t i) {
         const Data::Item& item = *page.data[i];
         return std::tuple(item.id + item.leaderboardId + item.ownedBy.displayName + item.payload,
@@ -97,7 +98,8 @@ TEST(Replies, TopListsAndBuckets) {
 
     const auto buckets = ReadText<Data::LeaderboardBucketsForLevel>(
         R"({"any":[null,{"startRank":"1001","endRank":"12x","startValue":5}]})");
-    ASSERT_TRUE(buckets.m_Any.size() == 2 && !buckets.m_Any[0]);
+    ASSERT_EQ(buckets.m_Any.size(), 2u);
+    ASSERT_FALSE(buckets.m_Any[0]);
     EXPECT_EQ(std::pair(buckets.m_Any[1]->m_StartRank, buckets.m_Any[1]->m_EndRank), std::pair(1001, 0));
 }
 
@@ -107,7 +109,8 @@ TEST(Replies, PicturesAreWholeAndNotTooLargeOrNone) {
     std::fill_n(whiteAboveBlack.Pixels(), most * 8 * 4, uint8_t{0});
     const Bytes jpeg = JpegOf(whiteAboveBlack), png = engine::Texture(2, most).ToPng();
     const auto picture = engine::DecodePicture(jpeg);
-    ASSERT_TRUE(picture && engine::DecodePicture(png));
+    ASSERT_TRUE(picture);
+    ASSERT_TRUE(engine::DecodePicture(png));
     EXPECT_EQ(picture->GetPixel(0, 15), engine::Color::White());
     EXPECT_EQ(picture->GetPixel(most - 1, 0), engine::Color::Black());
 
@@ -155,9 +158,12 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     entry->AsyncLoadPreviewTexture();
     service.Settle();
 
-    EXPECT_TRUE(near->m_PreviewTexture && far->m_PreviewTexture && entry->previewTexture);
+    EXPECT_TRUE(near->m_PreviewTexture);
+    EXPECT_TRUE(far->m_PreviewTexture);
+    EXPECT_TRUE(entry->previewTexture);
     EXPECT_EQ(near->m_PreviewData, png);
-    EXPECT_TRUE(damaged->LoadPreviewFailed() && local->LoadPreviewFailed());
+    EXPECT_TRUE(damaged->LoadPreviewFailed());
+    EXPECT_TRUE(local->LoadPreviewFailed());
     EXPECT_EQ(service.Last("/files/1").authorization, "Bearer " + token);
     ASSERT_EQ(foreign.Count(""), 1);
     EXPECT_EQ(foreign.Last("").authorization, std::nullopt);
@@ -165,14 +171,16 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     service.AnswerNext("", {500});
     entry->AsyncLoadPreviewTexture();
     service.Settle();
-    EXPECT_FALSE(entry->previewTexture || entry->loadingPreviewTexture);
+    EXPECT_FALSE(entry->previewTexture);
+    EXPECT_FALSE(entry->loadingPreviewTexture);
     EXPECT_EQ(ended, 2);
 
     // A downloaded level shows its picture at once, and keeps it when no newer one comes.
     local->id = "7";
     PersistentWorkshopItems::Create(local, png, png);
     local->LoadPreviewImageAsync();
-    EXPECT_TRUE(local->m_PreviewTexture && local->m_PreviewLoading);
+    EXPECT_TRUE(local->m_PreviewTexture);
+    EXPECT_TRUE(local->m_PreviewLoading);
     service.Settle();
     EXPECT_FALSE(local->LoadPreviewFailed());
 }

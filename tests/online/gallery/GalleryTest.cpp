@@ -58,7 +58,8 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
 
     AddEntries(1);
     Fetch(2);
-    EXPECT_TRUE(Gallery::IsPageCached(1) && !Gallery::IsPageCached(0));
+    EXPECT_TRUE(Gallery::IsPageCached(1));
+    EXPECT_FALSE(Gallery::IsPageCached(0));
 
     service.Hold("search");
     Fetch(1);
@@ -66,7 +67,8 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
     service.Release("search");
     service.Settle();
     EXPECT_TRUE(Gallery::IsPageCached(2));
-    EXPECT_FALSE(Gallery::IsPageCached(0) || Gallery::IsPageCached(1));
+    EXPECT_FALSE(Gallery::IsPageCached(0));
+    EXPECT_FALSE(Gallery::IsPageCached(1));
 
     const struct {
         const char* reply;

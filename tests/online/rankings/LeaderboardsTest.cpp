@@ -28,7 +28,8 @@ TEST(RankArithmetic, TiesShareAPlaceAndANewScoreAddsARank) {
         {"value": 100, "owner": {"id": "a"}}, {"value": 200}, {"value": 200}, {"value": 300}]}})");
     for (const auto& [score, rank] : {std::pair(50, 1), {200, 2}, {250, 4}, {400, 4}})
         EXPECT_EQ(lists.GetRankForScore(score, false), rank) << score;
-    EXPECT_TRUE(lists.ScoreInTop1000(300, false) && !lists.ScoreInTop1000(301, false));
+    EXPECT_TRUE(lists.ScoreInTop1000(300, false));
+    EXPECT_FALSE(lists.ScoreInTop1000(301, false));
     EXPECT_EQ(lists.GetPercentileForRank(2, 200, "new", false), 50);
     EXPECT_EQ(lists.GetPercentileForRank(2, 200, "a", false), 67);
     EXPECT_EQ(lists.GetPercentileForRank(4, 400, "new", false), 134);
@@ -126,7 +127,8 @@ TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
     EXPECT_EQ(level->GetInterpolatedRank(300, false), 11);
 
     EXPECT_EQ(download(file), 0);
-    EXPECT_TRUE(LeaderboardBuckets::Downloaded() && LeaderboardBuckets::CacheIsEmpty("FGHIJ"));
+    EXPECT_TRUE(LeaderboardBuckets::Downloaded());
+    EXPECT_TRUE(LeaderboardBuckets::CacheIsEmpty("FGHIJ"));
     EXPECT_EQ(download(file + "FGHIJ"), 0);
     EXPECT_EQ(LeaderboardBuckets::GetCached("FGHIJ")->GetInterpolatedRank(150, false), 1);
     // The later record wins: its first list is all empty slots, its second the one from above.
@@ -209,10 +211,11 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
                                           "GET /content/manifests/leaderboards/scores/..%2Fx%3Fy.json"}));
     EXPECT_FALSE(service.Last("mPost.json").authorization);
     EXPECT_EQ(TakeWarnings("Download leaderboard cache failed: "), 1);
-    EXPECT_TRUE(!LeaderBoards::IsDownloading() && LeaderBoards::LeaderboardCacheIsEmpty("../x?y"));
+    EXPECT_FALSE(LeaderBoards::IsDownloading());
+    EXPECT_TRUE(LeaderBoards::LeaderboardCacheIsEmpty("../x?y"));
 
-    EXPECT_TRUE(LeaderBoards::ScoreInTop1000(400, "mPost", false) &&
-                !LeaderBoards::ScoreInTop1000(1, "mPost", true));
+    EXPECT_TRUE(LeaderBoards::ScoreInTop1000(400, "mPost", false));
+    EXPECT_FALSE(LeaderBoards::ScoreInTop1000(1, "mPost", true));
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 400);
     EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
     LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};

@@ -53,8 +53,8 @@ TEST(WeeklyChallenges, TheListOnlyGrowsAndIsFetchedAgainLateOnSunday) {
     EXPECT_EQ(downloadsAt(2020y / 9 / 6, 23h + 55min), 1u);
     EXPECT_EQ(WeeklyChallenges::GetAllWeeklyChallenges().size(), 2u);
     EXPECT_EQ(WeeklyChallenges::GetNewestWeeklyChallenge()->id, "WC.b");
-    EXPECT_TRUE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.a") &&
-                !WeeklyChallenges::IsALiveWeeklyChallenge("WC.b"));
+    EXPECT_TRUE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.a"));
+    EXPECT_FALSE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.b"));
 
     for (const int week : {2, 3}) routes.AddChallenge(week, {}, {});
     EXPECT_EQ(downloadsAt(2020y / 9 / 12, 23h + 50min), 0u);
@@ -76,7 +76,8 @@ TEST(WeeklyChallenges, OddManifestsHarmNothing) {
         LeaderBoards::DownloadLeaderboard("mPost");
         LeaderBoards::UpdateManual();
         service.Settle();
-        EXPECT_FALSE(LeaderboardBuckets::IsDownloading() || LeaderBoards::IsDownloading());
+        EXPECT_FALSE(LeaderboardBuckets::IsDownloading());
+        EXPECT_FALSE(LeaderBoards::IsDownloading());
     }
     LeaderboardBuckets::DownloadWeeklyChallengesBucketsAsync();
     service.Settle();

@@ -83,7 +83,9 @@ TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
     cache.Remove(0, other, "a");
     cache.Remove(0, filter, "a");
     EXPECT_EQ(cache.GetPage(0, filter)->size(), 1u);
-    EXPECT_FALSE(cache.GetPage(1, filter) || cache.GetPage(0, other) || cache.GetPage(0, std::nullopt));
+    EXPECT_FALSE(cache.GetPage(1, filter));
+    EXPECT_FALSE(cache.GetPage(0, other));
+    EXPECT_FALSE(cache.GetPage(0, std::nullopt));
 
     cache.UpdateFilter(other);
     cache.UpdateFilter(filter);
@@ -110,8 +112,9 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
         return std::exchange(answers, {});
     };
 
-    EXPECT_TRUE(WorkshopBootstrap::m_Complete && WorkshopBootstrap::m_Succeeded &&
-                !WorkshopBootstrap::m_Failed);
+    EXPECT_TRUE(WorkshopBootstrap::m_Complete);
+    EXPECT_TRUE(WorkshopBootstrap::m_Succeeded);
+    EXPECT_FALSE(WorkshopBootstrap::m_Failed);
     for (const int status : {503, 200}) {
         service.AnswerNext("bootstrap/v3", {status});
         WorkshopBootstrap::DownloadAsync(noteCode);

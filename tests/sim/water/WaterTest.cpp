@@ -103,7 +103,8 @@ TEST_F(WaterTest, ARunHasABedAndAnAreaAboveItWithOrWithoutWater) {
         ASSERT_EQ(triggers.size(), rightBank > 0.0f ? 3u : 2u);
         EXPECT_FLOAT_EQ(triggers.front()->bounds.max.y, rightBank > 0.0f ? 3.0f - margin : -2.0f * margin);
         const Kelo::Math::Bounds2 bed = triggers[triggers.size() - 2]->bounds;
-        EXPECT_TRUE(bed.Contains({-10.0f, -99.0f}) && bed.Contains({rightBank + 10.0f, -1.0f}));
+        EXPECT_TRUE(bed.Contains({-10.0f, -99.0f}));
+        EXPECT_TRUE(bed.Contains({rightBank + 10.0f, -1.0f}));
         EXPECT_EQ(triggers.back()->layer, KeloPhysics::Layer::VisibilityArea_Trigger);
         EXPECT_EQ(triggers.back()->bounds.min, Kelo::Math::Vec2(-200.0f, 0.0f));
     }

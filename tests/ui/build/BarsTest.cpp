@@ -270,7 +270,8 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
         Click(tool);
         EXPECT_EQ(SoundsOfClick("RoadButton"), Names{"ui_build_road_select"});
         EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
-        EXPECT_FALSE(BridgeTrace::IsTracingActive() || Materials().m_RoadButton->IsDucked());
+        EXPECT_FALSE(BridgeTrace::IsTracingActive());
+        EXPECT_FALSE(Materials().m_RoadButton->IsDucked());
     }
 }
 
@@ -280,7 +281,8 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_FALSE(CanClick("RopeButton"));
     EXPECT_EQ(Materials().m_SteelButton->m_Image->m_Color.a, 0.1f);
     EXPECT_EQ(SoundsOfClick("SteelButton"), Names{"ui_error"});
-    EXPECT_FALSE(IsShown(*Materials().m_SteelMaterialLimit) || IsShown(*Materials().m_WoodMaterialLimit));
+    EXPECT_FALSE(IsShown(*Materials().m_SteelMaterialLimit));
+    EXPECT_FALSE(IsShown(*Materials().m_WoodMaterialLimit));
     EXPECT_EQ(TextOf("RoadMaterialLimit"), "5");
 
     Click("ReinforcedRoadButton");
@@ -290,7 +292,8 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_EQ(Materials().m_RoadButton->GetTransform().LocalScale().x, 0.6f);
     EXPECT_EQ(Materials().m_ReinforcedRoadButton->GetTransform().LocalScale().x, 1.0f);
     EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");
-    EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit) || Materials().m_RoadButton->IsOn());
+    EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit));
+    EXPECT_FALSE(Materials().m_RoadButton->IsOn());
 
     Budget::m_AllowReinforcedRoad = false;
     Driver::RunFrames();
@@ -375,7 +378,8 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     EXPECT_NEAR(edge(*Hub().m_PointOfView).Max().y, edge(TopBar()).Min().y, 10.0f);
     EXPECT_FALSE(Hub().m_PointOfView->m_RightView->IsInteractable());
     Click("PointOfView/CenterView");
-    EXPECT_FALSE(IsShown(*Hub().m_PointOfView) || CameraInterpolate::IsActive());
+    EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
+    EXPECT_FALSE(CameraInterpolate::IsActive());
 
     StartRun();
     TopBar().OnPauseSim();

@@ -129,7 +129,8 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     Open(SaveKey);
     Driver::Strike(KeyCode::Return);
     const std::string folder = JoinPath(BridgeSaveSlots::GetSavePath(), "1-01");
-    ASSERT_TRUE(DeleteFolder(folder) && WriteTextFile(folder, "in the way"));
+    ASSERT_TRUE(DeleteFolder(folder));
+    ASSERT_TRUE(WriteTextFile(folder, "in the way"));
     SetLogPrinted(false);
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(PopUpWarning::IsActive());
@@ -144,7 +145,8 @@ TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
     Driver::Strike(KeyCode::Return);
     ASSERT_TRUE(PopupInputField::IsActive());
     Open(KeyCode::Escape);
-    EXPECT_TRUE(Save().IsOn() && !PopupInputField::IsActive());
+    EXPECT_TRUE(Save().IsOn());
+    EXPECT_FALSE(PopupInputField::IsActive());
     Driver::Strike(KeyCode::Return);
     Open(KeyCode::Return);
     EXPECT_TRUE(ActivePanels::None());

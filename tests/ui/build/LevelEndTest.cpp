@@ -60,7 +60,8 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         EXPECT_EQ(Complete().m_MaxStress->Text(), run.text);
         EXPECT_EQ(Complete().m_UnderBudgetIcon->IsActive(), run.underBudget);
         EXPECT_EQ(Complete().m_UnderBudgetUnbreakingIcon->IsActive(), run.unbroken);
-        EXPECT_FALSE(IsShown(*Complete().m_NextLevelButton) || IsShown(*Complete().m_ReplayPanel));
+        EXPECT_FALSE(IsShown(*Complete().m_NextLevelButton));
+        EXPECT_FALSE(IsShown(*Complete().m_ReplayPanel));
         Complete().Close();
     }
 }

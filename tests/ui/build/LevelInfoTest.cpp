@@ -55,7 +55,8 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
     Budget::m_HydraulicBudget = 1;
     EXPECT_EQ(CloseAndDecline(), Localize::Get("POPUP_TUTORIAL_BASICS"));
     Profile::m_PlayedTutorial = false;
-    EXPECT_TRUE(Profile::Load() && Profile::m_PlayedTutorial);
+    EXPECT_TRUE(Profile::Load());
+    EXPECT_TRUE(Profile::m_PlayedTutorial);
 
     const std::pair<int, std::string> closings[] = {
         {0, ""}, {1, Localize::Get("POPUP_TUTORIAL_HYDRAULICS")}, {1, ""}};

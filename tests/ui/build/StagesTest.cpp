@@ -223,7 +223,8 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     Panel_Stages::SortTimelines(*EventTimelines::m_Timelines[0], sorted);
     EXPECT_EQ(sorted.back(), EventTimelines::m_Timelines[1]);
     EventTimelines::UpdateDividers(Hub().Object());
-    EXPECT_TRUE(!sorted[0]->m_Divider && sorted[1]->m_Divider);
+    EXPECT_FALSE(sorted[0]->m_Divider);
+    EXPECT_TRUE(sorted[1]->m_Divider);
 }
 
 TEST_F(StagesTest, WhatItsWindowHidesCanBeDraggedWhollyIntoSight) {

@@ -62,7 +62,8 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
     std::set<std::string> drawn;
     for (int i = 0; i < 1000; i++)
         drawn.insert(Tips::GetBestTipWhenOpenedManually(level)->m_DisplayNameLocID);
-    EXPECT_TRUE(drawn.contains("TIP_MOVING") && drawn.contains("TIP_COPYING"));
+    EXPECT_TRUE(drawn.contains("TIP_MOVING"));
+    EXPECT_TRUE(drawn.contains("TIP_COPYING"));
     EXPECT_FALSE(drawn.contains("TIP_STRESS"));
 }
 
@@ -163,6 +164,8 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
 TEST_F(TipsDialog, LevelsNameOnlyTipsThatExist) {
     std::set<std::string> titles{""};
     for (const Tip& tip : All()) titles.insert(tip.m_DisplayNameLocID);
-    for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary)
-        EXPECT_TRUE(titles.contains(level->m_MandatoryTip) && titles.contains(level->m_PreferredTip)) << id;
+    for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
+        EXPECT_TRUE(titles.contains(level->m_MandatoryTip)) << id;
+        EXPECT_TRUE(titles.contains(level->m_PreferredTip)) << id;
+    }
 }

@@ -55,8 +55,10 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
     EXPECT_EQ(TextOf("Campaign/WorldName"), "Golden Savanna");
     EXPECT_EQ(TextOf("Campaign/LevelName"), "3-11 Hot Feet");
     EXPECT_TRUE(TextOf("Campaign/LevelBudget").starts_with("Budget: $"));
-    EXPECT_TRUE(Menu().m_RoadIcon->IsActive() && !Menu().m_HydraulicIcon->IsActive());
-    EXPECT_TRUE(Row(11).m_UnderBudgetIcon->IsActive() && !Row(11).m_UnderBudgetNoBreaksIcon->IsActive());
+    EXPECT_TRUE(Menu().m_RoadIcon->IsActive());
+    EXPECT_FALSE(Menu().m_HydraulicIcon->IsActive());
+    EXPECT_TRUE(Row(11).m_UnderBudgetIcon->IsActive());
+    EXPECT_FALSE(Row(11).m_UnderBudgetNoBreaksIcon->IsActive());
     EXPECT_TRUE(Menu().m_FileLoader->Object().Get<Element>()->Contains(PlaceOfRow(11).Center()));
     EXPECT_EQ(TextOf("Campaign/PineMountains/ProgressText"), "100% done");
     EXPECT_EQ(TextOf("Campaign/Western/ProgressText"), "0% done");
@@ -74,7 +76,8 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
 
 TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
     Open("1m1");
-    EXPECT_FALSE(CanClick("Campaign/Steampunk") || CanClick("Campaign/ChallengesToggle"));
+    EXPECT_FALSE(CanClick("Campaign/Steampunk"));
+    EXPECT_FALSE(CanClick("Campaign/ChallengesToggle"));
     EXPECT_EQ(After(KeyCode::UpArrow), "5m12");
     EXPECT_EQ(After(LetterKey('W')), "5m11");
     EXPECT_EQ(After(KeyCode::Tab), "1m1");
@@ -156,9 +159,11 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
     After(KeyCode::DownArrow);
     EXPECT_TRUE(Menu().m_UnlimitedBudgetToggle->IsOn());
     Strike(KeyCode::KeypadEnter);
-    EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget && !BridgeCheat::m_ForceUnlimitedMaterial);
+    EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget);
+    EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedMaterial);
     Open("1m2");
-    EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedBudget || Menu().m_UnlimitedBudgetToggle->IsOn());
+    EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedBudget);
+    EXPECT_FALSE(Menu().m_UnlimitedBudgetToggle->IsOn());
 }
 
 TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {

@@ -69,7 +69,8 @@ TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
         Menu().Open(false);
         entry->m_OnClick.Invoke();
         Settle();
-        EXPECT_TRUE(window->IsOn() && !Menu().IsOn()) << entry->Object().name;
+        EXPECT_TRUE(window->IsOn()) << entry->Object().name;
+        EXPECT_FALSE(Menu().IsOn()) << entry->Object().name;
     }
     EXPECT_TRUE(Hub().m_Gallery->m_ReturnToMainMenu);
 }
@@ -155,12 +156,14 @@ TEST_F(MainMenuPanel, TheFeaturedLevelWaitsForItsPictureAndIsNewUntilViewed) {
     featured.Object().SetActive(true);
     featured.Init("WC.7");
     Settle();
-    EXPECT_TRUE(featured.m_WaitingAnimation->IsActive() && featured.m_NewBanner->IsActive());
+    EXPECT_TRUE(featured.m_WaitingAnimation->IsActive());
+    EXPECT_TRUE(featured.m_NewBanner->IsActive());
     item->m_PreviewLoading = false;
     Settle();
     Click("FeaturedLevelPanel/BodyButton");
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_select"});
-    EXPECT_TRUE(Hub().m_WeeklyChallenges->IsOn() && !Menu().IsOn());
+    EXPECT_TRUE(Hub().m_WeeklyChallenges->IsOn());
+    EXPECT_FALSE(Menu().IsOn());
     featured.RefreshNewBannerState("WC.7");
     EXPECT_FALSE(featured.m_NewBanner->IsActive());
 }

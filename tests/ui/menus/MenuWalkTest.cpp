@@ -30,7 +30,8 @@ class MenuWalk : public Menus {
             for (const auto& [tab, widget] : tabs)
                 EXPECT_EQ(CanClick("Settings/" + widget), tab == chosen) << chosen << ": " << widget;
         }
-        EXPECT_FALSE(CanClick("Settings/TwitchTab") || CanClick("Settings/DevTab"));
+        EXPECT_FALSE(CanClick("Settings/TwitchTab"));
+        EXPECT_FALSE(CanClick("Settings/DevTab"));
     }
 };
 
@@ -60,7 +61,8 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Step("TopBar/MainMenuButton", {});
     Step("TopBar/MainMenuButton", {"PauseMenu"});
     Step("PauseMenu/Settings", {"PauseMenu", "Settings"});
-    EXPECT_FALSE(CanClick("PauseMenu/Resume") || CanClick("TopBar/MainMenuButton"));
+    EXPECT_FALSE(CanClick("PauseMenu/Resume"));
+    EXPECT_FALSE(CanClick("TopBar/MainMenuButton"));
     VisitEverySettingsTab();
     Step("Settings/Cancel", {"PauseMenu"});
     Step("PauseMenu/Resume", {});

@@ -100,7 +100,8 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     GameManager::m_ChallengeModeEnabled = true;
     Click("PauseMenu/MainMenu");
     EXPECT_EQ(Time::Scale(), 1.0f);
-    EXPECT_FALSE(AudioMixerManager::m_PausedSFX || GameManager::m_ChallengeModeEnabled);
+    EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
+    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
 }
 
 TEST_F(PauseMenu, ARunThatStartsByItselfBehindTheMenuWaitsForIt) {

@@ -213,19 +213,22 @@ TEST_F(EditPanels, GroundKeepsAllButItsLookWhenThatChanges) {
     EXPECT_EQ(TerrainIslands::m_Terrains.size(), 3u);
 }
 
-TEST_F(EditPanels, DraggedGroundAndWaterGoThroughTheirFields) {
+TEST_F(EditPanels, TheFieldsFollowGroundAndWaterThatAreDragged) {
     WaterBlock& water = *WaterBlocks::m_WaterBlocks[0];
     water.UpdateHeight(4.1f);  // its panel was never shown
     EXPECT_EQ(water.m_Height, 4.0f);
     EXPECT_EQ(water.m_LeftTerrain->m_RightEdgeWaterHeight, 4.0f);
-    Select(water);
     water.UpdateHeight(100.0f);
-    EXPECT_EQ(Shown("InputFieldHeight"), "8.50 m");
+    EXPECT_EQ(water.m_Height, 8.5f);
+    Select(water);
+    Drag({1.0f, 4.0f}, {1.0f, 1.9f});
+    EXPECT_EQ(Shown("InputFieldHeight"), "6.50 m");
+    EXPECT_EQ(Steps(), 1);
 
     TerrainIsland& bank = *TerrainIslands::GetLeftTerrain();
     Select(bank);
-    bank.UpdateVerticalStretch(5.3f);
+    Drag({-3.0f, 4.0f}, {-3.0f, 5.3f});
     EXPECT_EQ(Shown("InputFieldStretch"), "5.25 m");
     EXPECT_EQ(bank.m_HeightAdded, 5.25f);
-    EXPECT_EQ(Steps(), 0);
+    EXPECT_EQ(Steps(), 1);
 }

@@ -118,7 +118,8 @@ TEST_F(ShapePanels, SplitJointsCanOnlyBeChosenBesideRoadsOrJoints) {
     for (const char* toggle :
          {"CollideWithSplitNodesToggle", "CollideWithRoadToggle", "CollideWithNodesToggle"})
         Push(toggle);
-    EXPECT_FALSE(Square().m_CollidesWithRoad || Square().m_CollidesWithNodes);
+    EXPECT_FALSE(Square().m_CollidesWithRoad);
+    EXPECT_FALSE(Square().m_CollidesWithNodes);
     TakeSounds();
     Driver::MoveTo(Ui().m_SandboxMenu->Object()
                        .FindBelow("CollideWithSplitNodesToggle")
@@ -192,7 +193,8 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     }
     Driver::Release();
     EXPECT_EQ(NewSteps(), 1u);
-    EXPECT_TRUE(IsAt(&Square(), {4.75f, 8.0f}) && IsAt(Square().m_Verts[2], {3.0f, 7.0f}));
+    EXPECT_TRUE(IsAt(&Square(), {4.75f, 8.0f}));
+    EXPECT_TRUE(IsAt(Square().m_Verts[2], {3.0f, 7.0f}));
 
     // Closed in the middle of a drag, the tools keep the move and let go of the camera.
     PointAt({6.5f, 8.5f});
@@ -200,7 +202,8 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     PointAt({6.0f, 8.0f});
     Driver::Strike(KeyCode::Escape);
     EXPECT_TRUE(Ui().m_SandboxEditCustomShape->IsOn());
-    EXPECT_FALSE(Tools().IsMovingVert() || Square().m_Dirty);
+    EXPECT_FALSE(Tools().IsMovingVert());
+    EXPECT_FALSE(Square().m_Dirty);
     EXPECT_EQ(NewSteps(), 1u);
 }
 
@@ -319,12 +322,14 @@ TEST_F(ShapePanels, HandlesCanBeMadeLetGoAndHiddenFromOutside) {
         Driver::Press();
         EXPECT_TRUE(Tools().IsMovingPin() || Tools().IsMovingAnchor());
         (Tools().*letGo)();
-        EXPECT_FALSE(Tools().IsMovingPin() || Tools().IsMovingAnchor());
+        EXPECT_FALSE(Tools().IsMovingPin());
+        EXPECT_FALSE(Tools().IsMovingAnchor());
         Driver::Release();
     }
     Tools().HidePins();
     Tools().HideAnchors();
-    EXPECT_FALSE(Square().m_Pins.at(0)->IsOn() || Square().m_Anchors.at(0)->IsOn());
+    EXPECT_FALSE(Square().m_Pins.at(0)->IsOn());
+    EXPECT_FALSE(Square().m_Anchors.at(0)->IsOn());
 }
 
 TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
@@ -409,7 +414,9 @@ TEST_F(ShapePanels, ARampIsFlippedAsAStepByItsToggleAndWithoutOneByKey) {
         Push(widget);
     const Ramp& copy = *SandboxSelectionSet::GetSelectedRamp();
     EXPECT_TRUE(IsAt(copy.m_ControlPoints[1], {8.0f, 0.0f}));
-    EXPECT_TRUE(copy.m_HideLegs && copy.m_FlippedVertical && !copy.m_FlippedHorizontal);
+    EXPECT_TRUE(copy.m_HideLegs);
+    EXPECT_TRUE(copy.m_FlippedVertical);
+    EXPECT_FALSE(copy.m_FlippedHorizontal);
     EXPECT_EQ(NewSteps(), 4u);
 }
 
@@ -448,7 +455,8 @@ TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
     EXPECT_EQ(NewSteps(), 1u);
     ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
     EXPECT_EQ(kinds.Value(), 1);
-    EXPECT_TRUE(SandboxUndo::CanRedo() && TheRamp().m_ControlPoints[0]->IsOn());
+    EXPECT_TRUE(SandboxUndo::CanRedo());
+    EXPECT_TRUE(TheRamp().m_ControlPoints[0]->IsOn());
 }
 
 }  // namespace

@@ -180,7 +180,8 @@ TEST_F(SettingsTabs, TheResetsAskFirstAndDoNotWaitForOk) {
         Profile::m_NeverShowAgain = {PopUpWarningCategory::APP_STORE_RATE};
         Campaign::m_CampaignProgress.m_State[CampaignWorlds::m_AllLevels[0]->m_Id].m_Status =
             CampaignLevelStatus::UNDER_BUDGET;
-        ASSERT_TRUE(Profile::SaveCampaignProgress() && Profile::Save());
+        ASSERT_TRUE(Profile::SaveCampaignProgress());
+        ASSERT_TRUE(Profile::Save());
         Open("Other");
         Click("ResetCampaignProgress");
         Driver::Strike(KeyCode::Escape);
@@ -350,5 +351,6 @@ TEST_F(ScreenModes, APhoneKeepsItsScreen) {
     EXPECT_TRUE(Profile::m_FullScreen);
     Open("Graphics");
     EXPECT_TRUE(Shows("Frame rate limit"));
-    EXPECT_FALSE(Shows("Resolution") || Shows("Full screen"));
+    EXPECT_FALSE(Shows("Resolution"));
+    EXPECT_FALSE(Shows("Full screen"));
 }

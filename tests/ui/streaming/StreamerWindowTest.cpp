@@ -51,7 +51,8 @@ TEST_F(StreamerWindow, IsDraggedResizedAndCollapsedWithinTheScreen) {
     EXPECT_NEAR(Frame().Size().y, 620.0f, 0.01f) << "down to the lower edge of the screen";
 
     Click("HeaderButton");
-    EXPECT_FALSE(CanClick("SuggestionsButton") || CanClick("ResizeButton"));
+    EXPECT_FALSE(CanClick("SuggestionsButton"));
+    EXPECT_FALSE(CanClick("ResizeButton"));
     EXPECT_TRUE(Saved(Profile::m_TwitchStreamerWindowCollapsed));
     Pull("HeaderButton", {2000.0f, -2000.0f});
     Driver::Release();
@@ -71,8 +72,8 @@ TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
     for (const auto& [bits, sprite] : {std::pair(99, 4u), {100, 3u}, {1000, 2u}, {5000, 1u}, {10000, 0u}}) {
         first->m_NumBitsUsed = bits;
         Driver::RunFrames();
-        EXPECT_TRUE(indicator.IsOn() && indicator.m_Picture == Window().m_BitsSpritesHighToLow[sprite])
-            << bits;
+        EXPECT_TRUE(indicator.IsOn()) << bits;
+        EXPECT_EQ(indicator.m_Picture, Window().m_BitsSpritesHighToLow[sprite]) << bits;
     }
 
     for (int i = 1; i < 99; i++) Suggest("Viewer" + std::to_string(i));
@@ -128,7 +129,8 @@ TEST_F(StreamerWindow, OptionsWriteTheProfile) {
     Panel_KeloTwitchMain_Settings& options = *Window().m_SettingsPanel;
     Window().SetHeight(600.0f);
     Driver::RunFrames(2);
-    EXPECT_FALSE(CanClick("BitsEnabledToggle") || CanClick("BitsMandatoryToggle"));
+    EXPECT_FALSE(CanClick("BitsEnabledToggle"));
+    EXPECT_FALSE(CanClick("BitsMandatoryToggle"));
     EXPECT_EQ(options.m_AutoAdvanceToggle->Object().Get<CanvasGroup>()->m_Alpha, 0.5f);
     Click("AutoAdvanceToggle");
     EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "deaf without autoplay";

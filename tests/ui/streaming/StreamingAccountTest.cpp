@@ -61,13 +61,15 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     service.Settle();
     Acknowledge("WARN_KELOTWITCH_LINK_FAIL");
     EXPECT_EQ(TakeLogged("Twitch integration failed to enable: "), 1);
-    EXPECT_FALSE(KeloTwitch::m_Authorized || StoredKey());
+    EXPECT_FALSE(KeloTwitch::m_Authorized);
+    EXPECT_FALSE(StoredKey());
 
     service.Hold("link");
     Link(" " + key + " ");
     Click("Settings/Cancel");
     OpenTab();
-    EXPECT_TRUE(Tab().m_LinkingAnimation->IsActiveInTree() && !CanClick("KeyLinkButton"));
+    EXPECT_TRUE(Tab().m_LinkingAnimation->IsActiveInTree());
+    EXPECT_FALSE(CanClick("KeyLinkButton"));
     service.Release("link");
     service.Settle();
     Acknowledge("WARN_KELOTWITCH_LINK_SUCCESS");
@@ -76,7 +78,8 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     EXPECT_FALSE(CanClick("KeyInputField"));
 
     Click("StartSessionButton");
-    EXPECT_TRUE(Tab().m_StartingSessionText->IsOn() && !CanClick("StartSessionButton"));
+    EXPECT_TRUE(Tab().m_StartingSessionText->IsOn());
+    EXPECT_FALSE(CanClick("StartSessionButton"));
     service.Settle();
     EXPECT_TRUE(stream.isLive);
     EXPECT_EQ(TextOf("SessionActive"), GameUI::MarkupForYellow("Yes"));
@@ -88,7 +91,10 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
 
     Click("EnableIntegrationButton");
     service.Settle();
-    EXPECT_FALSE(stream.isLive || KeloTwitch::m_Authorized || StoredKey() || CanClick("StartSessionButton"));
+    EXPECT_FALSE(stream.isLive);
+    EXPECT_FALSE(KeloTwitch::m_Authorized);
+    EXPECT_FALSE(StoredKey());
+    EXPECT_FALSE(CanClick("StartSessionButton"));
     EXPECT_EQ(TextOf("TwitchUserName"), " [" + std::string(StreamRoutes::Channel) + "]");
 
     TnManager::m_ForceOffline = true;

@@ -53,7 +53,8 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     Driver::RunFrames();
     EXPECT_EQ(ShownViewer(), "Di");
     EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "its picture is there by then";
-    EXPECT_TRUE(ActivePanels::IsTopPanel(Viewer().Object()) && Hub().m_ScreenDuck->IsActive());
+    EXPECT_TRUE(ActivePanels::IsTopPanel(Viewer().Object()));
+    EXPECT_TRUE(Hub().m_ScreenDuck->IsActive());
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextRed());
     Driver::RunFrames();
     EXPECT_TRUE(newest->HasBeenViewed());
@@ -77,7 +78,8 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     }
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextGreen());
     EXPECT_EQ(ListedViewers(), (Names{"Di", "Bob"}));
-    EXPECT_TRUE(ActivePanels::None() && !Hub().m_ScreenDuck->IsActive());
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_FALSE(Hub().m_ScreenDuck->IsActive());
 
     Open("Bob");
     Driver::Strike(KeyCode::Escape);
@@ -101,7 +103,8 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     EXPECT_EQ(Driver::MoveOver("AutoSave"), "");
     EXPECT_FALSE(preview.IsOn());
     Driver::RunFrames(2);
-    EXPECT_TRUE(preview.IsOn() && Window().m_HistoryPanel->m_Preview->m_Picture);
+    EXPECT_TRUE(preview.IsOn());
+    EXPECT_TRUE(Window().m_HistoryPanel->m_Preview->m_Picture);
     EXPECT_LT(Distance(preview.Corners()[1], Input::PointerPosition()), 0.1f);
     Window().m_PanelRectTransform->SetPosition({2000.0f, -2000.0f});
     Driver::RunFrames();
@@ -165,7 +168,8 @@ TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
     Open("Cy");
     EXPECT_FALSE(CanClick("DiscardSuggestionButton"));
     Click("LoadBridgeButton");
-    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running || Window().m_AutoPlayPanel->IsOn());
+    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
+    EXPECT_FALSE(Window().m_AutoPlayPanel->IsOn());
 }
 
 }  // namespace

@@ -94,7 +94,8 @@ TEST(Music, ComesBackAsLoudAsItWasAndNeedsItsController) {
     Music::Pause(1.0f);  // during the fade-in, and taken back before it has ended
     Music::UnPause();
     Driver::RunSeconds(4.1);
-    EXPECT_TRUE(Music::m_PlayListFadeInComplete && isHeard(1.0));
+    EXPECT_TRUE(Music::m_PlayListFadeInComplete);
+    EXPECT_TRUE(isHeard(1.0));
     EXPECT_EQ(engine::Playlist::Volume(), volume);
 }
 

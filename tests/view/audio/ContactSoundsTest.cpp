@@ -99,8 +99,8 @@ TEST_F(Impacts, SoundOfTheSizeAndOfWhatWasHit) {
         Hit(listener, expected.part, expected.layer);
         const auto played = engine::Sound::TakePlayed();
         ASSERT_EQ(played.size(), 2u) << expected.impact;
-        EXPECT_TRUE(played[0].id.ends_with(expected.impact) && played[1].id.ends_with(expected.shake))
-            << played[0].id;
+        EXPECT_TRUE(played[0].id.ends_with(expected.impact)) << played[0].id;
+        EXPECT_TRUE(played[1].id.ends_with(expected.shake)) << played[0].id;
         EXPECT_FLOAT_EQ(played[0].volume, expected.volume);
         EXPECT_FLOAT_EQ(played[1].volume, expected.volume);
     }

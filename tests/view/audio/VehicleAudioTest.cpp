@@ -100,7 +100,8 @@ TEST_F(Engines, HeedTheProfileAndMendTheirOwnSettings) {
     audio.MinPitch = 2.0f;
     audio.MaxRPM = 0.0f;
     Drive(6.0f);
-    EXPECT_TRUE(audio._engineLoop && !audio._sirenLoop);
+    EXPECT_TRUE(audio._engineLoop);
+    EXPECT_FALSE(audio._sirenLoop);
     EXPECT_FLOAT_EQ(audio.MaxPitch, 2.1f);
     EXPECT_EQ(audio.MaxRPM, Live("car").Physics()->_topSpeed * 500.0f);
     EXPECT_EQ(TakeLogged("MinPitch is larger than MaxPitch"), 1);
@@ -114,16 +115,15 @@ TEST_F(Engines, NoTwoVehiclesSoundAlike) {
     std::set<std::string> ids{"[None]"};
     for (const engine::SceneObject* prefab : Prefabs::Instance().Vehicles()) {
         const VehicleAudio& audio = *prefab->Get<VehicleAudio>();
-        EXPECT_TRUE(ids.insert(audio.EngineLoop).second && ids.insert(audio.StopSound).second)
-            << prefab->name;
+        EXPECT_TRUE(ids.insert(audio.EngineLoop).second) << prefab->name;
+        EXPECT_TRUE(ids.insert(audio.StopSound).second) << prefab->name;
         EXPECT_NE(audio.StartSound, "[None]") << prefab->name;
         EXPECT_EQ(audio.SirenLoop != "[None]", prefab->name == "Ambulance" || prefab->name == "FireTruck");
     }
     for (const engine::SceneObject* prefab : Prefabs::Instance().ZedAxisVehicles()) {
         const ZedAxisVehicle& crossing = *prefab->Get<ZedAxisVehicle>();
-        EXPECT_TRUE(ids.insert(crossing.m_InAudioGroup).second &&
-                    ids.insert(crossing.m_LoopAudioGroup).second)
-            << prefab->name;
+        EXPECT_TRUE(ids.insert(crossing.m_InAudioGroup).second) << prefab->name;
+        EXPECT_TRUE(ids.insert(crossing.m_LoopAudioGroup).second) << prefab->name;
         EXPECT_NE(crossing.m_OutAudioGroup, "[None]") << prefab->name;
     }
 }
@@ -145,7 +145,8 @@ TEST_F(Engines, StartStopAndGoWhileOtherThreadsWork) {
             Drive(0.0f);
             Drive(6.0f);
             runForSomeBlocks();
-            ASSERT_TRUE(audio._engineLoop && audio._engineFilter);
+            ASSERT_TRUE(audio._engineLoop);
+            ASSERT_TRUE(audio._engineFilter);
             // Any call to the mixer would order the two threads, and so hide a race from the checker.
             audio._engineFilter->LateUpdate();
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

@@ -43,14 +43,12 @@ float CostOf(BridgeJointMovement::Edges edges) {
 // Only the moved edges change their price, so a guess from them alone rules out most places. It leaves a
 // dollar for rounding.
 bool MayBeAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) {
-    Budget::m_BridgeCost = costOfOthers + CostOf(movedEdges) - 1.0f;
-    return Budget::CanAffordToBuild();
+    return Budget::CanAfford(costOfOthers + CostOf(movedEdges) - 1.0f);
 }
 
 // By the true sum, which a run will be judged by.
 bool IsAffordable() {
-    Budget::UpdateBridgeCost();
-    return Budget::CanAffordToBuild();
+    return Budget::CanAfford(Budget::CalculateBridgeCost());
 }
 
 }  // namespace

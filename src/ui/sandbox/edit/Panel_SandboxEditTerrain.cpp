@@ -33,8 +33,12 @@ void Panel_SandboxEditTerrain::Created() {
     OnDelete(*m_Delete);
 }
 
+void Panel_SandboxEditTerrain::RefreshPosition(const engine::Component& object) const {
+    SandboxEditPanel::RefreshPosition(object);
+    RefreshFields(object, {m_InputFieldStretch});
+}
+
 void Panel_SandboxEditTerrain::Refresh(TerrainIsland& terrain) {
-    RefreshFields(terrain, {m_InputFieldStretch});
     m_Duplicate->Object().SetActive(!terrain.IsBookend());
     m_Delete->Object().SetActive(!terrain.IsBookend());
     VariantsOf(terrain).ShowOn(*m_CycleVariant, *m_CycleVariantText);

@@ -17,6 +17,7 @@ class Panel_SandboxEditTerrain : public SandboxEditPanelOf<TerrainIsland> {
     float NUM_SECONDS_TO_DISPLAY_VARIANT = 1.0f;  // for which a new look is shown, and not only its outline
 
     void Created() override;
+    void RefreshPosition(const engine::Component& object) const override;
 
   private:
     void Refresh(TerrainIsland& terrain) override;

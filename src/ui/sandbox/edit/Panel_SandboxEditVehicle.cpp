@@ -24,18 +24,12 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicle, SandboxEditPanel, m_VehicleTypeDropd
 
 namespace {
 
-void SetFlipped(Vehicle& vehicle, bool flipped) {
-    vehicle.m_Flipped = flipped;
-    vehicle.SetLocalScale(flipped);
-    vehicle.UpdatePolygonShapes();
-}
-
 // Its flag and checkpoints know a vehicle by its guid, which the two share.
 void HandOver(const Vehicle& from, Vehicle& to) {
     to.m_RotationDegrees = from.m_RotationDegrees;
     to.m_TimeDelaySeconds = from.m_TimeDelaySeconds;
     to.m_OrderedCheckpoints = from.m_OrderedCheckpoints;
-    SetFlipped(to, from.m_Flipped);
+    to.SetFlipped(from.m_Flipped);
     if (from.HasModifiedPhysicsProperties()) to.CopyPhysicsPropertiesFrom(from);
     to.m_Checkpoints = from.m_Checkpoints;
     to.SetFlagAndCheckpointColor();
@@ -45,7 +39,7 @@ void HandOver(const Vehicle& from, Vehicle& to) {
 
 void Panel_SandboxEditVehicle::Created() {
     m_VehicleTypeDropdown->m_OnChange.Add(this, [this](int) { OnVehicleTypeChanged(); });
-    OnToggle(*m_FlipToggle, SetFlipped);
+    OnToggle(*m_FlipToggle, [](Vehicle& vehicle, bool isOn) { vehicle.SetFlipped(isOn); });
     OnButton(*m_ButtonPhysics, "ui_menu_select",
              [this](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehiclePhysics); });
     OnButton(*m_ButtonCheckpoints, "ui_menu_select",
@@ -81,7 +75,7 @@ void Panel_SandboxEditVehicle::Refresh(Vehicle& vehicle) {
 
 void Panel_SandboxEditVehicle::ProcessInput(Vehicle& vehicle) {
     if (FlipKeyPressed()) {
-        SetFlipped(vehicle, !vehicle.m_Flipped);
+        vehicle.SetFlipped(!vehicle.m_Flipped);
         m_FlipToggle->SetOn(vehicle.m_Flipped);
         SandboxUndo::SnapShot();
     }

@@ -2,7 +2,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Toggle.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
@@ -11,10 +10,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicleStopTrigger, SandboxEditPanel, m_Input
                   m_FlipToggle)
 
 void Panel_SandboxEditVehicleStopTrigger::Created() {
-    OnToggle(*m_FlipToggle, [](VehicleStopTrigger& trigger, bool isOn) {
-        trigger.m_Flipped = isOn;
-        SetLocalScale(trigger);
-    });
+    OnToggle(*m_FlipToggle, [](VehicleStopTrigger& trigger, bool isOn) { trigger.SetFlipped(isOn); });
 }
 
 void Panel_SandboxEditVehicleStopTrigger::Refresh(VehicleStopTrigger& trigger) {
@@ -25,16 +21,11 @@ void Panel_SandboxEditVehicleStopTrigger::Refresh(VehicleStopTrigger& trigger) {
 void Panel_SandboxEditVehicleStopTrigger::ProcessInput(VehicleStopTrigger& trigger) {
     if (FlipKeyPressed()) {
         InterfaceAudio::Play("ui_settings_toggle");
-        trigger.m_Flipped = !trigger.m_Flipped;
+        trigger.SetFlipped(!trigger.m_Flipped);
         m_FlipToggle->SetOn(trigger.m_Flipped);
-        SetLocalScale(trigger);
         ChangedWithoutSnapShot();
     }
     ProcessRotationKeys(*m_InputFieldRot);
-}
-
-void Panel_SandboxEditVehicleStopTrigger::SetLocalScale(VehicleStopTrigger& trigger) {
-    LevelParts::SetMirrored(trigger.m_PoleAndFlag, trigger.m_Flipped);
 }
 
 void Panel_SandboxEditVehicleStopTrigger::OnStopVehicleChanged() {

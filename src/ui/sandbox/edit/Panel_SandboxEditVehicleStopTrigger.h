@@ -10,7 +10,6 @@ class Panel_SandboxEditVehicleStopTrigger : public SandboxEditPanelOf<VehicleSto
     engine::Ref<SandboxInputField> m_InputFieldRot, m_InputFieldHeight;
     engine::Ref<engine::Toggle> m_FlipToggle;
 
-    static void SetLocalScale(VehicleStopTrigger& trigger);  // as its m_Flipped says
     static void OnStopVehicleChanged();
 
     void Created() override;

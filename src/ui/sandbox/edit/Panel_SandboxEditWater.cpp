@@ -11,7 +11,11 @@ void Panel_SandboxEditWater::Created() {
     OnToggle(*m_LockPositionToggle, [](WaterBlock& water, bool isOn) { water.m_LockPosition = isOn; });
 }
 
+void Panel_SandboxEditWater::RefreshPosition(const engine::Component& object) const {
+    SandboxEditPanel::RefreshPosition(object);
+    RefreshFields(object, {m_InputFieldHeight});
+}
+
 void Panel_SandboxEditWater::Refresh(WaterBlock& water) {
-    RefreshFields(water, {m_InputFieldHeight});
     m_LockPositionToggle->SetOn(water.m_LockPosition);
 }

@@ -11,6 +11,7 @@ class Panel_SandboxEditWater : public SandboxEditPanelOf<WaterBlock> {
     engine::Ref<engine::Toggle> m_LockPositionToggle;
 
     void Created() override;
+    void RefreshPosition(const engine::Component& object) const override;
 
   private:
     void Refresh(WaterBlock& water) override;

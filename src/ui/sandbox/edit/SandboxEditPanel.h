@@ -18,7 +18,7 @@ class SandboxEditPanel : public engine::Component {
     // Where a panel has them.
     engine::Ref<SandboxInputField> m_InputFieldPosX, m_InputFieldPosY;
 
-    void RefreshPosition(const engine::Component& object) const;  // also while it is dragged
+    virtual void RefreshPosition(const engine::Component& object) const;  // all that a drag changes
     static void SelectAndShow(const engine::Component& object, const engine::Component& panel);
 
   protected:

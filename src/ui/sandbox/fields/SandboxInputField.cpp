@@ -13,10 +13,8 @@
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
 #include "level/Sandbox.h"
-#include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
-#include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/build/GameUI.h"
 #include "ui/build/PanelHelpers.h"
@@ -141,11 +139,6 @@ bool SandboxInputField::TakesSnapShot(const SandboxProperty& property,
             break;
     }
     return false;
-}
-
-void SandboxInputField::UpdatePolygonShapes(engine::SceneObject& object) {
-    if (auto* item = object.Get<SandboxItem>()) item->UpdatePolygonShapes();
-    if (auto* vehicle = object.Get<ZedAxisVehicle>()) vehicle->UpdatePolygonShapes();
 }
 
 void SandboxInputField::Started() {

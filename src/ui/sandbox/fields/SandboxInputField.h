@@ -21,15 +21,6 @@ class SandboxInputField : public engine::Component {
     using RestoreDelegate = std::function<void(engine::SceneObject*)>;
 
     static constexpr int CHARACTER_LIMIT = 12;
-    static constexpr float MAX_NORMALIZED_SCALE_FLYING_OBJECT = 1.5f;
-    static constexpr float MAX_NORMALIZED_SCALE_CUSTOM_SHAPE = 10.0f;
-    static constexpr float MAX_NORMALIZED_SCALE_XY = 10.0f;
-    static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
-    static constexpr float MAX_WIDTH = 1000.0f;
-    static constexpr float MAX_HEIGHT = 300.0f;
-    static constexpr float MIN_X = -250.0f, MAX_X = 250.0f;
-    static constexpr float MIN_Y = -250.0f, MAX_Y = 250.0f;
-    static constexpr float MAX_TIME_DELAY = 300.0f;
 
     SandboxInputFieldFormat m_Format = SandboxInputFieldFormat::POSX;
     engine::Ref<engine::TextField> m_InputField;
@@ -43,10 +34,6 @@ class SandboxInputField : public engine::Component {
     void Add(engine::SceneObject* object, float delta);
     void Set(engine::SceneObject* object, float value);
     void Restore(const engine::SceneObject* object);
-    // For a drag in the level, whether the field is shown or not.
-    void AddHeight(engine::SceneObject* object, float delta) { Add(object, delta); }
-    void AddStretch(engine::SceneObject* object, float delta) { Add(object, delta); }
-    static void UpdatePolygonShapes(engine::SceneObject& object);
 
     void ChangeToFormat(SandboxInputFieldFormat format);
     void SetCallbacks(SandboxInputFieldFormat format);

@@ -108,8 +108,9 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
     levels.Find("i1")->metadata = {{"budget", "$4,200"}, {"resources", "Wood, Steel"}};
     OpenTab("Campaign");
     EXPECT_TRUE(Shows("$4,200"));
-    EXPECT_TRUE(View().m_RoadIcon->IsActive() && View().m_SteelIcon->IsActive() &&
-                !View().m_RopeIcon->IsActive());
+    EXPECT_TRUE(View().m_RoadIcon->IsActive());
+    EXPECT_TRUE(View().m_SteelIcon->IsActive());
+    EXPECT_FALSE(View().m_RopeIcon->IsActive());
     Strike(KeyCode::UpArrow);
     EXPECT_EQ(View().GetSelectedItem()->id, "i3");
     EXPECT_FALSE(View().m_Materials->IsActive());
@@ -122,7 +123,8 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
         Click("WorkshopCampaignItemPanel/DownloadButton");
         ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
         EXPECT_TRUE(PersistentWorkshopItems::Exists("i1"));
-        EXPECT_FALSE(PersistentWorkshopItems::Exists("i2") || PersistentWorkshopItems::Exists("i3"));
+        EXPECT_FALSE(PersistentWorkshopItems::Exists("i2"));
+        EXPECT_FALSE(PersistentWorkshopItems::Exists("i3"));
     }
     Workshop::m_LastPlayedCampaign = CampaignWorkshop::m_CampaignData;
     TakeSounds();
@@ -208,7 +210,8 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     Click("WorkshopCampaignItemPanel/TrashButton");
     Click("PopUpMessage/OkButton");
     ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_SUCCESS");
-    EXPECT_FALSE(campaigns.Find("c2") || PersistentWorkshopCampaigns::Exists("c2"));
+    EXPECT_FALSE(campaigns.Find("c2"));
+    EXPECT_FALSE(PersistentWorkshopCampaigns::Exists("c2"));
     ASSERT_EQ(Tiles(), Texts{"Ben's"});
 
     Click("WorkshopCampaignItemPanel/CopyToClipboardButton");
@@ -259,9 +262,11 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_TRUE(Shows("by Tarnwick"));
     EXPECT_TRUE(View().m_RawImage->m_Texture);
     EXPECT_TRUE(View().m_LevelBudget->Text().starts_with("$"));
-    EXPECT_TRUE(View().m_WoodIcon->IsActive() && !View().m_SteelIcon->IsActive());
-    EXPECT_FALSE(Search().IsOn() || View().m_LevelIDText->IsOn() ||
-                 Grid().m_Slots[0]->m_EndorseButton->IsOn());
+    EXPECT_TRUE(View().m_WoodIcon->IsActive());
+    EXPECT_FALSE(View().m_SteelIcon->IsActive());
+    EXPECT_FALSE(Search().IsOn());
+    EXPECT_FALSE(View().m_LevelIDText->IsOn());
+    EXPECT_FALSE(Grid().m_Slots[0]->m_EndorseButton->IsOn());
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);

@@ -59,12 +59,16 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     Workshop::Init();
     service.SignIn("Ben");
     EXPECT_TRUE(Files().empty());
-    EXPECT_FALSE(PersistentWorkshopCampaigns::Exists("c1") || PersistentWorkshopItems::Exists("i1"));
+    EXPECT_FALSE(PersistentWorkshopCampaigns::Exists("c1"));
+    EXPECT_FALSE(PersistentWorkshopItems::Exists("i1"));
     OpenTab("Campaign");
     ASSERT_EQ(Tiles(), Texts{"A/B <b>tour"});
     EXPECT_EQ(NamesOf(View().m_FileLoader->m_Slots), (Texts{"1: Bay", "2: Creek", "3: Arch: Twin Towers"}));
-    EXPECT_TRUE(Shows("Three gaps") && Shows("by Ada") && Shows("0 of 3 solved"));
-    EXPECT_FALSE(IsShown(*View().m_PlayButton) || IsShown(*View().m_TrashButton));
+    EXPECT_TRUE(Shows("Three gaps"));
+    EXPECT_TRUE(Shows("by Ada"));
+    EXPECT_TRUE(Shows("0 of 3 solved"));
+    EXPECT_FALSE(IsShown(*View().m_PlayButton));
+    EXPECT_FALSE(IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
     Click("WorkshopCampaignItemPanel/PlayButton");
 
@@ -81,7 +85,8 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(Shows("Tea is <b>ready"));
     Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
     dialog.Open("Without last words", "");
-    EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive() && !dialog.m_WinMessageTextParent->IsActive());
+    EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive());
+    EXPECT_FALSE(dialog.m_WinMessageTextParent->IsActive());
     Click("WorkshopCampaignComplete/OKButton");
     EXPECT_NE(engine::Driver::WhyUnclickable("LevelComplete/NextLevelButton"), "");
     Click("LevelComplete/ExitButton");
@@ -140,7 +145,8 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
               (Texts{"ui_menu_select", "ui_menu_select", "ui_error", "ui_menu_select", "ui_menu_select"}));
     Strike(KeyCode::Escape);
     EXPECT_EQ(Editor().m_Slots.size(), 14u);
-    EXPECT_FALSE(IsShown(*Window().m_PickLevelPanel) || Window().m_Animator->IsClosing());
+    EXPECT_FALSE(IsShown(*Window().m_PickLevelPanel));
+    EXPECT_FALSE(Window().m_Animator->IsClosing());
 }
 
 TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
@@ -243,7 +249,8 @@ TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
     ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_FAILED");
     deleteOpenCampaign();
     ExpectStatus("UI_STATUS_DELETE_CAMPAIGN_SUCCESS");
-    EXPECT_TRUE(campaigns.Find("c1") && !campaigns.Find("c2"));
+    EXPECT_TRUE(campaigns.Find("c1"));
+    EXPECT_FALSE(campaigns.Find("c2"));
     EXPECT_EQ(Files(), Texts{"Torn.campaign"});
     EXPECT_FALSE(IsShown(Editor()));
 

@@ -107,7 +107,8 @@ TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
     EXPECT_EQ(Tile(0).RenderTexture(), target);
 
     Strike(KeyCode::Escape);
-    EXPECT_TRUE(Hub().m_MainMenuNew->IsOn() && !Browser().IsOn());
+    EXPECT_TRUE(Hub().m_MainMenuNew->IsOn());
+    EXPECT_FALSE(Browser().IsOn());
     EXPECT_EQ(target.use_count(), 1);
     EXPECT_TRUE(pictures.back().expired());
 }
@@ -191,7 +192,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     for (const std::string text : {"$12,500", "Mar-05-21", "Highest stress: 87.4%", "1 / 2"})
         EXPECT_TRUE(std::ranges::count(shown, text)) << text;
     EXPECT_EQ(engine::CheckInterface(), Names{});
-    EXPECT_FALSE(View().m_TrashButton->IsOn() || inTile.IsPlaying());
+    EXPECT_FALSE(View().m_TrashButton->IsOn());
+    EXPECT_FALSE(inTile.IsPlaying());
     for (const auto& [hidden, copied] :
          {std::pair(Tile(0).m_CopyIdToClipoardButton, std::string("g2")),
           std::pair(View().m_ClipboardButton, service.Address(WebService::GallerySite) + "g2")}) {
@@ -201,15 +203,18 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     }
     Click("GalleryVideo/PlayButton");
     CatchUp(player);
-    EXPECT_TRUE(player.IsPaused() && View().m_PlayButton->IsOn());
+    EXPECT_TRUE(player.IsPaused());
+    EXPECT_TRUE(View().m_PlayButton->IsOn());
     EXPECT_EQ(FrameIn(*View().m_RawImage), player.Frame());
     Click("GalleryVideo/PlayFromImage");
     Driver::RunFrames(30, 0.1);
     EXPECT_EQ(View().m_DurationText->Text(), "0:03  /  0:03");
-    EXPECT_TRUE(!player.IsPrepared() && View().m_PlayButton->IsOn());
+    EXPECT_FALSE(player.IsPrepared());
+    EXPECT_TRUE(View().m_PlayButton->IsOn());
     Click("GalleryVideo/PlayButton");
     CatchUp(player);
-    EXPECT_TRUE(player.IsPlaying() && player.Frame() < 15);
+    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_LT(player.Frame(), 15);
 
     // A damaged video only keeps the player waiting.
     Click("GalleryVideo/NextButton");
@@ -218,9 +223,11 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     EXPECT_TRUE(View().m_WaitAnimation->IsActive());
     EXPECT_EQ(View().m_MaxStressText->Text(), Localize::Get("UI_HAS_BREAKS"));
     EXPECT_EQ(View().m_WorldText->Text() + View().m_DateText->Text(), "");
-    EXPECT_FALSE(View().m_WorkshopButton->IsOn() || View().m_NextButton->m_IsInteractable);
+    EXPECT_FALSE(View().m_WorkshopButton->IsOn());
+    EXPECT_FALSE(View().m_NextButton->m_IsInteractable);
     Strike(KeyCode::Escape);
-    EXPECT_TRUE(Browser().IsOn() && !View().IsOn());
+    EXPECT_TRUE(Browser().IsOn());
+    EXPECT_FALSE(View().IsOn());
 }
 
 TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
@@ -271,7 +278,9 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Click("Slot0");
     Click("GalleryVideo/WorkshopButton");
     for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
-    EXPECT_TRUE(Hub().m_Workshop->IsOn() && level.IsOn() && !Browser().IsOn());
+    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    EXPECT_TRUE(level.IsOn());
+    EXPECT_FALSE(Browser().IsOn());
     EXPECT_EQ(level.m_ItemIndex, 4);
     EXPECT_EQ(Driver::Click(level.Object().name + "/GalleryButton"), "");
     Strike(KeyCode::Escape);  // while the workshop is still closing

@@ -77,7 +77,9 @@ class ShareReplay : public GalleryOnline {
         Driver::RunFrames(13, 0.1);
         EXPECT_TRUE(Says(key)) << Status().m_Title->Text();
         Click("ShareReplayStatus/" + button);
-        EXPECT_FALSE(Dialog().IsOn() || Status().IsOn() || Hub().m_TopBar->m_PausedSim);
+        EXPECT_FALSE(Dialog().IsOn());
+        EXPECT_FALSE(Status().IsOn());
+        EXPECT_FALSE(Hub().m_TopBar->m_PausedSim);
         EXPECT_EQ(engine::Time::Scale(), 1.0f);
     }
 
@@ -86,7 +88,8 @@ class ShareReplay : public GalleryOnline {
 
 TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     OpenDialog();
-    EXPECT_TRUE(Dialog().m_Replay->IsOn() && Dialog().InputFieldHasFocus());
+    EXPECT_TRUE(Dialog().m_Replay->IsOn());
+    EXPECT_TRUE(Dialog().InputFieldHasFocus());
     for (int i = 0; i < 3; i++) Driver::Type("äöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäö");
     Driver::RunFrames();
     EXPECT_EQ(Dialog().m_CharCountText->Text(), "140/140");
@@ -97,7 +100,8 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     EndCompression();
     Driver::Strike(engine::KeyCode::Escape);
     Driver::RunFrames(9, 0.1);
-    EXPECT_TRUE(Status().IsOn() && Says("UI_SHAREREPLAY_SHARING"));
+    EXPECT_TRUE(Status().IsOn());
+    EXPECT_TRUE(Says("UI_SHAREREPLAY_SHARING"));
     Driver::RunFrames(4, 0.1);
     EXPECT_EQ(engine::Time::Scale(), 0.0f);
     Click("ShareReplayStatus/CopyToClipboardButton");
@@ -126,7 +130,8 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     Gallery::LaunchForCurrentLevel(Dialog().SharedEntryId());
     Settle();
     CatchUp(*View().m_VideoPlayer);
-    EXPECT_TRUE(View().m_VideoPlayer->IsPlaying() && View().m_TrashButton->IsOn());
+    EXPECT_TRUE(View().m_VideoPlayer->IsPlaying());
+    EXPECT_TRUE(View().m_TrashButton->IsOn());
     const auto preview = Browser().GetSlotForIndex(0)->PreviewTexture();
     EXPECT_EQ(std::pair(preview->Width(), preview->Height()), std::pair(512, 4));
     EXPECT_EQ(preview->GetPixel(9, 1), (engine::Color{1.0f, 0.0f, 0.0f, 1.0f}));
@@ -136,7 +141,8 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     OpenDialog();
     Dialog().Share(ShareReplayFlags::None);
     Settle();
-    EXPECT_TRUE(PopUpWarning::IsActive() && !Status().IsOn());
+    EXPECT_TRUE(PopUpWarning::IsActive());
+    EXPECT_FALSE(Status().IsOn());
     Click("PopUpWarning/OkButton");
 
     // A file stands where the folder belongs.

@@ -87,8 +87,10 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_EQ(Utils::UnZipPayload(service.Last("score/create").files.at("savefile").bytes),
               Bridge::m_BridgeRestore.SerializeBinary());
     EXPECT_EQ(RanksOn(small), "1 1 3 3 5 5 ... 100 ... 295 297 297 [299]");
-    EXPECT_TRUE(ShowsPart("Top 50%") && ShowsPart("Players: 600") && ShowsPart("<b>Ada</b>") &&
-                small.m_Legend->IsActiveInTree());
+    EXPECT_TRUE(ShowsPart("Top 50%"));
+    EXPECT_TRUE(ShowsPart("Players: 600"));
+    EXPECT_TRUE(ShowsPart("<b>Ada</b>"));
+    EXPECT_TRUE(small.m_Legend->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     GoTo(GameState::MAIN_MENU);
@@ -100,16 +102,19 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     Settle();
     EXPECT_EQ(engine::CheckInterface(), Names{});
     Click("Leaderboards/UnbreakingOnlyToggle");
-    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !large.m_Legend->IsActiveInTree()) << RanksOn(large);
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]")) << RanksOn(large);
+    EXPECT_FALSE(large.m_Legend->IsActiveInTree()) << RanksOn(large);
     EXPECT_TRUE(Profile::m_LeaderboardPanelUnbreaking);
 
     // A level without a list keeps no rows of the last one, and its failure doesn't follow the player.
     Click("Leaderboards/NextButton");
     EXPECT_TRUE(large.DownloadInProgress());
     Pump();
-    EXPECT_TRUE(RanksOn(large).empty() && ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).empty());
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
     Strike(KeyCode::LeftArrow);
-    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
+    EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
     // Friends are asked for only where their toggle is offered, and a list nobody waits for is dropped.
     using Score = LeaderboardSlots::Score;
@@ -118,17 +123,21 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
          std::make_shared<Score>(Score{"bo", "s1", "Bo", 300}),
          std::make_shared<Score>(Score{"cy", "s2", "Cy", 300})}};
     large.DownloadFriendsExtendedComplete(&friends);
-    EXPECT_TRUE(RanksOn(large).ends_with("[200]") && !CanClick("Leaderboards/FriendsOnlyToggle"));
+    EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
+    EXPECT_FALSE(CanClick("Leaderboards/FriendsOnlyToggle"));
     large.m_FriendsOnlyToggle->Object().Parent()->SetActive(true);
     Click("Leaderboards/FriendsOnlyToggle");
-    EXPECT_TRUE(large.DownloadInProgress() && Profile::m_LeaderboardPanelFriends);
+    EXPECT_TRUE(large.DownloadInProgress());
+    EXPECT_TRUE(Profile::m_LeaderboardPanelFriends);
     large.DownloadFriendsExtendedComplete(&friends);
     Settle();
     EXPECT_EQ(RanksOn(large), "1 1 [2]");
-    EXPECT_FALSE(large.DownloadInProgress() || ShowsPart("Players:"));
+    EXPECT_FALSE(large.DownloadInProgress());
+    EXPECT_FALSE(ShowsPart("Players:"));
     Click("Leaderboards/UnbreakingOnlyToggle");
     large.DownloadFriendsExtendedComplete(nullptr);
-    EXPECT_TRUE(RanksOn(large).empty() && ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
+    EXPECT_TRUE(RanksOn(large).empty());
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 }
 
 TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
@@ -152,22 +161,25 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     service.Release(LevelId(1));
     Pump();
     EXPECT_EQ(LeaderBoards::GetBestScoreFromCache(LevelId(1))->score, 500);
-    EXPECT_TRUE(small.m_WaitAnimation->IsActiveInTree() &&
-                !ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
+    EXPECT_TRUE(small.m_WaitAnimation->IsActiveInTree());
+    EXPECT_FALSE(ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
     EXPECT_EQ(RanksOn(small), "");
     service.Release("");
     Pump();
     EXPECT_EQ(RanksOn(small), "1 [2] 3 4");
-    EXPECT_FALSE(small.DownloadInProgress() || small.ShouldRefreshLeaderboard());
+    EXPECT_FALSE(small.DownloadInProgress());
+    EXPECT_FALSE(small.ShouldRefreshLeaderboard());
 
     // No level allows leaderboards, so the refreshes that become due are made by hand.
     TakeSounds();
     Click("LeaderboardPanel/UnbreakingOnlyToggle");
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_select"});
-    EXPECT_TRUE(Profile::m_LeaderboardLevelCompleteUnbreaking && small.ShouldRefreshLeaderboard());
+    EXPECT_TRUE(Profile::m_LeaderboardLevelCompleteUnbreaking);
+    EXPECT_TRUE(small.ShouldRefreshLeaderboard());
     small.OnRefresh();
     EXPECT_EQ(RanksOn(small), "1 2 [3]");
-    EXPECT_FALSE(small.ShouldRefreshLeaderboard() || small.m_Legend->IsActiveInTree());
+    EXPECT_FALSE(small.ShouldRefreshLeaderboard());
+    EXPECT_FALSE(small.m_Legend->IsActiveInTree());
 
     service.AnswerNext("score/create", {500});
     GameStateSim::UploadScoreToLeaderboards(50, false);
@@ -178,11 +190,13 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     small.m_FriendsOnlyToggle->SetOn(true);
     small.OnRefresh();
     small.OnDownloadFriendsComplete(nullptr);
-    EXPECT_TRUE(ShowsPart(small.GetFailText()) && !small.ShouldRefreshLeaderboard());
+    EXPECT_TRUE(ShowsPart(small.GetFailText()));
+    EXPECT_FALSE(small.ShouldRefreshLeaderboard());
     small.OnRefresh();
     EXPECT_TRUE(small.DownloadInProgress());
     GameStateSim::UploadScoreToLeaderboards(900, false);
-    EXPECT_TRUE(!small.DownloadInProgress() && small.ShouldRefreshLeaderboard());
+    EXPECT_FALSE(small.DownloadInProgress());
+    EXPECT_TRUE(small.ShouldRefreshLeaderboard());
 }
 
 TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
@@ -247,7 +261,8 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     Click("MyRankings/UnbreakingToggle");
     EXPECT_EQ((Names{cell(1), cell(2), cell(3)}), (Names{" ", "#41 31%", " "}));
     Click("MyRankings/ChallengesToggle");
-    EXPECT_TRUE(ShowsPart(World(1).m_ChallengeLevels[0].m_NumberPrefix) && !ShowsPart("#41"));
+    EXPECT_TRUE(ShowsPart(World(1).m_ChallengeLevels[0].m_NumberPrefix));
+    EXPECT_FALSE(ShowsPart("#41"));
     Click("MyRankings/CancelButton");
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
     EXPECT_EQ(Hub().m_Campaign->GetSelectedLevel()->m_Id, LevelId(3));
@@ -275,8 +290,9 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     service.AnswerNext("collated.json", {500});
     window.Open(stray);
     Pump();
-    EXPECT_TRUE(!window.Item() && !CanClick("WeeklyChallenges/PlayButton") &&
-                OpenPanels() == Names{"WeeklyChallenges"});
+    EXPECT_FALSE(window.Item());
+    EXPECT_FALSE(CanClick("WeeklyChallenges/PlayButton"));
+    EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
     WeeklyChallenges::Init();
     service.Settle();
@@ -290,8 +306,9 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_EQ(window.m_LevelDropdown->Options(),
               (Names{"Week 20 Challenge (this week)", "Week 19", "Week 1"}));
     EXPECT_EQ(TextOf("WeeklyChallenges/LevelDropdown"), "Week 1");
-    EXPECT_TRUE(window.Item()->week == 1 && window.Item()->m_PreviewTexture &&
-                window.m_WaterMark->IsActiveInTree());
+    EXPECT_EQ(window.Item()->week, 1);
+    EXPECT_TRUE(window.Item()->m_PreviewTexture);
+    EXPECT_TRUE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
     // A level that arrives while the gallery is open waits to be asked for again.
@@ -301,7 +318,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     service.AnswerNext("gallery/entries", {200, "{}"}, 2);
     Click("WeeklyChallenges/GalleryButton");
     Pump();
-    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19") && window.IsOn());
+    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19"));
+    EXPECT_TRUE(window.IsOn());
     EXPECT_EQ(service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c19");
     EXPECT_FALSE(window.m_WorkshopItemParent->IsActive());
     Hub().m_Status->Open("The gallery's");
@@ -316,15 +334,17 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Pump();
     service.Hold(window.Item()->payload.substr(service.Address("").size()));
     Click("WeeklyChallenges/PlayButton");
-    EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree() &&
-                !CanClick("WeeklyChallenges/PlayButton"));
+    EXPECT_TRUE(window.m_WaitingForDownloadAnimation->IsActiveInTree());
+    EXPECT_FALSE(CanClick("WeeklyChallenges/PlayButton"));
     window.m_LevelDropdown->SetValue(0);
     Pump();
     service.Release("");
     Pump();
-    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c1") && !PersistentWorkshopItems::Exists("WC.c20"));
-    EXPECT_TRUE(ShowsPart("Ends in 4d 14h 0m") && window.IsLeaderboardShowing() &&
-                !window.m_WaterMark->IsActiveInTree());
+    EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c1"));
+    EXPECT_FALSE(PersistentWorkshopItems::Exists("WC.c20"));
+    EXPECT_TRUE(ShowsPart("Ends in 4d 14h 0m"));
+    EXPECT_TRUE(window.IsLeaderboardShowing());
+    EXPECT_FALSE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     service.AnswerNext("", {200, ""});

@@ -123,9 +123,11 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Wait();
     EXPECT_EQ(Grid().NumActiveSlots(), 1);
     OpenTile(0);
-    EXPECT_TRUE(Shows("Scooter & <b>gorge") && Shows("by Ada") && Shows("Mind the gap"));
-    EXPECT_TRUE(View().m_RawImage->m_Texture &&
-                View().m_Item->m_PreviewData == WorkshopPreview::m_PreviewBytes);
+    EXPECT_TRUE(Shows("Scooter & <b>gorge"));
+    EXPECT_TRUE(Shows("by Ada"));
+    EXPECT_TRUE(Shows("Mind the gap"));
+    EXPECT_TRUE(View().m_RawImage->m_Texture);
+    EXPECT_EQ(View().m_Item->m_PreviewData, WorkshopPreview::m_PreviewBytes);
     PlayAndPass();
     EXPECT_NE(Workshop::GetStatusOfSolvedLevel(level->id), CampaignLevelStatus::NONE);
 
@@ -189,7 +191,8 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     Wait();
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_EQ(WorkshopSubmit::m_Id, quick.id);
-    EXPECT_FALSE(View().IsOn() || Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(Hub().m_Workshop->IsOn());
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->payloadData, PayloadOf("3-04"));
 
     for (const int newDownloads : {0, 1}) {
@@ -218,7 +221,8 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     for (const char* text : {"One\n<color=red>Two", "Unlimited budget", "1 / 3", "Downloads: 3"})
         EXPECT_TRUE(Shows(text)) << text;
     EXPECT_EQ(CheckInterface(), Lines{});
-    EXPECT_FALSE(IsShown(*View().m_EditButton) || IsShown(*View().m_TrashButton));
+    EXPECT_FALSE(IsShown(*View().m_EditButton));
+    EXPECT_FALSE(IsShown(*View().m_TrashButton));
     const Workshop::Item shown = View().m_Item;
     Use("CopyToClipboardButton");
     EXPECT_EQ(Window::ClipboardText(), level.id);
@@ -229,7 +233,8 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     service.AnswerNext("gallery/", {200, R"({"data":[]})"});
     Use("GalleryButton");
     EXPECT_EQ(service.Count("follow"), 0);
-    EXPECT_TRUE(Hub().m_Gallery->IsOn() && !Hub().m_Workshop->IsOn());
+    EXPECT_TRUE(Hub().m_Gallery->IsOn());
+    EXPECT_FALSE(Hub().m_Workshop->IsOn());
     Driver::Strike(KeyCode::Escape);
     Wait();
     EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
@@ -269,7 +274,9 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Settle();
     Use("PlayButton");
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(View().IsOn() || Hub().m_Gallery->IsOn() || Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(Hub().m_Gallery->IsOn());
+    EXPECT_FALSE(Hub().m_Workshop->IsOn());
 }
 
 TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
@@ -289,13 +296,15 @@ TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
     Settle();
     Driver::Strike(KeyCode::Escape);
     Settle();
-    EXPECT_TRUE(!View().IsOn() && Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsOn());
+    EXPECT_TRUE(Hub().m_Workshop->IsOn());
     Click("WorkshopCampaignItemPanel/InfoButton");
     Settle();
     TakeSounds();
     Use("PlayButton");
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(View().IsOn() || Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(Hub().m_Workshop->IsOn());
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_menu_cancel"), 0);
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Shared");
     EXPECT_NE(PersistentWorkshopCampaigns::Get(tour)->m_LastPlayed, 0);

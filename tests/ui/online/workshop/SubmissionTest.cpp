@@ -263,7 +263,8 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     EXPECT_EQ(service.Count("/files/"), 2);
     EXPECT_EQ(WorkshopSubmit::m_Id, oldest.id);
     EXPECT_TRUE(WorkshopSubmit::BridgeInLevel());
-    EXPECT_FALSE(Hub().m_LoadSandboxLayout->IsOn() || Sandbox::m_UnsavedChanges);
+    EXPECT_FALSE(Hub().m_LoadSandboxLayout->IsOn());
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 
     oldest.payload = service.Store(PayloadOf("3-04"));
     oldest.lastUpdate++;
@@ -280,7 +281,8 @@ TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
     Edit("2-01");
     ASSERT_TRUE(Sandbox::Save("A.layout", "A"));
     WorkshopSubmit::m_Title = "Named";
-    ASSERT_TRUE(Sandbox::Save("C.layout", "C") && Sandbox::Save("D.layout", "D"));
+    ASSERT_TRUE(Sandbox::Save("C.layout", "C"));
+    ASSERT_TRUE(Sandbox::Save("D.layout", "D"));
     const Bytes garbled{26, 0, 0, 0, 9};
     ASSERT_TRUE(SandboxLayout::Write("B.layout", garbled));
     service.AnswerNext("create", {500});
@@ -290,7 +292,8 @@ TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
         BatchUploadToWorkshop::Process();
         service.Settle();
     }
-    EXPECT_FALSE(BatchUploadToWorkshop::m_Uploading || Hub().m_Status->IsOn());
+    EXPECT_FALSE(BatchUploadToWorkshop::m_Uploading);
+    EXPECT_FALSE(Hub().m_Status->IsOn());
     EXPECT_EQ(TakeLogged("Skipping B.layout"), 1);
     Lines sent;
     for (const WebService::Request& request : service.Requests())

@@ -109,7 +109,9 @@ class WorkshopWindow : public Menus {
 TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     Open();
     EXPECT_EQ(Window().m_CurrentTab, WorkshopTab::LEVELS);
-    EXPECT_TRUE(Window().m_OfflineText->IsActive() && Says(Reason::Offline) && !SideBar().IsOn());
+    EXPECT_TRUE(Window().m_OfflineText->IsActive());
+    EXPECT_TRUE(Says(Reason::Offline));
+    EXPECT_FALSE(SideBar().IsOn());
     TakeSounds();
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
@@ -138,7 +140,8 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     Publish(2);
     service.SignIn("Ada");
     EXPECT_EQ(Tiles(), "L2 .. L1 (2)");
-    EXPECT_TRUE(SideBar().IsOn() && !Window().m_OfflineText->IsActive());
+    EXPECT_TRUE(SideBar().IsOn());
+    EXPECT_FALSE(Window().m_OfflineText->IsActive());
     TakeSearches();
     SideBar().m_SortByDropdown->SetValue(static_cast<int>(WorkshopSortBy::MOST_RECENTLY_PLAYED));
     EXPECT_EQ(TakeFirstSearch(), "");
@@ -309,7 +312,8 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     ASSERT_TRUE(Workshop::PlayLevel(store("first")));
     Settle();
     const std::string slots = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    ASSERT_TRUE(Hub().m_LevelInfoWorkshop->IsOn() && BridgeSaveSlots::GetSlotFileInfos(slots).empty());
+    ASSERT_TRUE(Hub().m_LevelInfoWorkshop->IsOn());
+    ASSERT_TRUE(BridgeSaveSlots::GetSlotFileInfos(slots).empty());
 
     Open();
     const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);  // on the start button
@@ -351,13 +355,15 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
         EXPECT_EQ(TakeFirstSearch(), search) << control;
     }
     EXPECT_TRUE(Says(Reason::Empty));
-    EXPECT_TRUE(Profile::m_ExcludeAutoPlay && !Profile::m_AutoPlayOnly);
+    EXPECT_TRUE(Profile::m_ExcludeAutoPlay);
+    EXPECT_FALSE(Profile::m_AutoPlayOnly);
     Press("ResetSearchOptionsButton");
     EXPECT_EQ(TakeFirstSearch(), "page=1");
     EXPECT_TRUE(bar.m_UndownloadedToggle->IsInteractable());
 
     bar.m_UnsolvedByAnyoneToggle->SetOn(true);
-    EXPECT_TRUE(bar.m_UnsolvedByMeToggle->IsOn() && !bar.m_UnsolvedByMeToggle->IsInteractable());
+    EXPECT_TRUE(bar.m_UnsolvedByMeToggle->IsOn());
+    EXPECT_FALSE(bar.m_UnsolvedByMeToggle->IsInteractable());
     bar.m_UnsolvedByAnyoneToggle->SetOn(false);
     bar.m_WinRateToggle->SetOn(true);
     EXPECT_EQ(TakeFirstSearch(), "page=1&win_rate_range=25,42");
@@ -374,8 +380,8 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
         EXPECT_EQ(TakeFirstSearch(), "page=1&only_owned_by_user_id=" + id);
     }
     EXPECT_EQ(TextOf("LevelsTab/CreatedByDropdown/Caption"), "<b>Bo");
-    EXPECT_FALSE(bar.m_CreatedByDropdown->Caption()->m_HasMarkup ||
-                 bar.m_TimeframeDropdown->IsInteractable());
+    EXPECT_FALSE(bar.m_CreatedByDropdown->Caption()->m_HasMarkup);
+    EXPECT_FALSE(bar.m_TimeframeDropdown->IsInteractable());
     bar.SetCreatedByFilter(WorkshopCreatedBy::COMMUNITY);
     bar.SetSortFilter(WorkshopSortBy::MOST_SUBSCRIBED);
     bar.SetTimeframeFilter(WorkshopTimeframe::PAST_YEAR);
