@@ -70,9 +70,7 @@ bool IsLevelInSight(const TerrainIsland& leftTerrain) {
 }
 
 bool PlayerIsBusy() {
-    const GameUI& ui = *GameUI::m_Instance;
-    return !ActivePanels::None() || ui.m_SandboxEditRampSpline->IsOn() ||
-           ui.m_SandboxEditCustomShapeTools->IsOn() || ClipboardManager::ReadyToPaste();
+    return !ActivePanels::None() || ClipboardManager::ReadyToPaste();
 }
 
 }  // namespace

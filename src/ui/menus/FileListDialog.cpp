@@ -11,7 +11,7 @@
 #include "ui/menus/Panel_FileLoader.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(FileListDialog, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
+FIELDS_OF_DERIVED(FileListDialog, Window, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
 
 void FileListDialog::Created() {
     Connect(*m_Cancel, this, &FileListDialog::Close);
@@ -31,10 +31,6 @@ void FileListDialog::Close() {
 
 void FileListDialog::OnAnimationEventTransitionedOut() {
     Object().SetActive(false);
-}
-
-void FileListDialog::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void FileListDialog::ProcessInput() {

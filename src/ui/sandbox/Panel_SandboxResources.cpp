@@ -55,10 +55,9 @@ void Panel_SandboxResources::FitHeight() const {
     panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - HeightOfBars)});
 }
 
-void Panel_SandboxResources::Enabled() {
+void Panel_SandboxResources::Opened() {
     FitHeight();
     RefreshProperties();
-    SandboxDropPanel::Enabled();
 }
 
 void Panel_SandboxResources::RefreshProperties() const {

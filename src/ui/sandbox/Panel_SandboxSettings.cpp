@@ -53,10 +53,9 @@ void Panel_SandboxSettings::Created() {
     m_ThemeDropdown->m_OnChange.Add(this, [this](int) { OnThemeChanged(); });
 }
 
-void Panel_SandboxSettings::Enabled() {
+void Panel_SandboxSettings::Opened() {
     PopulateThemeDropdown();
     RefreshProperties();
-    SandboxDropPanel::Enabled();
 }
 
 void Panel_SandboxSettings::PopulateThemeDropdown() const {

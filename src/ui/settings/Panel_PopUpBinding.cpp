@@ -13,7 +13,7 @@
 #include "ui/settings/Panel_SettingsControls.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_PopUpBinding, m_PromptBindingText, m_CurrentBindingText)
+FIELDS_OF_DERIVED(Panel_PopUpBinding, Window, m_PromptBindingText, m_CurrentBindingText)
 
 using engine::KeyCode;
 
@@ -49,14 +49,6 @@ std::string Panel_PopUpBinding::DescribeCurrentKeys() const {
             keys.push_back(BindingSlot::MarkedKey(key));
     if (keys.size() == 2) return Localize::Get("UI_BINDING_ALREADY_BOUND_TWO", keys[0], keys[1]);
     return keys.empty() ? "" : Localize::Get("UI_BINDING_ALREADY_BOUND_ONE", keys[0]);
-}
-
-void Panel_PopUpBinding::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_PopUpBinding::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpBinding::Update() {

@@ -72,12 +72,12 @@ void Panel_KeloTwitchMain_Settings::OnToggle(const Option& option) const {
     InterfaceAudio::Play("ui_settings_toggle");
 }
 
-void Panel_KeloTwitchMain_Settings::OnCooldownChanged(float value) const {
+void Panel_KeloTwitchMain_Settings::OnCooldownChanged(float value) {
     Profile::m_TwitchViewerCooldownSeconds = engine::RoundToInt(value);
     RefreshTexts();
 }
 
-void Panel_KeloTwitchMain_Settings::RefreshTexts() const {
+void Panel_KeloTwitchMain_Settings::RefreshTexts() {
     const int seconds = engine::RoundToInt(m_CooldownSlider->Value());
     m_CooldownPreview->SetText(Localize::Get("UI_KELOTWITCH_COOLDOWN", std::to_string(seconds)));
 }

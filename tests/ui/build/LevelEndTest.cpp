@@ -84,7 +84,8 @@ TEST_F(LevelEndTest, InTheCampaignTheWayLeadsOnOrToItsMenu) {
     const std::string next = Campaign::GetNextLayoutFilename();
     OpenOverRun(Complete());
     Click("NextLevelButton");
-    Complete().OnNextLevel();  // the second half of a double click
+    Driver::Press();  // the second half of a double click
+    Driver::Release();
     Driver::RunSeconds(2.0);
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
     EXPECT_EQ(State(), GameState::BUILD);

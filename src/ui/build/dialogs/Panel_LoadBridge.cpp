@@ -28,7 +28,7 @@ void Panel_LoadBridge::Created() {
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }
 
-void Panel_LoadBridge::Enabled() {
+void Panel_LoadBridge::Opened() {
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
     m_AutoSaveFilename = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
     BridgeSaveSlots::RefreshSlotsMetaData(directory);

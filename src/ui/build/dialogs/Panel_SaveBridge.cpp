@@ -27,7 +27,7 @@ void Panel_SaveBridge::Created() {
     Connect(*m_SaveButton, this, &Panel_SaveBridge::OnSave);
 }
 
-void Panel_SaveBridge::Enabled() {
+void Panel_SaveBridge::Opened() {
     BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForSaveSlot());
     PopulateSlots();
     SelectFirstSlot();

@@ -165,9 +165,8 @@ void Panel_LevelComplete::OnRetry() {
     InterfaceAudio::Play("ui_fail_tryAgain");
 }
 
-// The second click of a double click lands on the closing dialog, and must not skip a level.
 void Panel_LevelComplete::OnNextLevel() {
-    if (m_Animator->GetBool("visible")) LeaveLevel([this] { MoveToNextLevel(); });
+    LeaveLevel([this] { MoveToNextLevel(); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {

@@ -51,7 +51,7 @@ void Panel_AchievementPopup::TakeNext() {
     m_State = PopupState::FetchingData;
 }
 
-void Panel_AchievementPopup::RefreshTexts() const {
+void Panel_AchievementPopup::RefreshTexts() {
     m_NameText->SetText(AchievementData::GetLocalizedName(m_AchID));
 }
 

@@ -47,14 +47,13 @@ void Panel_Achievements::Open() {
     FadeIn();
 }
 
-void Panel_Achievements::Enabled() {
+void Panel_Achievements::Opened() {
     m_OfflineObject->SetActive(false);
     m_LoadingOverlay->SetActive(true);
     m_HideDuringLoad->SetActive(false);
     if (m_AchievementSlots.empty()) CreateSlots();
     for (const auto& slot : m_AchievementSlots) slot->UpdateSlotVisuals();
     if (Panel_Campaign& campaign = *GameUI::m_Instance->m_Campaign; IsShown(campaign)) campaign.Close();
-    MenuWindow::Enabled();
     m_ImageFetchIndex = 0;
 }
 

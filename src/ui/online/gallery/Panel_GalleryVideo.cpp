@@ -108,8 +108,7 @@ void Panel_GalleryVideo::ProcessInput() {
         OnPrev();
 }
 
-void Panel_GalleryVideo::Disabled() {
-    MenuWindow::Disabled();
+void Panel_GalleryVideo::Closed() {
     m_VideoPlayer->Stop();
     ReleaseWorkshopSlot();
     m_Entry = nullptr;

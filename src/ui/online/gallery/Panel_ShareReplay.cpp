@@ -39,8 +39,7 @@ void Panel_ShareReplay::Created() {
     ConnectEntry(*m_Gallery, &Panel_ShareReplay::OnGallery);
 }
 
-void Panel_ShareReplay::Enabled() {
-    MenuWindow::Enabled();
+void Panel_ShareReplay::Opened() {
     m_RectTransform->SetPosition({});
     m_InputField->SetText(Localize::Get("UI_SHAREREPLAY_DEFAULT_MESSAGE"));
     engine::CallAfterFrames(this, 1, [this] { m_InputField->Focus(); });  // it comes on after its window
@@ -57,8 +56,7 @@ void Panel_ShareReplay::Enabled() {
     m_Animator->SetBool("visible", true);
 }
 
-void Panel_ShareReplay::Disabled() {
-    MenuWindow::Disabled();
+void Panel_ShareReplay::Closed() {
     m_ShareNumber++;
     const GameUI* hub = GameUI::m_Instance;
     if (!hub || !hub->IsOn()) return;

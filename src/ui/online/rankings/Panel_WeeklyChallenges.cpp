@@ -35,8 +35,8 @@ void Panel_WeeklyChallenges::Created() {
     ConnectEntry(*m_PlayButton, &Panel_WeeklyChallenges::OnPlay);
 }
 
-void Panel_WeeklyChallenges::Disabled() {
-    LeaderboardWindow::Disabled();
+void Panel_WeeklyChallenges::Closed() {
+    LeaderboardWindow::Closed();
     // Nobody is left to see them come.
     if (const GameUI* hub = GameUI::m_Instance; hub && hub->IsOn()) StopWaitingForBuckets();
 }

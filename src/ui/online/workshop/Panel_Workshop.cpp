@@ -39,8 +39,7 @@ void Panel_Workshop::Created() {
     ConnectEntry(*m_MyCampaignsTabButton->m_Button, &Panel_Workshop::OnMyCampaignsTab);
 }
 
-void Panel_Workshop::Enabled() {
-    MenuWindow::Enabled();
+void Panel_Workshop::Opened() {
     m_OfflineText->SetActive(GameManager::IsOffline());
     m_Animator->SetBool("visible", true);
 }

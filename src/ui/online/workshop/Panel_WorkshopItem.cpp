@@ -51,8 +51,7 @@ void Panel_WorkshopItem::Created() {
 }
 
 // The update dialog and the gallery bring the view back by switching it on.
-void Panel_WorkshopItem::Enabled() {
-    MenuWindow::Enabled();
+void Panel_WorkshopItem::Opened() {
     FadeIn();
     m_LastClickTime.Forget();
 }

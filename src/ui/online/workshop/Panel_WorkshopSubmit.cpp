@@ -33,8 +33,7 @@ void Panel_WorkshopSubmit::Created() {
         [] { InterfaceAudio::Play("ui_settings_toggle"); });
 }
 
-void Panel_WorkshopSubmit::Enabled() {
-    WorkshopTextsDialog::Enabled();
+void Panel_WorkshopSubmit::Opened() {
     PopulateFromWorkshop();
     m_CreatedThumbnail = false;
     SetShown(*m_ThumbnailRawImage, false);
@@ -47,10 +46,9 @@ void Panel_WorkshopSubmit::Update() {
     if (!m_CreatedThumbnail && Cameras::m_Instance) CreatePreview();
 }
 
-void Panel_WorkshopSubmit::Disabled() {
+void Panel_WorkshopSubmit::Closed() {
     PopulateToWorkshop();
     SetShown(*m_ConfirmBudgetPanel, false);  // the run begins before it has faded
-    WorkshopTextsDialog::Disabled();
 }
 
 void Panel_WorkshopSubmit::Close() {

@@ -36,7 +36,7 @@ void Panel_LoadSandboxLayout::Created() {
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }
 
-void Panel_LoadSandboxLayout::Enabled() {
+void Panel_LoadSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
     OnTab(m_CurrentTab);

@@ -27,7 +27,7 @@ void Panel_SaveSandboxLayout::Created() {
     Connect(*m_SaveButton, this, &Panel_SaveSandboxLayout::OnSave);
 }
 
-void Panel_SaveSandboxLayout::Enabled() {
+void Panel_SaveSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     PopulateSlots();
     SelectFirstSlot();
