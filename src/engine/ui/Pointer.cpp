@@ -209,6 +209,8 @@ void SendPointerEvents() {
     if (const float notches = Input::Wheel(); notches != 0.0f)
         Tell<WheelListener>(FindListening<WheelListener>(hit),
                             [&](WheelListener& listener) { listener.WheelTurned(notches); });
+    // Two clicks with a key between them are no double click.
+    if (Input::AnyKeyWentDown() && !Input::MouseWentDown(0)) State().lastClick = {};
     if (Input::MouseWentDown(0) && !TakeClick(event.position, hit)) Input::Undo(Input::MouseKey(0));
     if (Input::MouseWentUp(0)) EndClick(State().lastClick, event.position);
     for (int button = 0; button < ButtonCount; button++) {

@@ -66,6 +66,8 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_TRUE(Shows("Three gaps") && Shows("by Ada") && Shows("0 of 3 solved"));
     EXPECT_FALSE(IsShown(*View().m_PlayButton) || IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
+    engine::Driver::RunSeconds(
+        0.5);  // the next button takes its place, and a double click isn't meant for it
     Click("WorkshopCampaignItemPanel/PlayButton");
 
     for (const char* title : {"1: Bay", "2: Creek"}) {
