@@ -12,7 +12,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"

@@ -20,7 +20,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/edit/Panel_SandboxEditTerrain.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 

@@ -9,8 +9,8 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/utils/Utils.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 

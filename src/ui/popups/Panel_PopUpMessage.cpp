@@ -6,7 +6,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)

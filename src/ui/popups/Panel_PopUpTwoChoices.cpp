@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)

@@ -13,7 +13,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "level/Sandbox.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 

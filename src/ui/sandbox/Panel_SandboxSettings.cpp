@@ -14,7 +14,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/audio/InterfaceAudio.h"

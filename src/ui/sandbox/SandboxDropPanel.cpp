@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 

@@ -6,7 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/settings/Panel_PopUpBindingConflict.h"
 #include "ui/settings/Panel_Settings.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/settings/BindingSlot.h"
 #include "view/audio/InterfaceAudio.h"
 

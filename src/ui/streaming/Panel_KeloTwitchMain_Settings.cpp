@@ -11,8 +11,8 @@
 #include "game/input/PointerEvents.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {

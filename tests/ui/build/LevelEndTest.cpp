@@ -14,7 +14,7 @@
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
 #include "tests/ui/build/Valley.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/results/Panel_LevelComplete.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"

@@ -17,7 +17,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/gallery/Panel_LevelCompleteGallery.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/TweenPosition.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 #include "view/audio/InterfaceAudio.h"
 

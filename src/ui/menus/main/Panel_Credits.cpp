@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"

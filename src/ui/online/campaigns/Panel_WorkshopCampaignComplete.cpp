@@ -6,7 +6,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 

@@ -8,7 +8,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"

@@ -7,7 +7,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"

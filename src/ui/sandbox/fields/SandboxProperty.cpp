@@ -25,7 +25,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
 namespace {

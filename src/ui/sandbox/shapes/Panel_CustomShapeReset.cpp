@@ -13,8 +13,8 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
 #include "level/shapes/CustomShapes.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 

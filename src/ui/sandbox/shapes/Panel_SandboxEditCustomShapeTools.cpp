@@ -7,8 +7,8 @@
 #include "engine/ui/Label.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/shapes/CustomShape.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
 

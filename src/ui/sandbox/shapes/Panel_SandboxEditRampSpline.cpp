@@ -20,7 +20,7 @@
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Spline.h"
 #include "level/ramps/SplineControlPoint.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
 #include "view/UtilsPicking.h"

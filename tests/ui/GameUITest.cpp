@@ -1,4 +1,4 @@
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 #include "engine/core/Log.h"
 #include "engine/platform/Screen.h"
