@@ -30,7 +30,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/AllocationCount.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 // What a frame of the whole game costs with a large bridge, beside the bare physics step of the same bridge.

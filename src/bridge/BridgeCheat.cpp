@@ -14,7 +14,7 @@
 #include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
 
 using enum BridgeMaterialType;

@@ -11,7 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "game/GameStateManager.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include "online/workshop/WorkshopUploadBody.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
 void BatchUploadToWorkshop::BatchUploadAll() {

@@ -20,7 +20,7 @@
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 void DumpPreviewImages::DumpPreviews(DumpMode mode, int worldIndexFilter) {
     if (GameStateManager::GetState() != GameState::MAIN_MENU)

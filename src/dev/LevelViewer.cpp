@@ -16,7 +16,7 @@
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"

@@ -41,7 +41,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"

@@ -27,7 +27,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_TopBar.h"

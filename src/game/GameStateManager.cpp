@@ -13,7 +13,7 @@
 #include "progress/Profile.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

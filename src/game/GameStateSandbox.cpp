@@ -47,7 +47,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "streaming/KeloTwitchAutoPlay.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ScreenMessage.h"

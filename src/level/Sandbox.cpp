@@ -50,7 +50,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterSplash.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "ui/build/bars/Panel_TopBar.h"

@@ -11,7 +11,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 
 using engine::Line;

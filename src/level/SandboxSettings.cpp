@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 
 void SandboxSettings::Init() {

@@ -11,7 +11,7 @@
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 void WorldBounds::Init(float width, float minY, float maxY) {
     if (const GameUI* ui = GameUI::m_Instance; ui && !m_Outline) {

@@ -12,7 +12,7 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/achievements/Panel_AchievementPopup.h"
 
 namespace {

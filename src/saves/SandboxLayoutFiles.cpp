@@ -11,7 +11,7 @@
 #include "online/platform/MobileServices.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
 using engine::Bytes;

@@ -40,7 +40,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterSplash.h"
 #include "streaming/KeloTwitchAutoPlay.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"

@@ -26,7 +26,7 @@
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicles.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/results/Panel_LevelComplete.h"

@@ -19,7 +19,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestions.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/Panel_KeloTwitchAuthor.h"

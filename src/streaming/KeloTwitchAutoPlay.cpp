@@ -22,7 +22,7 @@
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchBans.h"
 #include "streaming/KeloTwitchSuggestions.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 #include "ui/popups/PopUpTwoChoices.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
 #include "game/build/GameStateBuild.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "ui/streaming/slots/KeloTwitchHistorySlot.h"

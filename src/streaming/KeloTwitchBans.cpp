@@ -5,7 +5,7 @@
 #include "foundation/Localize.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchSuggestions.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_BanList.h"

@@ -6,7 +6,7 @@
 #include "engine/picking/Collider.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 FIELDS_OF(CameraPanAndZoom, scrollWheelSpeedScale, minCameraDistance)

@@ -4,16 +4,10 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
-#include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/input/GameInput.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/help/Panel_Tip.h"
-#include "ui/online/gallery/Panel_ShareReplay.h"
-#include "ui/online/gallery/Panel_ShareReplayStatus.h"
-#include "ui/popups/PopUpMessage.h"
-#include "ui/settings/Panel_Settings.h"
+#include "ui/menus/ActivePanels.h"
 #include "view/CameraControl.h"
 #include "view/PointsOfView.h"
 
@@ -25,10 +19,7 @@ bool PlayerTurnsView() {
     using enum BindingType;
     if (GameStateManager::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
     if (GameInput::IsDown(DRAW_BUILD_PAN) || GameInput::IsDown(PAN_WITH_MOUSE)) return false;
-    const GameUI& ui = *GameUI::m_Instance;
-    return !GameManager::IsPaused() && !ui.m_Settings->IsOn() && !ui.m_Tip->IsOn() &&
-           !ui.m_ShareReplay->IsOn() && !ui.m_ShareReplayStatus->IsOn() && !PopUpMessage::IsActive() &&
-           !GameUI::LevelEndPanelIsActive();
+    return !ActivePanels::AnyHoldsCamera();
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "game/GameStateManager.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/parts/VehicleSync.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

@@ -13,7 +13,7 @@
 #include "game/input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 

@@ -51,7 +51,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 
 using enum BridgeMaterialType;

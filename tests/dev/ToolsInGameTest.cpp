@@ -17,7 +17,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/settings/Panel_SettingsDev.h"
 
 namespace {

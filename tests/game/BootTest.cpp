@@ -25,7 +25,7 @@
 #include "streaming/KeloTwitch.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/PopUpMessage.h"
 
 using namespace engine;

@@ -12,7 +12,7 @@
 #include "records/level/LevelText.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 namespace Driver = engine::Driver;

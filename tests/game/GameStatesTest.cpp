@@ -26,7 +26,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "tests/physics/world/SimulationHash.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/popups/PopUpWarning.h"

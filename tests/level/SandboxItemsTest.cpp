@@ -25,7 +25,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "tests/AllocationCount.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 using enum SandboxItemType;

@@ -14,7 +14,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/controls/Control.h"
 #include "game/GameStateManager.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 

@@ -21,7 +21,7 @@
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/monkey/Eyes.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/events/CollapsePanel.h"

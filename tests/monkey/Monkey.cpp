@@ -25,7 +25,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "online/campaigns/CampaignWorkshop.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
 #include "view/Cameras.h"

@@ -25,7 +25,7 @@
 #include "tests/online/service/RankingRoutes.h"
 #include "tests/online/service/StreamRoutes.h"
 #include "tests/online/service/SubmitRoutes.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"

@@ -15,7 +15,7 @@
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/achievements/AchievementSlot.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 

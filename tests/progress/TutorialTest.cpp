@@ -18,7 +18,7 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "tests/physics/world/SimulationHash.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 

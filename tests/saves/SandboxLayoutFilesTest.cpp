@@ -12,7 +12,7 @@
 #include "saves/SandboxLayout.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"

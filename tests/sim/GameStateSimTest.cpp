@@ -49,7 +49,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "tests/physics/world/SimulationHash.h"
 #include "tests/sim/Course.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"

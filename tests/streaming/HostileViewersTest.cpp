@@ -11,7 +11,7 @@
 #include "streaming/KeloTwitchBans.h"
 #include "streaming/ViewerBridge.h"
 #include "tests/streaming/LiveStream.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 
 using namespace engine;

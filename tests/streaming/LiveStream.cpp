@@ -9,7 +9,7 @@
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchReplies.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"

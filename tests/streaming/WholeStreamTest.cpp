@@ -11,7 +11,7 @@
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "tests/streaming/LiveStream.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/settings/Panel_Settings.h"
 #include "view/CameraInterpolate.h"
 

@@ -7,7 +7,7 @@
 #include "engine/platform/Driver.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 // The game's interface, played while the game's own time stands still.
 class Hub : public testing::Test {

@@ -16,7 +16,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraInterpolate.h"
 #include "view/CinemaCamera.h"

@@ -23,7 +23,7 @@
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 

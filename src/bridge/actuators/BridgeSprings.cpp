@@ -16,7 +16,7 @@
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 

@@ -28,7 +28,7 @@
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 

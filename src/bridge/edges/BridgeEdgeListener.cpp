@@ -22,7 +22,7 @@
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "view/audio/BridgeAudio.h"
 

@@ -12,7 +12,7 @@
 #include "level/SandboxItem.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 
 // How a joint looks while the player builds, and its cap during a run.

@@ -4,7 +4,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/scene/Show.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 
 // What makes a joint come apart while hydraulics move, and the marks that show it.

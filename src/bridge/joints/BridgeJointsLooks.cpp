@@ -9,7 +9,7 @@
 #include "foundation/scene/Show.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 

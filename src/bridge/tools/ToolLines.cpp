@@ -5,7 +5,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 namespace ToolLines {

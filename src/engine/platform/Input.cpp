@@ -239,6 +239,10 @@ bool IsHeld(KeyCode key) {
 void Swallow(KeyCode key) {
     if (Key* found = Find(static_cast<int>(key))) found->wentDown = false;
 }
+void Undo(KeyCode key) {
+    if (Key* found = Find(static_cast<int>(key))) found->isHeld = found->wentDown = false;
+    CollectTouches();
+}
 bool AnyKeyWentDown() {
     return std::ranges::any_of(state.keys, [](const Key& key) { return key.wentDown; });
 }

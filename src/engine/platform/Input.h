@@ -109,6 +109,7 @@ bool MouseWentDown(int button);
 bool MouseWentUp(int button);
 bool IsMouseHeld(int button);
 void Swallow(KeyCode key);     // a widget has answered: the rest of the frame doesn't see it go down
+void Undo(KeyCode key);        // it never went down, and won't go up: nobody sees this press
 KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
 Vector2 PointerPosition();  // pixels from the lower left corner

@@ -1,8 +1,10 @@
 #include "engine/ui/Pointer.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
+#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
@@ -23,9 +25,18 @@ struct Press {
     bool isDragging = false;
 };
 
+struct Click {
+    Vector2 place;
+    bool isOnWidget = false;
+    bool isHeld = false;
+    std::optional<float> endTime{};
+    bool coverHasChanged = false;  // since it began
+};
+
 struct PointerState {
     std::vector<Ref<SceneObject>> hovered;  // from the innermost outwards
     Press presses[ButtonCount];
+    Click lastClick;
     Ref<Component> focused;
     bool isTouching = false;
     bool isFinger = false;
@@ -85,6 +96,34 @@ bool IsInside(const SceneObject* object, const Component* component) {
     return component && object && (object == &component->Object() || object->IsBelow(component->Object()));
 }
 
+// On a screen of 720 lines; larger ones have more pixels for the same finger.
+float LinesBetween(Vector2 a, Vector2 b) {
+    return Distance(a, b) * 720.0f / std::max(Screen::Size().y, 720.0f);
+}
+
+constexpr float WidestClick = 32.0f;  // lines from the first to the second of a double click
+
+// A drag is no first click.
+void EndClick(Click& click, Vector2 place) {
+    if (!std::exchange(click.isHeld, false)) return;
+    if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::UnscaledNow();
+}
+
+bool IsStraySecondClick(Vector2 place, bool isOnWidget) {
+    const Click& first = State().lastClick;
+    const bool isDoubleClick = first.endTime && Time::UnscaledNow() - *first.endTime < DoubleClickSeconds &&
+                               LinesBetween(first.place, place) <= WidestClick;
+    return isDoubleClick && first.coverHasChanged && (first.isOnWidget || isOnWidget);
+}
+
+// False for a press that nobody is to see.
+bool TakeClick(Vector2 place, const SceneObject* hit) {
+    if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't answer
+    if (IsStraySecondClick(place, hit != nullptr)) return false;
+    State().lastClick = {.place = place, .isOnWidget = hit != nullptr, .isHeld = true};
+    return true;
+}
+
 void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     press = {};
     press.start = event.position;
@@ -102,8 +141,7 @@ void ContinuePress(Press& press, PointerEvent& event) {
         Tell<DragListener>(press.draggable, [&](DragListener& listener) {
             threshold = std::max(threshold, listener.DragThreshold());
         });
-        const float moved =
-            Distance(event.position, press.start) * 720.0f / std::max(Screen::Size().y, 720.0f);
+        const float moved = LinesBetween(event.position, press.start);
         if (moved <= threshold || moved == 0.0f) return;
         press.isDragging = true;
         // Who drags a list doesn't mean the row under the finger.
@@ -146,6 +184,10 @@ bool IsPointing() {
 
 }  // namespace
 
+void CoverChanged() {
+    State().lastClick.coverHasChanged = true;
+}
+
 void SetFocus(Component* listener) {
     Ref<Component>& focused = State().focused;
     if (focused == listener) return;
@@ -167,6 +209,10 @@ void SendPointerEvents() {
     if (const float notches = Input::Wheel(); notches != 0.0f)
         Tell<WheelListener>(FindListening<WheelListener>(hit),
                             [&](WheelListener& listener) { listener.WheelTurned(notches); });
+    // Two clicks with a key between them are no double click.
+    if (Input::AnyKeyWentDown() && !Input::MouseWentDown(0)) State().lastClick = {};
+    if (Input::MouseWentDown(0) && !TakeClick(event.position, hit)) Input::Undo(Input::MouseKey(0));
+    if (Input::MouseWentUp(0)) EndClick(State().lastClick, event.position);
     for (int button = 0; button < ButtonCount; button++) {
         Press& press = State().presses[button];
         event.button = button;

@@ -62,6 +62,14 @@ class FocusListener {
     virtual void ReadKeys() = 0;  // once in every frame that begins with the focus
 };
 
+// Two clicks on one place within this time are a double click.
+constexpr float DoubleClickSeconds = 0.5f;
+
+// For a window or a list that opens or closes, and so puts something else under the pointer from one moment
+// to the next. The second click of a double click isn't meant for that, and nobody gets to see it. One on
+// another place counts as ever, like one on the level itself, and every key: two strikes mean two things.
+void CoverChanged();
+
 void SetFocus(Component* listener);  // none takes it away
 Component* FocusedWidget();
 

@@ -55,7 +55,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestion.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "ui/build/bars/Panel_TopBar.h"

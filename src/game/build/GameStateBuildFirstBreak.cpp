@@ -19,7 +19,7 @@
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 // After a run, a box shows the edge that gave way first, until the player has done something about it.

@@ -21,7 +21,7 @@
 #include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 

@@ -23,7 +23,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Materials.h"

@@ -14,7 +14,7 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 // While the player builds, the landscape turns to paper and only the bridge keeps its colours.

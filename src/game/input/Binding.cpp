@@ -2,7 +2,7 @@
 
 #include "foundation/Localize.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::KeyCode;
 

@@ -18,7 +18,7 @@
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"

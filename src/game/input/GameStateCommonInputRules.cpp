@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <initializer_list>
-
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -15,41 +12,20 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TraceTool.h"
-#include "ui/build/dialogs/Panel_LevelInfo.h"
-#include "ui/build/dialogs/Panel_LoadBridge.h"
-#include "ui/build/dialogs/Panel_SaveBridge.h"
-#include "ui/build/help/Panel_Tip.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"
-#include "ui/menus/pause/Panel_PauseMenu.h"
-#include "ui/online/gallery/Panel_Gallery.h"
-#include "ui/online/gallery/Panel_ShareReplay.h"
-#include "ui/online/gallery/Panel_ShareReplayStatus.h"
-#include "ui/online/workshop/Panel_Workshop.h"
-#include "ui/online/workshop/Panel_WorkshopConfirmBudget.h"
-#include "ui/online/workshop/Panel_WorkshopSubmit.h"
-#include "ui/popups/Panel_PopUpInputField.h"
-#include "ui/popups/Panel_PopUpMessage.h"
-#include "ui/popups/Panel_PopUpTwoChoices.h"
-#include "ui/popups/Panel_PopUpWarning.h"
-#include "ui/popups/Panel_Status.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 #include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/fields/SandboxInputFields.h"
 #include "ui/sandbox/fields/ScrollWatch.h"
-#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
-#include "ui/sandbox/files/Panel_SaveSandboxLayout.h"
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
-#include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
-#include "ui/settings/Panel_PopUpBinding.h"
-#include "ui/settings/Panel_Settings.h"
 #include "ui/streaming/Panel_KeloTwitchAuthor.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
@@ -57,17 +33,6 @@
 // When the keys, the wheel and the pointer belong to somebody else.
 
 namespace {
-
-using PanelList = std::initializer_list<const engine::Component*>;
-
-bool AnyIsShown(PanelList panels) {
-    return std::ranges::any_of(panels, [](const auto* panel) { return panel && panel->IsOn(); });
-}
-
-bool AnyIsOnTop(PanelList panels) {
-    return std::ranges::any_of(
-        panels, [](const auto* panel) { return panel && ActivePanels::IsTopPanel(panel->Object()); });
-}
 
 bool CameraIsOnItsWay() {
     return GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition ||
@@ -109,8 +74,8 @@ const char* ReasonNotToPan(bool withMouse) {
     if (stream.m_SettingsPanel->IsSliderScrolling() || stream.IsResizingPanel())
         return "Resizing KeloTwitch window";
     if (BridgeTrace::IsDraggingHandles()) return "Dragging handles";
-    if (AnyIsShown({ui.m_SandboxEditCustomShape->m_ColorPicker})) return "Color Picker Active";
-    return nullptr;
+    if (ui.m_SandboxEditCustomShape->m_ColorPicker->IsOn()) return "Color Picker Active";
+    return ActivePanels::AnyHoldsCamera() ? "Window active" : nullptr;
 }
 
 bool WheelScrollsPanel(const GameUI& ui) {
@@ -135,25 +100,13 @@ void GameStateCommonInput::MaybeShowNoPanReason(std::string_view text) {
 }
 
 bool GameStateCommonInput::AllowedToZoomCamera() {
-    const GameUI& ui = *GameUI::m_Instance;
-    const bool hasWindow = AnyIsShown({ui.m_LevelInfo, ui.m_LevelInfoWorkshop, ui.m_Tip, ui.m_PauseMenu,
-                                       ui.m_Settings, ui.m_WorkshopSubmit, ui.m_CustomShapeReset}) ||
-                           GameUI::SaveLoadPanelIsActive() || GameUI::LevelEndPanelIsActive();
-    return !CampaignTutorial::IsRunning() && !hasWindow && !WheelScrollsPanel(ui);
+    return !CampaignTutorial::IsRunning() && !ActivePanels::AnyHoldsCamera() &&
+           !WheelScrollsPanel(*GameUI::m_Instance);
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInput() {
-    if (CameraIsOnItsWay() || SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen())
-        return true;
-    if (!GameUI::m_Instance) return false;
-    const GameUI& ui = *GameUI::m_Instance;
-    return AnyIsShown({ui.m_PauseMenu, ui.m_LevelInfo, ui.m_Tip, ui.m_Workshop, ui.m_Gallery}) ||
-           GameUI::LevelEndPanelIsActive() ||
-           AnyIsOnTop({ui.m_Status, ui.m_PopUpMessage, ui.m_PopUpWarning, ui.m_PopUpInputField,
-                       ui.m_PopUpTwoChoices, ui.m_PopUpBinding, ui.m_WorkshopSubmit,
-                       ui.m_WorkshopSubmit->m_ConfirmBudgetPanel, ui.m_CustomShapeReset, ui.m_ShareReplay,
-                       ui.m_ShareReplayStatus, ui.m_LoadSandboxLayout, ui.m_SaveSandboxLayout,
-                       ui.m_LoadBridge, ui.m_SaveBridge, ui.m_SandboxEditCustomShape->m_ColorPicker});
+    return CameraIsOnItsWay() || SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
+           ActivePanels::AnyTakesKeys();
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -5,7 +5,7 @@
 #include "game/GameStateManager.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 FIELDS_OF(LevelObject)
 

@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/SpriteRenderer.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 FIELDS_OF(SplineControlPoint, m_SpriteRenderer)
 

@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/SpriteRenderer.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Vector3;
 

@@ -13,7 +13,7 @@
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/MeshExtrusion.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Vector3;
 

@@ -20,7 +20,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;

@@ -14,7 +14,7 @@
 #include "game/GameStateManager.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeAudio.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "view/Cameras.h"
 #include "view/audio/AudioMixerManager.h"

@@ -12,7 +12,7 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "view/audio/InterfaceAudio.h"
 

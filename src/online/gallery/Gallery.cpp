@@ -16,7 +16,7 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "online/client/ResponseData.h"
 #include "online/rankings/Manifests.h"
 #include "online/rankings/WeeklyChallengesCalendar.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 
 namespace {

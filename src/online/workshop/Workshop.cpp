@@ -23,7 +23,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/PointsOfView.h"
 

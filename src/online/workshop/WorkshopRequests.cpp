@@ -6,7 +6,7 @@
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopFilterParameters.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 #include "ui/online/workshop/WorkshopSlotGrid.h"

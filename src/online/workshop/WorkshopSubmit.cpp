@@ -25,7 +25,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
 

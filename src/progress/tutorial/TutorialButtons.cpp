@@ -4,7 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Materials.h"

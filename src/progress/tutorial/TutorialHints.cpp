@@ -11,7 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "progress/tutorial/TutorialScripts.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::SceneObject;
 using engine::Vector2;

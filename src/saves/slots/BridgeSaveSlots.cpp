@@ -21,7 +21,7 @@
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/MobileServices.h"
 #include "online/platform/PlatformLog.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/menus/Panel_FileLoader.h"

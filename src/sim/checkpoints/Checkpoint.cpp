@@ -21,7 +21,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/audio/SimAudio.h"
 
 FIELDS_OF(Checkpoint, m_Star, m_Stop, m_Reverse, m_StarMeshRenderer, m_StopMeshRenderer,

@@ -18,7 +18,7 @@
 #include "sim/LevelParts.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 #include "view/audio/SimAudio.h"
 

@@ -18,7 +18,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 

@@ -23,7 +23,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Clamp;
 using KeloPhysics::PolygonShape;

@@ -21,7 +21,7 @@
 #include "sim/water/WaterBlockMesh.h"
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Color;
 using engine::Vector3;

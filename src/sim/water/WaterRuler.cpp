@@ -11,7 +11,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIslands.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 using engine::Vector3;

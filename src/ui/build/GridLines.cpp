@@ -8,7 +8,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 FIELDS_OF(GridLines, m_Squares, m_Width, m_Color)

@@ -26,8 +26,8 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlock.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
@@ -70,9 +70,7 @@ bool IsLevelInSight(const TerrainIsland& leftTerrain) {
 }
 
 bool PlayerIsBusy() {
-    const GameUI& ui = *GameUI::m_Instance;
-    return !ActivePanels::None() || ui.m_SandboxEditRampSpline->IsOn() ||
-           ui.m_SandboxEditCustomShapeTools->IsOn() || ClipboardManager::ReadyToPaste();
+    return !ActivePanels::None() || ClipboardManager::ReadyToPaste();
 }
 
 }  // namespace

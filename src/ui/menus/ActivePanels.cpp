@@ -3,6 +3,22 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
+#include "ui/Window.h"
+
+namespace {
+
+const Window* WindowOf(const engine::Ref<engine::SceneObject>& panel) {
+    return panel ? panel->Get<Window>() : nullptr;
+}
+
+bool Any(const auto& says) {
+    return std::ranges::any_of(ActivePanels::m_Panels, [&](const auto& panel) {
+        const Window* window = WindowOf(panel);
+        return window && says(*window);
+    });
+}
+
+}  // namespace
 
 void ActivePanels::Add(engine::SceneObject& panel) {
     if (std::find(m_Panels.begin(), m_Panels.end(), &panel) == m_Panels.end()) m_Panels.emplace_back(&panel);
@@ -18,4 +34,25 @@ bool ActivePanels::None() {
 
 bool ActivePanels::IsTopPanel(const engine::SceneObject& panel) {
     return !m_Panels.empty() && m_Panels.back() == &panel;
+}
+
+bool ActivePanels::AnyTakesKeys() {
+    return Any([](const Window& window) {
+        using enum WindowTakesKeys;
+        return window.m_TakesKeys == Always || (window.m_TakesKeys == OnTop && IsTopPanel(window.Object()));
+    });
+}
+
+bool ActivePanels::AnyHoldsCamera() {
+    return Any([](const Window& window) { return window.m_HoldsCamera; });
+}
+
+bool ActivePanels::AnyIsOf(WindowGroup group) {
+    return Any([&](const Window& window) { return window.m_Group == group; });
+}
+
+void ActivePanels::Hide(WindowGroup group) {
+    for (const auto& panel : std::vector(m_Panels))  // whoever closes may take others along
+        if (const Window* window = WindowOf(panel); window && window->m_Group == group)
+            panel->SetActive(false);
 }

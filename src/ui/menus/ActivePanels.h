@@ -7,9 +7,9 @@
 namespace engine {
 class SceneObject;
 }
+enum class WindowGroup;
 
-// The open windows that take the keyboard away from the game, in the order in which they opened. Only the
-// last one reads keys.
+// The open windows, in the order in which they opened. Only the last one reads keys.
 class ActivePanels {
   public:
     static inline std::vector<engine::Ref<engine::SceneObject>> m_Panels;
@@ -18,4 +18,10 @@ class ActivePanels {
     static void Remove(const engine::SceneObject& panel);
     static bool None();
     static bool IsTopPanel(const engine::SceneObject& panel);
+
+    // What the open windows say of themselves.
+    static bool AnyTakesKeys();
+    static bool AnyHoldsCamera();
+    static bool AnyIsOf(WindowGroup group);
+    static void Hide(WindowGroup group);  // at once and without a sound
 };

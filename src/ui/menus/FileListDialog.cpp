@@ -4,14 +4,14 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(FileListDialog, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
+FIELDS_OF_DERIVED(FileListDialog, Window, m_FileLoader, m_Cancel, m_DeleteButton, m_Animator)
 
 void FileListDialog::Created() {
     Connect(*m_Cancel, this, &FileListDialog::Close);
@@ -31,10 +31,6 @@ void FileListDialog::Close() {
 
 void FileListDialog::OnAnimationEventTransitionedOut() {
     Object().SetActive(false);
-}
-
-void FileListDialog::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void FileListDialog::ProcessInput() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
+#include "ui/Window.h"
 #include "ui/widgets/ClickTime.h"
 
 namespace engine {
@@ -12,7 +12,7 @@ class Panel_FileLoader;
 
 // What the dialogs that load and save have in common: one selected row, which keys and clicks move, and
 // something to do with it. Such a dialog is opened by activating its object.
-class FileListDialog : public engine::Component, public engine::AnimatorListener {
+class FileListDialog : public Window, public engine::AnimatorListener {
     FIELDS(FileListDialog)
     static constexpr float SLOT_HEIGHT = 52.0f;  // a row and the gap below it
     static constexpr int MAX_VISIBLE_SLOTS = 8;
@@ -22,12 +22,12 @@ class FileListDialog : public engine::Component, public engine::AnimatorListener
     engine::Ref<engine::Button> m_DeleteButton;
     engine::Ref<engine::Animator> m_Animator;
 
+    FileListDialog() { m_Group = WindowGroup::SaveLoad; }
     FileSlot* GetSelectedSlot() const;
     void RefreshSelectedSlotAfterDelete();
     void Close();
 
     void Created() override;
-    void Disabled() override;
     void OnAnimationEventTransitionedOut() override;
 
   protected:

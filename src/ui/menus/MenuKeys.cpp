@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::KeyCode;
 

@@ -2,17 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/menus/ActivePanels.h"
 
-FIELDS_OF(MenuWindow, m_Animator)
-
-void MenuWindow::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void MenuWindow::Disabled() {
-    ActivePanels::Remove(Object());
-}
+FIELDS_OF_DERIVED(MenuWindow, Window, m_Animator)
 
 void MenuWindow::OnAnimationEventTransitionedOut() {
     if (!m_Animator->GetBool("visible")) Object().SetActive(false);

@@ -1,17 +1,16 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/controls/Button.h"
+#include "ui/Window.h"
 
-// A window that is among the open panels for as long as its object is active, which lasts until the end of
-// its closing animation.
-class MenuWindow : public engine::Component, public engine::AnimatorListener {
+// A window that fades in and out. It stays open until the end of its closing animation.
+class MenuWindow : public Window, public engine::AnimatorListener {
     FIELDS(MenuWindow)
     engine::Ref<engine::Animator> m_Animator;
 
-    void Enabled() override;
-    void Disabled() override;
+    MenuWindow() { m_ClosesWithMode = false; }  // menus lead from one mode to the next
+
     void OnAnimationEventTransitionedOut() override;
 
   protected:

@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/TextOrder.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::SceneObject;
 

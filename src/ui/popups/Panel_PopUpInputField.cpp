@@ -9,13 +9,12 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/utils/Utils.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_PopUpInputField, m_Title, m_InputField, m_CancelButton, m_OkButton)
+FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_CancelButton, m_OkButton)
 
 void Panel_PopUpInputField::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpInputField::OnCancel);
@@ -23,18 +22,13 @@ void Panel_PopUpInputField::Created() {
     m_InputField->m_OnChange.Add(this, [this](const std::string& text) { OnValueChanged(text); });
 }
 
-void Panel_PopUpInputField::Enabled() {
+void Panel_PopUpInputField::Opened() {
     BridgeJointPlacement::CancelSelection();
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_CaretWidth = 1.0f;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
     m_InputField->SetText("");
     InterfaceAudio::Play("ui_menubar_gen_on");
-    ActivePanels::Add(Object());
-}
-
-void Panel_PopUpInputField::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpInputField::Display(const std::string& title, const std::string& defaultText,

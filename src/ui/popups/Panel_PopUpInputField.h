@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -11,7 +11,7 @@ class Label;
 class TextField;
 }  // namespace engine
 
-class Panel_PopUpInputField : public engine::Component {
+class Panel_PopUpInputField : public Window {
     FIELDS(Panel_PopUpInputField)
     using OnOkDelegate = std::function<void(const std::string&)>;
     static constexpr int CHARACTER_LIMIT = 64;
@@ -28,9 +28,8 @@ class Panel_PopUpInputField : public engine::Component {
     void OnCancel();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     void OnValueChanged(const std::string& text);

@@ -2,25 +2,22 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
-#include "engine/ui/Element.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)
 
 void Panel_PopUpMessage::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpMessage::OnCancel);
-    Connect(*m_OkButton, this, &Panel_PopUpMessage::OnOkClicked);
+    Connect(*m_OkButton, this, &Panel_PopUpMessage::OnOk);
 }
 
-void Panel_PopUpMessage::Enabled() {
-    PopUpPanel::Enabled();
+void Panel_PopUpMessage::Opened() {
+    PopUpPanel::Opened();
     if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {
         tween->Stop();
         tween->Reset();
@@ -46,18 +43,7 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     m_GoodNewsBadge->SetActive(false);
     m_OnOkDelegate = std::move(okDelegate);
     m_OnCancelDelegate = std::move(cancelDelegate);
-    m_OpenedTime = engine::Time::UnscaledNow();
-    m_OpeningClick.reset();
-    if (engine::Input::MouseWentUp(0)) m_OpeningClick = engine::Input::PointerPosition();
     return true;
-}
-
-// The button may come up under the pointer, and nobody who clicks twice has read the question.
-void Panel_PopUpMessage::OnOkClicked() {
-    const bool isDoubleClick =
-        m_OpeningClick && m_OkButton->Object().Get<engine::Element>()->Contains(*m_OpeningClick) &&
-        engine::Time::UnscaledNow() - m_OpenedTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
-    if (!isDoubleClick) OnOk();
 }
 
 // Both close first, so that the callback may show the next message.

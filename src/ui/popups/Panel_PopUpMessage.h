@@ -1,10 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
-#include "engine/math/Vector2.h"
 #include "ui/popups/PopUpPanel.h"
 
 namespace engine {
@@ -29,12 +27,6 @@ class Panel_PopUpMessage : public PopUpPanel {
     void PlayOkTween();  // draws the eye to the button
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-
-  private:
-    void OnOkClicked();
-
-    float m_OpenedTime = 0.0f;
-    std::optional<engine::Vector2> m_OpeningClick;  // where it was, unless a key has opened it
 };

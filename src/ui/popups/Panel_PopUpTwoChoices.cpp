@@ -7,20 +7,19 @@
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpTwoChoices, PopUpPanel, m_ChoiceAText, m_ChoiceBText, m_ChoiceA, m_ChoiceB)
 
-void Panel_PopUpTwoChoices::Enabled() {
-    PopUpPanel::Enabled();
+void Panel_PopUpTwoChoices::Opened() {
+    PopUpPanel::Opened();
     Connect(*m_ChoiceA, this, &Panel_PopUpTwoChoices::OnChoiceA);
     Connect(*m_ChoiceB, this, &Panel_PopUpTwoChoices::OnChoiceB);
     m_ChoiceAShortcut = m_ChoiceBShortcut = BindingType::NONE;
 }
 
-void Panel_PopUpTwoChoices::Disabled() {
-    PopUpPanel::Disabled();
+void Panel_PopUpTwoChoices::Closed() {
     m_ChoiceA->m_OnClick.RemoveAll();
     m_ChoiceB->m_OnClick.RemoveAll();
 }

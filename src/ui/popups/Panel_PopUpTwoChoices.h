@@ -32,9 +32,9 @@ class Panel_PopUpTwoChoices : public PopUpPanel {
     void OnChoiceA();
     void OnChoiceB();
 
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     void Answer(OnChoiceDelegate callback);

@@ -5,7 +5,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpWarning, PopUpPanel, m_OkButton, m_CancelButton, m_GoodNewsBadge)

@@ -5,24 +5,15 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_Status, m_Text, m_OK, m_WaitingAnimation)
+FIELDS_OF_DERIVED(Panel_Status, Window, m_Text, m_OK, m_WaitingAnimation)
 
 void Panel_Status::Created() {
     m_OK->m_OnClick.Add(this, [this] {
         InterfaceAudio::Play("ui_menu_accept");
         Close();
     });
-}
-
-void Panel_Status::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_Status::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_Status::Update() {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 
 // Tells that something takes a while. The player can't close it before it has told how that ended.
-class Panel_Status : public engine::Component {
+class Panel_Status : public Window {
     FIELDS(Panel_Status)
     engine::Ref<engine::Label> m_Text;
     engine::Ref<engine::Button> m_OK;
@@ -21,9 +21,7 @@ class Panel_Status : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     void Show(const std::string& text, bool isWaiting);

@@ -4,19 +4,18 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(PopUpPanel, m_Message, m_NeverShowAgainToggle)
+FIELDS_OF_DERIVED(PopUpPanel, Window, m_Message, m_NeverShowAgainToggle)
 
-void PopUpPanel::Enabled() {
-    BridgeJointPlacement::CancelSelection();
-    InterfaceAudio::Play("ui_menubar_gen_on");
-    ActivePanels::Add(Object());
+PopUpPanel::PopUpPanel() {
+    m_Group = WindowGroup::PopUp;
+    m_ClosesWithMode = false;
 }
 
-void PopUpPanel::Disabled() {
-    ActivePanels::Remove(Object());
+void PopUpPanel::Opened() {
+    BridgeJointPlacement::CancelSelection();
+    InterfaceAudio::Play("ui_menubar_gen_on");
 }
 
 void PopUpPanel::Open(const std::string& message, PopUpWarningCategory category) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 #include "ui/popups/NeverShowAgain.h"
 
 namespace engine {
@@ -11,16 +11,16 @@ class Toggle;
 }  // namespace engine
 
 // A message over everything else, which the player may do without from now on.
-class PopUpPanel : public engine::Component {
+class PopUpPanel : public Window {
     FIELDS(PopUpPanel)
     engine::Ref<engine::Label> m_Message;
     engine::Ref<engine::Toggle> m_NeverShowAgainToggle;
     PopUpWarningCategory m_Category = PopUpWarningCategory::NONE;
 
+    PopUpPanel();
     void Close();
 
-    void Enabled() override;
-    void Disabled() override;
+    void Opened() override;
 
   protected:
     void Open(const std::string& message, PopUpWarningCategory category);

@@ -1,7 +1,7 @@
 #include "ui/popups/PopUpTwoChoices.h"
 
 #include "engine/scene/SceneObject.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 

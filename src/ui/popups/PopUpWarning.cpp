@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpWarning.h"
 

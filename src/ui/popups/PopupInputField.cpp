@@ -1,7 +1,7 @@
 #include "ui/popups/PopupInputField.h"
 
 #include "engine/scene/SceneObject.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/Panel_PopUpInputField.h"
 
 void PopupInputField::Display(const std::string& title, const std::string& defaultText,

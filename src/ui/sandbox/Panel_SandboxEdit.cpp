@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 
 FIELDS_OF(Panel_SandboxEdit, Optional, m_ParentBackgroundImage)

@@ -13,7 +13,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "level/Sandbox.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
@@ -55,10 +55,9 @@ void Panel_SandboxResources::FitHeight() const {
     panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - HeightOfBars)});
 }
 
-void Panel_SandboxResources::Enabled() {
+void Panel_SandboxResources::Opened() {
     FitHeight();
     RefreshProperties();
-    SandboxDropPanel::Enabled();
 }
 
 void Panel_SandboxResources::RefreshProperties() const {

@@ -26,7 +26,7 @@ class Panel_SandboxResources : public SandboxDropPanel {
     void HideMaterialToggles() const { EnableMaterialToggles(false); }
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

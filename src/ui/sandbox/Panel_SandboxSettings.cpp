@@ -14,7 +14,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/audio/InterfaceAudio.h"
@@ -53,10 +53,9 @@ void Panel_SandboxSettings::Created() {
     m_ThemeDropdown->m_OnChange.Add(this, [this](int) { OnThemeChanged(); });
 }
 
-void Panel_SandboxSettings::Enabled() {
+void Panel_SandboxSettings::Opened() {
     PopulateThemeDropdown();
     RefreshProperties();
-    SandboxDropPanel::Enabled();
 }
 
 void Panel_SandboxSettings::PopulateThemeDropdown() const {

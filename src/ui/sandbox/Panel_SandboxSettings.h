@@ -17,7 +17,7 @@ class Panel_SandboxSettings : public SandboxDropPanel {
     void RefreshProperties() const;
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
 
   private:
     void OnThemeChanged() const;

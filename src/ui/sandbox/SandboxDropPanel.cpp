@@ -4,27 +4,24 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(SandboxDropPanel, m_CancelButton)
+FIELDS_OF_DERIVED(SandboxDropPanel, Window, m_CancelButton)
+
+SandboxDropPanel::SandboxDropPanel() {
+    m_Group = WindowGroup::EditorDropDown;
+    m_TakesKeys = WindowTakesKeys::Never;
+    m_HoldsCamera = false;
+}
 
 void SandboxDropPanel::Created() {
     Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
-void SandboxDropPanel::Enabled() {
-    ActivePanels::Add(Object());
-}
-
 void SandboxDropPanel::Update() {
     if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
-}
-
-void SandboxDropPanel::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void SandboxDropPanel::Close() {

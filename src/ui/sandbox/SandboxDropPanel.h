@@ -1,20 +1,19 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
 }
 
-// A panel that drops down from the editor's top bar. It has the keyboard while it is open.
-class SandboxDropPanel : public engine::Component {
+// A panel that drops down from the editor's top bar, beside which the level can be edited.
+class SandboxDropPanel : public Window {
     FIELDS(SandboxDropPanel)
     engine::Ref<engine::Button> m_CancelButton;
 
+    SandboxDropPanel();
     void Close();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 };

@@ -18,7 +18,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxEdit.h"
 #include "ui/sandbox/edit/Panel_SandboxEditAnchor.h"
 #include "ui/sandbox/edit/Panel_SandboxEditCheckpoint.h"

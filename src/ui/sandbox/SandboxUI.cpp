@@ -2,8 +2,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_LiveStress.h"

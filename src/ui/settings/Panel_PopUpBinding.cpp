@@ -6,14 +6,14 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/settings/Panel_PopUpBindingConflict.h"
 #include "ui/settings/Panel_Settings.h"
 #include "ui/settings/Panel_SettingsControls.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_PopUpBinding, m_PromptBindingText, m_CurrentBindingText)
+FIELDS_OF_DERIVED(Panel_PopUpBinding, Window, m_PromptBindingText, m_CurrentBindingText)
 
 using engine::KeyCode;
 
@@ -49,14 +49,6 @@ std::string Panel_PopUpBinding::DescribeCurrentKeys() const {
             keys.push_back(BindingSlot::MarkedKey(key));
     if (keys.size() == 2) return Localize::Get("UI_BINDING_ALREADY_BOUND_TWO", keys[0], keys[1]);
     return keys.empty() ? "" : Localize::Get("UI_BINDING_ALREADY_BOUND_ONE", keys[0]);
-}
-
-void Panel_PopUpBinding::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_PopUpBinding::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpBinding::Update() {

@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 #include "ui/settings/BindingSlot.h"
 
 // Waits for the key that an action is to get. It has no buttons, because a click is such a key, too.
-class Panel_PopUpBinding : public engine::Component {
+class Panel_PopUpBinding : public Window {
     FIELDS(Panel_PopUpBinding)
     engine::Ref<engine::Label> m_PromptBindingText;
     engine::Ref<engine::Label> m_CurrentBindingText;
@@ -15,9 +15,7 @@ class Panel_PopUpBinding : public engine::Component {
     void Display(BindingSlot& slot, PopUpBindingType which);
     static bool IsBindableKeyCode(engine::KeyCode key);
 
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     std::string DescribeCurrentKeys() const;

@@ -4,12 +4,11 @@
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/PanelHelpers.h"
 #include "ui/settings/BindingSlot.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_PopUpBindingConflict, m_Line1, m_Line2, m_CancelButton, m_OkButton)
+FIELDS_OF_DERIVED(Panel_PopUpBindingConflict, Window, m_Line1, m_Line2, m_CancelButton, m_OkButton)
 
 namespace {
 
@@ -60,14 +59,6 @@ void Panel_PopUpBindingConflict::Display(const BindingSlot& edited, engine::KeyC
     m_Line2->SetText(lines.offer);
     m_OnOkDelegate = std::move(okDelegate);
     Object().SetActive(true);
-}
-
-void Panel_PopUpBindingConflict::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_PopUpBindingConflict::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpBindingConflict::Update() {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/platform/Input.h"
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -13,7 +13,7 @@ class Label;
 class BindingSlot;
 
 // Tells who has a key already, and offers to take it from them.
-class Panel_PopUpBindingConflict : public engine::Component {
+class Panel_PopUpBindingConflict : public Window {
     FIELDS(Panel_PopUpBindingConflict)
     using OnOkDelegate = std::function<void()>;
 
@@ -29,7 +29,5 @@ class Panel_PopUpBindingConflict : public engine::Component {
     void OnCancel();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 };

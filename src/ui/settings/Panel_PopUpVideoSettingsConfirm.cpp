@@ -8,30 +8,27 @@
 #include "engine/ui/Label.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/settings/Panel_Settings.h"
 #include "ui/settings/Panel_SettingsGraphics.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_PopUpVideoSettingsConfirm, m_TimerText, m_CancelButton, m_OkButton)
+FIELDS_OF_DERIVED(Panel_PopUpVideoSettingsConfirm, Window, m_TimerText, m_CancelButton, m_OkButton)
 
 void Panel_PopUpVideoSettingsConfirm::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpVideoSettingsConfirm::OnCancel);
     Connect(*m_OkButton, this, &Panel_PopUpVideoSettingsConfirm::OnOk);
 }
 
-void Panel_PopUpVideoSettingsConfirm::Enabled() {
+void Panel_PopUpVideoSettingsConfirm::Opened() {
     m_SecondsLeft = NUM_SECONDS_TO_CONFIRM;
     ShowSecondsLeft();
     InterfaceAudio::PlayMenuBarToggle(true);
-    ActivePanels::Add(Object());
 }
 
-void Panel_PopUpVideoSettingsConfirm::Disabled() {
+void Panel_PopUpVideoSettingsConfirm::Closed() {
     InterfaceAudio::PlayMenuBarToggle(false);
-    ActivePanels::Remove(Object());
 }
 
 void Panel_PopUpVideoSettingsConfirm::Update() {

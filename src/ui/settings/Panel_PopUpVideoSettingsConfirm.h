@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -8,7 +8,7 @@ class Label;
 }  // namespace engine
 
 // Asks whether a new screen mode may stay. Who can't see the question gets the old mode back by waiting.
-class Panel_PopUpVideoSettingsConfirm : public engine::Component {
+class Panel_PopUpVideoSettingsConfirm : public Window {
     FIELDS(Panel_PopUpVideoSettingsConfirm)
     static constexpr float NUM_SECONDS_TO_CONFIRM = 10.0f;
 
@@ -21,9 +21,9 @@ class Panel_PopUpVideoSettingsConfirm : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     void RevertAndClose();

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/settings/BindingHeader.h"
 #include "view/audio/InterfaceAudio.h"

@@ -13,7 +13,7 @@
 #include "foundation/Localize.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/settings/SettingsWidgets.h"

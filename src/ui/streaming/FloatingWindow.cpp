@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/input/GameInput.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using engine::Vector2;
 

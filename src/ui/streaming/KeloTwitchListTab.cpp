@@ -4,7 +4,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/ScrollView.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/ScrollWatch.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 

@@ -8,8 +8,8 @@
 #include "progress/Profile.h"
 #include "streaming/KeloTwitchBans.h"
 #include "streaming/KeloTwitchSuggestion.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 
 FIELDS_OF_DERIVED(Panel_KeloTwitchAuthor, FloatingWindow, m_Author, m_AuthorSystemFont, m_MuteButton)
 

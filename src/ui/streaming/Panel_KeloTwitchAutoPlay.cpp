@@ -7,7 +7,7 @@
 #include "sim/GameStateSim.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 
 FIELDS_OF(Panel_KeloTwitchAutoPlay, m_Title, m_Body, m_NextButton, m_MuteButton, m_Margin)
 

@@ -19,18 +19,17 @@
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchBans.h"
 #include "streaming/KeloTwitchSuggestions.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "ui/streaming/slots/KeloTwitchHistorySlot.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_KeloTwitchBridge, m_UserName, m_UserNameSystemFont, m_BridgeCostText, m_BuildPreviewImage,
-          m_NextSuggestion, m_PrevSuggestion, m_LoadBridgeButton, m_SkipSuggestionButton,
-          m_DiscardSuggestionButton, m_MuteButton, m_CloseButton)
+FIELDS_OF_DERIVED(Panel_KeloTwitchBridge, Window, m_UserName, m_UserNameSystemFont, m_BridgeCostText,
+                  m_BuildPreviewImage, m_NextSuggestion, m_PrevSuggestion, m_LoadBridgeButton,
+                  m_SkipSuggestionButton, m_DiscardSuggestionButton, m_MuteButton, m_CloseButton)
 
 void Panel_KeloTwitchBridge::Created() {
     Connect(*m_NextSuggestion, this, &Panel_KeloTwitchBridge::OnNextSuggestion);
@@ -42,15 +41,13 @@ void Panel_KeloTwitchBridge::Created() {
     Connect(*m_CloseButton, this, &Panel_KeloTwitchBridge::Close);
 }
 
-void Panel_KeloTwitchBridge::Enabled() {
+void Panel_KeloTwitchBridge::Opened() {
     UpdateButtons();
     GameUI::DuckScreenForPanel();
-    ActivePanels::Add(Object());
 }
 
-void Panel_KeloTwitchBridge::Disabled() {
+void Panel_KeloTwitchBridge::Closed() {
     GameUI::UnDuckScreenForPanel();
-    ActivePanels::Remove(Object());
 }
 
 void Panel_KeloTwitchBridge::Update() {

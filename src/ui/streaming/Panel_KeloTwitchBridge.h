@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -13,7 +13,7 @@ class Label;
 struct KeloTwitchSuggestion;
 
 // Shows one viewer's bridge at a time, and lets the streamer decide what becomes of it.
-class Panel_KeloTwitchBridge : public engine::Component {
+class Panel_KeloTwitchBridge : public Window {
     FIELDS(Panel_KeloTwitchBridge)
     using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
 
@@ -30,9 +30,9 @@ class Panel_KeloTwitchBridge : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     void UpdateButtons() const;

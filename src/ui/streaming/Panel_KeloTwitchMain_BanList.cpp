@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "foundation/Localize.h"
 #include "streaming/KeloTwitchBans.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/slots/KeloTwitchMuteSlot.h"
 

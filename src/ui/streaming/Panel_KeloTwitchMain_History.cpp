@@ -7,7 +7,7 @@
 #include "game/input/GameInput.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "streaming/KeloTwitchAutoSaves.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/streaming/slots/KeloTwitchHistorySlot.h"
 
 FIELDS_OF_DERIVED(Panel_KeloTwitchMain_History, KeloTwitchListTab, m_PreviewRectTransform, m_Preview)

@@ -11,8 +11,8 @@
 #include "game/input/PointerEvents.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -72,12 +72,12 @@ void Panel_KeloTwitchMain_Settings::OnToggle(const Option& option) const {
     InterfaceAudio::Play("ui_settings_toggle");
 }
 
-void Panel_KeloTwitchMain_Settings::OnCooldownChanged(float value) const {
+void Panel_KeloTwitchMain_Settings::OnCooldownChanged(float value) {
     Profile::m_TwitchViewerCooldownSeconds = engine::RoundToInt(value);
     RefreshTexts();
 }
 
-void Panel_KeloTwitchMain_Settings::RefreshTexts() const {
+void Panel_KeloTwitchMain_Settings::RefreshTexts() {
     const int seconds = engine::RoundToInt(m_CooldownSlider->Value());
     m_CooldownPreview->SetText(Localize::Get("UI_KELOTWITCH_COOLDOWN", std::to_string(seconds)));
 }

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/scene/Component.h"
+#include "ui/WordsTexts.h"
 
 namespace engine {
 class Label;
@@ -11,7 +12,7 @@ class Toggle;
 }  // namespace engine
 
 // The options of a stream. Each control writes a setting of the profile, where the session finds the change.
-class Panel_KeloTwitchMain_Settings : public engine::Component {
+class Panel_KeloTwitchMain_Settings : public engine::Component, public WordsTexts {
     FIELDS(Panel_KeloTwitchMain_Settings)
     // Each is a whole row, and acts on a click only: code may set it freely.
     engine::Ref<engine::Toggle> m_AllowSuggestionsToggle, m_SubscribersOnlyToggle, m_ModeratedToggle,
@@ -20,7 +21,7 @@ class Panel_KeloTwitchMain_Settings : public engine::Component {
     engine::Ref<engine::Label> m_CooldownPreview;
 
     bool IsSliderScrolling() const { return m_SliderScrolling; }
-    void RefreshTexts() const;
+    void RefreshTexts() override;
 
     void Created() override;
     void Enabled() override;
@@ -35,7 +36,7 @@ class Panel_KeloTwitchMain_Settings : public engine::Component {
 
     std::array<Option, 7> Options() const;
     void OnToggle(const Option& option) const;
-    void OnCooldownChanged(float value) const;
+    void OnCooldownChanged(float value);
     void TrackSliderScrolling();
     void UpdateToggleDependencies() const;
 

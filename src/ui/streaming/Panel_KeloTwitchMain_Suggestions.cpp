@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "foundation/Localize.h"
 #include "streaming/KeloTwitchSuggestions.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionsParent.h"

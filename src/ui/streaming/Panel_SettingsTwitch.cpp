@@ -16,8 +16,8 @@
 #include "online/client/WebAddresses.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 

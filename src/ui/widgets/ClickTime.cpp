@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/core/Time.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 bool ClickTime::TakeClick() {
     const float now = engine::Time::UnscaledNow();

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 FIELDS_OF(Panel_TabButton, m_Button, m_Background, m_Separator, m_Text, m_Selected)
 

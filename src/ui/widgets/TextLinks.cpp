@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/help/Panel_Tip.h"
 
 FIELDS_OF_DERIVED(TextLinks, engine::Widget, m_Label, m_HighlightColor)

@@ -26,7 +26,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/bridge/tools/Workbench.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using namespace engine::Driver;
 

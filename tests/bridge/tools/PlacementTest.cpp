@@ -7,7 +7,7 @@
 #include "foundation/Localize.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 using namespace engine::Driver;
 using Pen = BridgeJointPlacement;

@@ -4,7 +4,7 @@
 #include "bridge/tools/selection/GroupSelect.h"
 #include "engine/scene/SceneObject.h"
 #include "tests/bridge/tools/Workbench.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 
 using namespace engine::Driver;

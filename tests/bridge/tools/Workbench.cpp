@@ -8,7 +8,7 @@
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

@@ -5,6 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/controls/Button.h"
@@ -120,6 +121,71 @@ TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
         EXPECT_NE(Driver::WhyUnclickable("Brief"), "") << last;
         Driver::MoveTo({10, 10});
     }
+}
+
+// A window whose button closes it stands over a button of the menu behind.
+TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
+    const auto add = [&](const char* name, Vector2 position) {
+        Make(name, position).Add<Button>().m_OnClick.Add([name] { calls.emplace_back(name); });
+    };
+    add("menu", {});
+    add("other", {200, 0});
+    SceneObject& window = Make("Window", {});
+    const auto show = [&](bool on) {
+        window.SetActive(on);
+        CoverChanged();
+    };
+    window.Add<Button>().m_OnClick.Add([&] {
+        calls.emplace_back("close");
+        show(false);
+    });
+    const Vector2 middle(640, 360), nearby(650, 365), other(840, 360);
+    const auto click = [&](Vector2 at) {
+        Driver::MoveTo(at);
+        Driver::Press();
+        const bool isSeen = Input::MouseWentDown(0);
+        Driver::Release();
+        return isSeen;
+    };
+    const struct {
+        const char* what;
+        Vector2 second;
+        double secondsBetween;
+        Names heard;
+    } cases[] = {{"a double click", middle, 0.2, {"close"}},
+                 {"of an unsteady finger", nearby, 0.2, {"close"}},
+                 {"two clicks", middle, 0.6, {"close", "menu"}},
+                 {"a quick hand that means another place", other, 0.0, {"close", "other"}}};
+    for (const auto& [what, second, secondsBetween, heard] : cases) {
+        SCOPED_TRACE(what);
+        show(true);
+        click(middle);
+        Driver::RunSeconds(secondsBetween);
+        EXPECT_EQ(click(second), heard.size() == 2) << "Nobody else sees it either";
+        EXPECT_EQ(TakeCalls(), heard);
+        Driver::RunSeconds(0.6);
+    }
+
+    // A window that comes up by itself is no answer's place, either.
+    click(middle);
+    show(true);
+    click(middle);
+    EXPECT_EQ(TakeCalls(), Names{"menu"});
+    Driver::RunSeconds(0.6);
+
+    // A double click on the level means something, and who has dragged hasn't clicked.
+    show(false);
+    const Vector2 level(640, 600);
+    click(level);
+    CoverChanged();
+    EXPECT_TRUE(click(level));
+    Driver::MoveTo({640, 200});
+    Driver::Press();
+    Driver::MoveTo(middle);
+    CoverChanged();
+    Driver::Release();
+    click(middle);
+    EXPECT_EQ(TakeCalls(), Names{"menu"});
 }
 
 TEST_F(PointerTest, TheDriverClicksOnlyWhatAPlayerCould) {

@@ -15,7 +15,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"

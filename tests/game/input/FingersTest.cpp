@@ -16,7 +16,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/Cameras.h"

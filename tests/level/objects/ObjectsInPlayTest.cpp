@@ -17,7 +17,7 @@
 #include "sim/water/WaterSplash.h"
 #include "tests/AllocationCount.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 namespace {
 

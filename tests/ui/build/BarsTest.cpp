@@ -31,8 +31,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/ui/build/Valley.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/MaterialLimit.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
@@ -245,6 +245,7 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
     EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
     EXPECT_EQ(TopBar().m_SandboxSettingsImage->m_Color, engine::Color::White());
     EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight);
+    Driver::RunSeconds(0.5);  // or it would be a double click
     EXPECT_EQ(SoundsOfClick("SandboxResourcesButton"), Names{"ui_menubar_gen_off"});
 
     GameManager::SetGameMode(GameMode::WORKSHOP);

@@ -19,7 +19,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/menus/ActivePanels.h"

@@ -14,7 +14,7 @@
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
 #include "tests/ui/build/Valley.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/results/Panel_LevelComplete.h"
@@ -85,7 +85,8 @@ TEST_F(LevelEndTest, InTheCampaignTheWayLeadsOnOrToItsMenu) {
     const std::string next = Campaign::GetNextLayoutFilename();
     OpenOverRun(Complete());
     Click("NextLevelButton");
-    Complete().OnNextLevel();  // the second half of a double click
+    Driver::Press();  // the second half of a double click
+    Driver::Release();
     Driver::RunSeconds(2.0);
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
     EXPECT_EQ(State(), GameState::BUILD);

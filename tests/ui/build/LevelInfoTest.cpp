@@ -13,7 +13,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/stages/Panel_Stages.h"

@@ -3,7 +3,7 @@
 #include "engine/platform/Driver.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 // A small level that is played through its widgets.
 class Valley : public GameNotStarted {

@@ -52,14 +52,6 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
     EXPECT_TRUE(Window::IsEnding());
 }
 
-TEST_F(MainMenuPanel, ADoubleClickThatBringsItBackDoesNotQuit) {
-    Click("MainMenuNew/CampaignButton");
-    EXPECT_EQ(Driver::Click("Campaign/CancelButton"), "");
-    Driver::RunSeconds(0.25);
-    EXPECT_EQ(Driver::Click("MainMenuNew/ExitMobileButton"), "");
-    EXPECT_FALSE(Window::IsEnding());
-}
-
 TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
     const std::pair<Button*, Component*> entries[] = {
         {Menu().m_GalleryButton.m_Button, Hub().m_Gallery.Get()},

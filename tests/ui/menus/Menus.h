@@ -6,7 +6,7 @@
 #include "game/GameManager.h"
 #include "tests/game/Game.h"
 #include "tests/progress/FullCatalogue.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 
 // A returning player stands in the main menu of a campaign that has all its levels.

@@ -8,7 +8,7 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 
 // The editor, on a level with one object of each kind. Widgets are named as in the panel that is shown.

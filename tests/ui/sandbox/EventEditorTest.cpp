@@ -23,7 +23,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/events/CollapsePanel.h"

@@ -21,7 +21,7 @@
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShapes.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/shapes/ColorPalette.h"

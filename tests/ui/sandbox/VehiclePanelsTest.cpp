@@ -77,7 +77,7 @@ TEST_F(VehiclePanels, AnotherBoatBringsItsOwnSpeed) {
     Type("InputFieldTimeDelay", "2");
     Click("VehicleTypeDropdown");
     EXPECT_FALSE(GameStateCommonInput::AllowedToZoomCamera());
-    Widget("VehicleTypeDropdown").Get<DropDown>()->Close();
+    Driver::Strike(KeyCode::Escape);
 
     Choose("VehicleTypeDropdown", NameOf<ZedAxisVehicle>(Prefabs::Instance().m_SpeedBoat));
     const ZedAxisVehicle& boat = Selected<ZedAxisVehicle>();

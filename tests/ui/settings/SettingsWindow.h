@@ -8,7 +8,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/settings/Panel_Settings.h"
 
 // The game, for tests that work its settings with the pointer.

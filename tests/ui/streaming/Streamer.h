@@ -8,7 +8,7 @@
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchSuggestions.h"
 #include "tests/game/Game.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"

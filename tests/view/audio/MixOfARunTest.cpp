@@ -15,7 +15,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "tests/sim/Course.h"
 #include "tests/view/audio/Loudness.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/SimAudio.h"

@@ -15,7 +15,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "view/UtilsPicking.h"
 

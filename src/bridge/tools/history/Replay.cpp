@@ -17,7 +17,7 @@
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 namespace Replay {
 

@@ -21,7 +21,7 @@
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 

@@ -16,7 +16,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/BridgeAudio.h"

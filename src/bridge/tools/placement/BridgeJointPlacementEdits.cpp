@@ -17,7 +17,7 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/audio/BridgeAudio.h"
 
 // What a stroke of the pen does to the bridge, as one step for undo.

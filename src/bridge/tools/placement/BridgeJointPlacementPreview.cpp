@@ -27,7 +27,7 @@
 #include "game/input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"

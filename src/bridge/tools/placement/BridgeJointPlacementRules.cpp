@@ -15,7 +15,7 @@
 #include "game/input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 // Where the edge that is being drawn would end, and whether it may. Nothing here changes the bridge.

@@ -10,7 +10,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/GameInput.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"

@@ -12,7 +12,7 @@
 #include "game/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;

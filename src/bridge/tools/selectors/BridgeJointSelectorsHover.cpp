@@ -12,7 +12,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 

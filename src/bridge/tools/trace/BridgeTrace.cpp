@@ -11,7 +11,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "foundation/Prefabs.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/UtilsPicking.h"

@@ -18,7 +18,7 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameSettings.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 

@@ -71,6 +71,7 @@ void DropDown::Open() {
     PlaceList();
     list.SetActive(true);
     SetFocus(this);
+    CoverChanged();
 }
 
 // The window around it reads the same key.
@@ -133,6 +134,7 @@ void DropDown::AddBlocker() {
 
 void DropDown::Close() {
     if (FocusedWidget() == this) SetFocus(nullptr);
+    if (m_OpenList) CoverChanged();
     // Gone at once for everybody who looks; the memory stays while the click is still being handled.
     if (m_OpenList) m_OpenList->DestroyNow();
     if (m_Blocker) m_Blocker->DestroyNow();

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/PointerEvents.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,

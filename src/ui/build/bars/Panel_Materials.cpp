@@ -21,7 +21,7 @@
 #include "game/input/BindingType.h"
 #include "game/input/Bindings.h"
 #include "records/bridge/BridgeMaterialType.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/MaterialLimit.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTipText.h"

@@ -8,8 +8,8 @@
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "view/audio/InterfaceAudio.h"
 

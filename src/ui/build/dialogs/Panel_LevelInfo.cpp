@@ -21,19 +21,19 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/build/tooltips/ToolTipText.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelInfo, m_WorldIcon, m_Title, m_MostTitleWidth, m_Budget, m_DescriptionFrame,
-          m_Description, m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon,
-          m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Cancel, m_LoadingBridgeIndicator,
-          m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont, m_DescriptionSystemFont)
+FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_MostTitleWidth, m_Budget,
+                  m_DescriptionFrame, m_Description, m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon,
+                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Cancel,
+                  m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont,
+                  m_DescriptionSystemFont)
 
 namespace {
 
@@ -82,14 +82,12 @@ void Panel_LevelInfo::Created() {
     Connect(*m_Cancel, this, &Panel_LevelInfo::Close);
 }
 
-void Panel_LevelInfo::Enabled() {
-    ActivePanels::Add(Object());
+void Panel_LevelInfo::Opened() {
     m_LoadingBridgeIndicator->SetActive(false);
     if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, false);
 }
 
-void Panel_LevelInfo::Disabled() {
-    ActivePanels::Remove(Object());
+void Panel_LevelInfo::Closed() {
     m_Drag.Cancel();
     if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_SimButton, true);
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
+#include "ui/Window.h"
+#include "ui/WordsTexts.h"
 #include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class ScrollView;
 }  // namespace engine
 
 // What a level asks for, before the player builds. When it closes, a new player is offered the tutorials.
-class Panel_LevelInfo : public engine::Component, public engine::AnimatorListener {
+class Panel_LevelInfo : public Window, public engine::AnimatorListener, public WordsTexts {
     FIELDS(Panel_LevelInfo)
     engine::Ref<engine::Image> m_WorldIcon;
     engine::Ref<engine::Label> m_Title, m_TitleSystemFont;
@@ -31,15 +32,16 @@ class Panel_LevelInfo : public engine::Component, public engine::AnimatorListene
 
     void Open();
     void Close();
-    void RefreshTexts();
+    void CloseWithMode() override { Close(); }
+    void RefreshTexts() override;
     bool PointerIsOverPanel() const;
     void SetMaterials() { EnableMaterialIcons(); }
     void DisableAllMaterialIcons();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
     void OnAnimationEventTransitionedOut() override;
 
   private:

@@ -8,32 +8,29 @@
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/stages/Panel_Stages.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelInfoLite, m_Title, m_Cancel, m_Stages)
+FIELDS_OF_DERIVED(Panel_LevelInfoLite, Window, m_Title, m_Cancel, m_Stages)
 
 void Panel_LevelInfoLite::Created() {
     m_PlaceAtEdge = Object().Get<engine::Element>()->Position();
     Connect(*m_Cancel, this, &Panel_LevelInfoLite::OnCancel);
 }
 
-void Panel_LevelInfoLite::Enabled() {
+void Panel_LevelInfoLite::Opened() {
     RefreshTexts();
     m_Stages->m_HighlightActiveStages = GameStateManager::GetState() == GameState::SIM;
-    ActivePanels::Add(Object());
 }
 
-void Panel_LevelInfoLite::RefreshTexts() const {
+void Panel_LevelInfoLite::RefreshTexts() {
     m_Title->SetText(GameManager::GetLevelTitle());
 }
 
-void Panel_LevelInfoLite::Disabled() {
-    ActivePanels::Remove(Object());
+void Panel_LevelInfoLite::Closed() {
     m_Drag.Cancel();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
+#include "ui/WordsTexts.h"
 #include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
@@ -11,20 +12,20 @@ class Label;
 
 // A level's title and stages, in the editor and during a run, where it marks those that are running. It is
 // opened by activating its object.
-class Panel_LevelInfoLite : public engine::Component {
+class Panel_LevelInfoLite : public Window, public WordsTexts {
     FIELDS(Panel_LevelInfoLite)
     engine::Ref<engine::Label> m_Title;
     engine::Ref<engine::Button> m_Cancel;
     engine::Ref<Panel_Stages> m_Stages;
 
-    void RefreshTexts() const;
+    void RefreshTexts() override;
     void OnCancel();
     bool PointerIsOverPanel() const;
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     void StandBesideMenu();

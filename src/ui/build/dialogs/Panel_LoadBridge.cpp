@@ -11,8 +11,8 @@
 #include "game/input/PointerEvents.h"
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
@@ -28,7 +28,7 @@ void Panel_LoadBridge::Created() {
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }
 
-void Panel_LoadBridge::Enabled() {
+void Panel_LoadBridge::Opened() {
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
     m_AutoSaveFilename = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
     BridgeSaveSlots::RefreshSlotsMetaData(directory);

@@ -25,7 +25,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     void ForceReservedSlotsToTop();  // on the screen; the list keeps its order
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
@@ -27,7 +27,7 @@ void Panel_SaveBridge::Created() {
     Connect(*m_SaveButton, this, &Panel_SaveBridge::OnSave);
 }
 
-void Panel_SaveBridge::Enabled() {
+void Panel_SaveBridge::Opened() {
     BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForSaveSlot());
     PopulateSlots();
     SelectFirstSlot();

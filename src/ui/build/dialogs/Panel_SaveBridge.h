@@ -10,7 +10,7 @@ class Panel_SaveBridge : public BridgeSlotDialog {
     void OnSave();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

@@ -15,7 +15,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialButtons.h"
 #include "progress/tutorial/TutorialHints.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "view/Cameras.h"
 
 void TutorialMarker::Advance(float seconds) {

@@ -12,7 +12,7 @@
 #include "game/GameStateManager.h"
 #include "game/input/Bindings.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
 #include "ui/menus/campaign/Panel_ReplayTutorial.h"
 #include "ui/widgets/TextLinks.h"

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "ui/WordsTexts.h"
 #include "ui/menus/MenuWindow.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class ScrollView;
 struct Tip;
 
 // One tip with its picture, and the way to all others. A run waits while it is open.
-class Panel_Tip : public MenuWindow {
+class Panel_Tip : public MenuWindow, public WordsTexts {
     FIELDS(Panel_Tip)
     engine::Ref<engine::Label> m_Title, m_Description;
     engine::Ref<engine::Image> m_Image;
@@ -22,9 +23,10 @@ class Panel_Tip : public MenuWindow {
 
     void Open(const Tip& tip);
     void Close();
+    void CloseWithMode() override { Close(); }
     void ApplyTip(const Tip& tip);
     void GoToTipIndex(int tipIndex);
-    void RefreshTexts();
+    void RefreshTexts() override;
     static std::string ReplaceBindingTags(std::string text);  // "$undo" becomes the player's key for that
 
     void Created() override;

@@ -5,7 +5,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/help/Panel_Tip.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_Sprite)

@@ -17,7 +17,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/gallery/Panel_LevelCompleteGallery.h"
@@ -165,9 +165,8 @@ void Panel_LevelComplete::OnRetry() {
     InterfaceAudio::Play("ui_fail_tryAgain");
 }
 
-// The second click of a double click lands on the closing dialog, and must not skip a level.
 void Panel_LevelComplete::OnNextLevel() {
-    if (m_Animator->GetBool("visible")) LeaveLevel([this] { MoveToNextLevel(); });
+    LeaveLevel([this] { MoveToNextLevel(); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {

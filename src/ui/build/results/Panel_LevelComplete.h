@@ -30,6 +30,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
 
     void Open();
     void Close();
+    void CloseWithMode() override { Close(); }
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry();

@@ -15,34 +15,33 @@
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/results/Panel_Replay.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 #include "ui/build/tooltips/ToolTipText.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_LevelEnd, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont, m_ExitToolTipText,
-          m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+FIELDS_OF_DERIVED(Panel_LevelEnd, Window, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont,
+                  m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+
+Panel_LevelEnd::Panel_LevelEnd() {
+    m_Group = WindowGroup::LevelEnd;
+    m_TakesKeys = WindowTakesKeys::Always;
+}
 
 void Panel_LevelEnd::Created() {
     Connect(*m_ExitButton, this, &Panel_LevelEnd::OnExit);
     Connect(*m_ShareButton, this, &Panel_LevelEnd::OnShare);
 }
 
-void Panel_LevelEnd::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_LevelEnd::Disabled() {
-    ActivePanels::Remove(Object());
+void Panel_LevelEnd::Closed() {
     if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_ExitSimButton, true);
 }
 
@@ -89,7 +88,7 @@ bool Panel_LevelEnd::IsSharing() {
 }
 
 bool Panel_LevelEnd::TakesKeys() const {
-    return m_Open && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
+    return m_Open && !m_Animator->IsClosing() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
 }
 
 bool Panel_LevelEnd::RetryKeyWentDown() {

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
+#include "ui/Window.h"
+#include "ui/WordsTexts.h"
 
 namespace engine {
 class Button;
@@ -12,7 +13,7 @@ class ToolTipText;
 
 // What the two dialogs at the end of a run share: the level's title, the replay, and the way out to wherever
 // the level came from.
-class Panel_LevelEnd : public engine::Component, public engine::AnimatorListener {
+class Panel_LevelEnd : public Window, public engine::AnimatorListener, public WordsTexts {
     FIELDS(Panel_LevelEnd)
     engine::Ref<Panel_Replay> m_ReplayPanel;
     engine::Ref<engine::Label> m_LevelNameText, m_LevelNameTextSystemFont;
@@ -22,12 +23,13 @@ class Panel_LevelEnd : public engine::Component, public engine::AnimatorListener
     // Stays set while the dialog is already on its way out, until the game has left the run.
     bool m_Open = false;
 
+    Panel_LevelEnd();
+
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Closed() override;
     void OnAnimationEventTransitionedOut() override;
 
-    virtual void RefreshTexts();
+    void RefreshTexts() override;
     void OnExit();
     void OnShare();
 

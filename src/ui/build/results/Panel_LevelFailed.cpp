@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/scene/TweenScale.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "view/audio/InterfaceAudio.h"
 

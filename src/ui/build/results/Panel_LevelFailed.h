@@ -20,6 +20,7 @@ class Panel_LevelFailed : public Panel_LevelEnd {
 
     void Open();
     void Close();
+    void CloseWithMode() override { Close(); }
     void SetFailReasonText(std::function<std::string()> wording);  // asked again in a new language
     void RefreshTexts() override;
     void OnCancel();

@@ -11,7 +11,7 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/input/PointerEvents.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/gallery/PlayReplayButton.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/AsyncCapture.h"

@@ -37,18 +37,18 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "ui/build/stages/Panel_Stages.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_HydraulicsController, m_ThreeWayJointsToggle, m_ThreeWayJointsTogglePointerEvents, m_AddAll,
-          m_RemoveAll, m_OK, m_Background, m_BackgroundBottom, m_Stages)
+FIELDS_OF_DERIVED(Panel_HydraulicsController, Window, m_ThreeWayJointsToggle,
+                  m_ThreeWayJointsTogglePointerEvents, m_AddAll, m_RemoveAll, m_OK, m_Background,
+                  m_BackgroundBottom, m_Stages)
 
 namespace {
 
@@ -114,7 +114,7 @@ void Panel_HydraulicsController::Created() {
     Connect(*m_RemoveAll, this, &Panel_HydraulicsController::OnRemoveAll);
 }
 
-void Panel_HydraulicsController::Enabled() {
+void Panel_HydraulicsController::Opened() {
     Bridge::CancelSelection();
     BridgeTrace::ClearTraceLine();
     BridgeTrace::TurnOffTracing();
@@ -124,19 +124,17 @@ void Panel_HydraulicsController::Enabled() {
     m_ThreeWayJointsToggle->SetOn(SandboxSettings::m_ThreeWaySplitJointsEnabled);
     SetShown(*m_AddAll, !HydraulicsPhases::m_Phases.empty());
     SetShown(*m_RemoveAll, !HydraulicsPhases::m_Phases.empty());
-    ActivePanels::Add(Object());
     FitStagesCanvas();
     m_UpdateOffIconsNextFrame = true;  // the stages make their copies only after this call
     LockBottomBar(true);
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
-void Panel_HydraulicsController::Disabled() {
+void Panel_HydraulicsController::Closed() {
     BridgeJoints::HideHydraulicControllerTwoWaySplitUI();
     BridgeJoints::HideThreeWaySplitJointNumbers();
     BridgeJoints::SetDefaultSortOrder();
     LockBottomBar(false);
-    ActivePanels::Remove(Object());
     m_Drag.Cancel();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 #include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
@@ -17,7 +17,7 @@ class PointerEvents;
 
 // Where the player says which pistons and split joints a phase moves: he picks the phase among the level's
 // stages, and then clicks them in the bridge.
-class Panel_HydraulicsController : public engine::Component {
+class Panel_HydraulicsController : public Window {
     FIELDS(Panel_HydraulicsController)
     static constexpr float ENLARGE_PISTON_COLLIDER_FACTOR = 2.2f;
 
@@ -33,9 +33,9 @@ class Panel_HydraulicsController : public engine::Component {
     static HydraulicsPhase* PhaseBeingEdited();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
     HydraulicsPhase* GetSelectedPhase() const;
     void SelectPhase(EventUnit* unit);

@@ -24,8 +24,8 @@
 #include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 

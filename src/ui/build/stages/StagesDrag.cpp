@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_Stages.h"
 
 void StagesDrag::ProcessInput(const Panel_Stages& stages, const engine::TypeInfo& panel) {

@@ -10,7 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "foundation/Prefabs.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 FIELDS_OF(ToolTip, m_Text, m_RectTransform, Optional, m_TextSystemFont)
 

@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "foundation/Localize.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"

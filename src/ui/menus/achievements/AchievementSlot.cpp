@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "progress/AchievementManager.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 
 FIELDS_OF(AchievementSlot, m_IconImage, m_BGImage, m_ProgressFG, m_NameText, m_DescText, m_ProgressText,

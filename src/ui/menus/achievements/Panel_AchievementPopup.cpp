@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/TweenPosition.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -51,7 +51,7 @@ void Panel_AchievementPopup::TakeNext() {
     m_State = PopupState::FetchingData;
 }
 
-void Panel_AchievementPopup::RefreshTexts() const {
+void Panel_AchievementPopup::RefreshTexts() {
     m_NameText->SetText(AchievementData::GetLocalizedName(m_AchID));
 }
 

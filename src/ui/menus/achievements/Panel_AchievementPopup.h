@@ -4,6 +4,7 @@
 
 #include "engine/scene/Component.h"
 #include "progress/AchievementData.h"
+#include "ui/WordsTexts.h"
 
 namespace engine {
 class Image;
@@ -12,13 +13,13 @@ class Label;
 class TweenPosition;
 
 // Slides in to tell of an achievement just earned, one after the other, also while the game stands still.
-class Panel_AchievementPopup : public engine::Component {
+class Panel_AchievementPopup : public engine::Component, public WordsTexts {
     FIELDS(Panel_AchievementPopup)
     engine::Ref<engine::Image> m_IconImage;
     engine::Ref<engine::Label> m_NameText;
 
     void ShowAchievementPopup(AchievementData::Achievement achID);
-    void RefreshTexts() const;
+    void RefreshTexts() override;
 
     void Created() override;
     void Update() override;

@@ -7,8 +7,8 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/achievements/AchievementSlot.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
@@ -47,14 +47,13 @@ void Panel_Achievements::Open() {
     FadeIn();
 }
 
-void Panel_Achievements::Enabled() {
+void Panel_Achievements::Opened() {
     m_OfflineObject->SetActive(false);
     m_LoadingOverlay->SetActive(true);
     m_HideDuringLoad->SetActive(false);
     if (m_AchievementSlots.empty()) CreateSlots();
     for (const auto& slot : m_AchievementSlots) slot->UpdateSlotVisuals();
     if (Panel_Campaign& campaign = *GameUI::m_Instance->m_Campaign; IsShown(campaign)) campaign.Close();
-    MenuWindow::Enabled();
     m_ImageFetchIndex = 0;
 }
 

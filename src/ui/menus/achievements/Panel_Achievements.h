@@ -27,7 +27,7 @@ class Panel_Achievements : public MenuWindow {
     void Close();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

@@ -13,7 +13,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 
 namespace {

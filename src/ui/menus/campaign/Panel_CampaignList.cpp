@@ -12,7 +12,7 @@
 #include "game/GameManager.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 #include "view/audio/InterfaceAudio.h"

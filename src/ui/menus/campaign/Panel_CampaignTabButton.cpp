@@ -11,7 +11,7 @@
 #include "game/GameManager.h"
 #include "game/input/PointerEvents.h"
 #include "progress/CampaignWorlds.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 
 FIELDS_OF(Panel_CampaignTabButton, m_CampaignWorld, m_Button, m_Icon, m_Background, m_SeparatorsSelected,

@@ -10,17 +10,16 @@
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/help/Panel_Tip.h"
-#include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_ReplayTutorial, m_BasicButton, m_HydraulicButton, m_CancelButton, m_BasicName,
-          m_HydraulicName, m_DuckingObject)
+FIELDS_OF_DERIVED(Panel_ReplayTutorial, Window, m_BasicButton, m_HydraulicButton, m_CancelButton, m_BasicName,
+                  m_HydraulicName, m_DuckingObject)
 
 void Panel_ReplayTutorial::Created() {
     Connect(*m_BasicButton, this, &Panel_ReplayTutorial::OnBasics);
@@ -28,14 +27,9 @@ void Panel_ReplayTutorial::Created() {
     Connect(*m_CancelButton, this, &Panel_ReplayTutorial::OnCancel);
 }
 
-void Panel_ReplayTutorial::Enabled() {
+void Panel_ReplayTutorial::Opened() {
     m_BasicName->SetText("1: " + Localize::Get("TUTORIAL_NAME_BASIC"));
     m_HydraulicName->SetText("2: " + Localize::Get("TUTORIAL_NAME_HYDRAULICS"));
-    ActivePanels::Add(Object());
-}
-
-void Panel_ReplayTutorial::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_ReplayTutorial::OpenFromTip(const Tip* tipToReturnTo) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -10,7 +10,7 @@ enum class TutorialType;
 struct Tip;
 
 // Offers the two tutorials once more.
-class Panel_ReplayTutorial : public engine::Component {
+class Panel_ReplayTutorial : public Window {
     FIELDS(Panel_ReplayTutorial)
     engine::Ref<engine::Button> m_BasicButton, m_HydraulicButton, m_CancelButton;
     engine::Ref<engine::Label> m_BasicName, m_HydraulicName;
@@ -21,8 +21,7 @@ class Panel_ReplayTutorial : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

@@ -3,24 +3,15 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_Credits, m_CancelButton)
+FIELDS_OF_DERIVED(Panel_Credits, Window, m_CancelButton)
 
 void Panel_Credits::Created() {
     Connect(*m_CancelButton, this, &Panel_Credits::Close);
-}
-
-void Panel_Credits::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_Credits::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_Credits::Update() {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
 }
 
 // What the game is made with. Behind it everything stands still.
-class Panel_Credits : public engine::Component {
+class Panel_Credits : public Window {
     FIELDS(Panel_Credits)
     engine::Ref<engine::Button> m_CancelButton;
 
@@ -15,8 +15,6 @@ class Panel_Credits : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void Update() override;
 
   private:

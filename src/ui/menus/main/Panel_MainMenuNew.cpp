@@ -3,7 +3,6 @@
 #include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Tasks.h"
-#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -17,8 +16,8 @@
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_Credits.h"
@@ -82,8 +81,7 @@ void Panel_MainMenuNew::HideUnofferedEntries() {
     SetShown(*m_DiscordButton, !m_DiscordAddress.empty());
 }
 
-void Panel_MainMenuNew::Enabled() {
-    MenuWindow::Enabled();
+void Panel_MainMenuNew::Opened() {
     UpdateChallengesPulse();
 }
 
@@ -92,7 +90,6 @@ void Panel_MainMenuNew::Open(bool) {
     m_Animator->SetBool("instant", false);
     m_Animator->Advance(0.0f);
     m_FeaturedLevelRefreshed = false;
-    m_OpenedTime = engine::Time::UnscaledNow();
 }
 
 void Panel_MainMenuNew::Close(bool instant) {
@@ -190,9 +187,6 @@ void Panel_MainMenuNew::OnSettings() {
 }
 
 void Panel_MainMenuNew::OnExitToDesktop() {
-    // The entry comes up under the buttons that close other windows, and a double click there isn't meant for
-    // it.
-    if (engine::Time::UnscaledNow() - m_OpenedTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS) return;
     GameManager::QuitWithoutConfirmation();
 }
 

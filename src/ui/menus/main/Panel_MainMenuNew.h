@@ -32,7 +32,7 @@ class Panel_MainMenuNew : public MenuWindow {
     void ForceWeeklyChallengeRefresh() { m_FeaturedLevelRefreshed = false; }
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:
@@ -60,5 +60,4 @@ class Panel_MainMenuNew : public MenuWindow {
 
     engine::Ref<engine::Element> m_CampaignButtonRectTransform;
     float m_PreviousAspectRatio = 0.0f;
-    float m_OpenedTime = 0.0f;
 };

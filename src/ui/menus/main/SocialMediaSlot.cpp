@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 FIELDS_OF(SocialMediaSlot, m_UsernameText, m_StatusText, m_AuthorizeButtonText, m_AuthorizeButton, Optional,
           m_UsernameTextSystemFont)

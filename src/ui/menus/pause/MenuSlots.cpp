@@ -8,7 +8,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/pause/MenuSlot.h"
 #include "view/audio/InterfaceAudio.h"

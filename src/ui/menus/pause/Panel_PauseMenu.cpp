@@ -17,8 +17,8 @@
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -60,20 +60,18 @@ void Panel_PauseMenu::Created() {
     ConnectEntry(*m_MainMenu->m_Button, &Panel_PauseMenu::OnMainMenu);
 }
 
-void Panel_PauseMenu::Enabled() {
+void Panel_PauseMenu::Opened() {
     const GameUI& ui = *GameUI::m_Instance;
     AudioMixerManager::PauseSFX();
     BuildEntries();
     if (GameStateManager::GetState() == GameState::SIM) GameStateSim::Pause();
     if (GameStateManager::GetState() == GameState::MAIN_MENU) engine::Time::SetScale(0.0f);
-    MenuWindow::Enabled();
     if (CampaignTutorial::IsRunning()) ui.m_CampaignTutorial->PauseTweens();
     SetShown(*ui.m_PointOfView, false);
     FadeIn();
 }
 
-void Panel_PauseMenu::Disabled() {
-    MenuWindow::Disabled();
+void Panel_PauseMenu::Closed() {
     if (engine::Window::IsEnding()) return;
     if (GameStateManager::GetState() == GameState::SIM) GameStateSim::UnPause();
     if (GameStateManager::GetState() == GameState::MAIN_MENU) engine::Time::SetScale(1.0f);

@@ -16,8 +16,8 @@ class Panel_PauseMenu : public MenuWindow {
     void Close();
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Opened() override;
+    void Closed() override;
     void Update() override;
     void LateUpdate() override;
 

@@ -5,24 +5,18 @@
 #include "game/GameManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
 #include "ui/online/campaigns/WorkshopCampaignSlotGrid.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
 
-FIELDS_OF(Panel_WorkshopCampaign, m_SortAndSearchParent, m_ClassicCampaginsText, m_WorkshopCampaignSlotGrid,
-          m_WorkshopSearchPanel)
+FIELDS_OF_DERIVED(Panel_WorkshopCampaign, Window, m_SortAndSearchParent, m_ClassicCampaginsText,
+                  m_WorkshopCampaignSlotGrid, m_WorkshopSearchPanel)
 
-void Panel_WorkshopCampaign::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_WorkshopCampaign::Disabled() {
-    ActivePanels::Remove(Object());
+void Panel_WorkshopCampaign::Closed() {
     SetShown(*m_WorkshopCampaignSlotGrid->m_Footer, false);
 }
 

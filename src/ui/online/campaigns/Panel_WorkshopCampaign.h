@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 class Panel_WorkshopSearch;
 class WorkshopCampaignSlotGrid;
 
 // The workshop's tab of campaigns: those that a search finds, those on this device, or the classic ones.
-class Panel_WorkshopCampaign : public engine::Component {
+class Panel_WorkshopCampaign : public Window {
     FIELDS(Panel_WorkshopCampaign)
     static inline bool m_ShowClassicCampaigns = false;
 
@@ -25,10 +25,9 @@ class Panel_WorkshopCampaign : public engine::Component {
     // Whether the keys are meant for the list and the chosen campaign: not for a text, nor for a dialog.
     bool TakesKeys() const;
 
-    void Enabled() override;
     void Update() override;
     void LateUpdate() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     bool m_WasTyping = false;  // Return ends the typing before anybody asks

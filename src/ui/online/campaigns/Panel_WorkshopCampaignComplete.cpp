@@ -6,8 +6,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -17,19 +16,11 @@ constexpr float MostWinMessageHeight = 168.0f;  // a longer one scrolls
 
 }  // namespace
 
-FIELDS_OF(Panel_WorkshopCampaignComplete, m_CampaignNameText, m_WinMessageText, m_WinMessageTextParent,
-          m_WinMessageDefaultText, m_OKButton)
+FIELDS_OF_DERIVED(Panel_WorkshopCampaignComplete, Window, m_CampaignNameText, m_WinMessageText,
+                  m_WinMessageTextParent, m_WinMessageDefaultText, m_OKButton)
 
 void Panel_WorkshopCampaignComplete::Created() {
     Connect(*m_OKButton, this, &Panel_WorkshopCampaignComplete::Close);
-}
-
-void Panel_WorkshopCampaignComplete::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_WorkshopCampaignComplete::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_WorkshopCampaignComplete::Update() {

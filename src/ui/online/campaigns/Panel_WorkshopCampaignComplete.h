@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 
 // The last words of a workshop campaign: its author's, or ours.
-class Panel_WorkshopCampaignComplete : public engine::Component {
+class Panel_WorkshopCampaignComplete : public Window {
     FIELDS(Panel_WorkshopCampaignComplete)
     engine::Ref<engine::Label> m_CampaignNameText, m_WinMessageText;
     engine::Ref<engine::SceneObject> m_WinMessageTextParent, m_WinMessageDefaultText;
@@ -20,7 +20,5 @@ class Panel_WorkshopCampaignComplete : public engine::Component {
     void Close();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 };

@@ -14,9 +14,8 @@
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/WorkshopCaches.h"
 #include "online/workshop/WorkshopSubmit.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
@@ -41,10 +40,11 @@ std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
 
 }  // namespace
 
-FIELDS_OF(Panel_WorkshopCampaignCreate, m_InputFields, m_WaitAnimation, m_SlotPrefab, m_GoneSlotPrefab,
-          m_SlotsParent, m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField, m_AddLevelButton,
-          m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton, m_SaveButton, m_DeleteButton,
-          m_SubmitToWorkshopButton, m_LevelList, m_NoItemsMessage)
+FIELDS_OF_DERIVED(Panel_WorkshopCampaignCreate, Window, m_InputFields, m_WaitAnimation, m_SlotPrefab,
+                  m_GoneSlotPrefab, m_SlotsParent, m_TitleInputField, m_DescriptionInputField,
+                  m_WinMessageInputField, m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton,
+                  m_MoveDownButton, m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton, m_LevelList,
+                  m_NoItemsMessage)
 
 void Panel_WorkshopCampaignCreate::Created() {
     using Self = Panel_WorkshopCampaignCreate;
@@ -57,13 +57,8 @@ void Panel_WorkshopCampaignCreate::Created() {
     m_MoveDownButton->m_OnClick.Add(this, [this] { MoveSelectedLevel(1); });
 }
 
-void Panel_WorkshopCampaignCreate::Enabled() {
-    ActivePanels::Add(Object());
+void Panel_WorkshopCampaignCreate::Opened() {
     UpdateWidgets();
-}
-
-void Panel_WorkshopCampaignCreate::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_WorkshopCampaignCreate::Update() {

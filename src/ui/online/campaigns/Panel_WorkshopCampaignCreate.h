@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -22,7 +22,7 @@ class WebNotice;
 
 // Where an author puts a campaign together from their published levels, saves it and publishes it. It edits
 // `CampaignLayout::m_CurrentLayout`, and without one a new campaign.
-class Panel_WorkshopCampaignCreate : public engine::Component {
+class Panel_WorkshopCampaignCreate : public Window {
     FIELDS(Panel_WorkshopCampaignCreate)
     static constexpr size_t MIN_LEVELS_TO_SUBMIT = 3;
 
@@ -46,9 +46,8 @@ class Panel_WorkshopCampaignCreate : public engine::Component {
     void AddLevelToCampaign(const std::string& levelId, const std::string& title);
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     using Campaign = std::shared_ptr<ResponseData::Campaign>;

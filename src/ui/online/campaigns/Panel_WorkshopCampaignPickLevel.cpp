@@ -8,26 +8,18 @@
 #include "game/input/GameStateCommonInput.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_WorkshopCampaignPickLevel, m_FileLoader, m_NoLevelsText, m_OKButton, m_CancelButton)
+FIELDS_OF_DERIVED(Panel_WorkshopCampaignPickLevel, Window, m_FileLoader, m_NoLevelsText, m_OKButton,
+                  m_CancelButton)
 
 void Panel_WorkshopCampaignPickLevel::Created() {
     Connect(*m_OKButton, this, &Panel_WorkshopCampaignPickLevel::OnOK);
     Connect(*m_CancelButton, this, &Panel_WorkshopCampaignPickLevel::OnCancel);
-}
-
-void Panel_WorkshopCampaignPickLevel::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_WorkshopCampaignPickLevel::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_WorkshopCampaignPickLevel::Update() {

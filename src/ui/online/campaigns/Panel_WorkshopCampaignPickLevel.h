@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -16,7 +16,7 @@ class Panel_FileLoader;
 class Panel_WorkshopCampaignCreate;
 
 // Where an author ticks those of their published levels that join the campaign.
-class Panel_WorkshopCampaignPickLevel : public engine::Component {
+class Panel_WorkshopCampaignPickLevel : public Window {
     FIELDS(Panel_WorkshopCampaignPickLevel)
     using Items = std::vector<std::shared_ptr<ResponseData::Item>>;
 
@@ -29,9 +29,7 @@ class Panel_WorkshopCampaignPickLevel : public engine::Component {
     int NumSelectedSlots() const;
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     void PopulateSlots(const Items& items);

@@ -7,7 +7,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "game/GameManager.h"
 #include "online/campaigns/CampaignLayout.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
 #include "ui/online/common/WebNotice.h"

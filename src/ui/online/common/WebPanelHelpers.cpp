@@ -7,7 +7,7 @@
 #include "game/GameManager.h"
 #include "game/input/GameInput.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 

@@ -11,8 +11,8 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/PointerEvents.h"
 #include "online/gallery/Gallery.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/common/WebPanelHelpers.h"
 
 FIELDS_OF(GallerySlot, m_CopyIdToClipoardButton, m_LoadingNode, m_ContentNode, m_RawImage, m_PointerEvents,

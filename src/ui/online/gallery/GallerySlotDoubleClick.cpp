@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "online/gallery/Gallery.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/gallery/GallerySlot.h"
 
 FIELDS_OF(GallerySlotDoubleClick, m_Slot, m_Button)

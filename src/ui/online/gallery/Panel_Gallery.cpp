@@ -8,8 +8,8 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/common/PageFooter.h"
@@ -36,8 +36,7 @@ void Panel_Gallery::Init() {
     InitFilters();
 }
 
-void Panel_Gallery::Enabled() {
-    MenuWindow::Enabled();
+void Panel_Gallery::Opened() {
     for (size_t i = 0; i < m_Slots.size(); i++) {
         engine::SceneObject& tile = engine::SceneObject::Copy(*m_GallerySlotPrefab, m_ContentGrid);
         tile.name = "Slot" + std::to_string(i);
@@ -49,8 +48,7 @@ void Panel_Gallery::Enabled() {
     }
 }
 
-void Panel_Gallery::Disabled() {
-    MenuWindow::Disabled();
+void Panel_Gallery::Closed() {
     m_ThumbnailPlayer->Stop();
     for (engine::Ref<GallerySlot>& slot : m_Slots) {
         if (!slot) continue;

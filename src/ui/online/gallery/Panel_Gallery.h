@@ -49,9 +49,9 @@ class Panel_Gallery : public MenuWindow {
     bool m_ReturnToMainMenu = false;
 
     void Created() override { Init(); }
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
     void OpenCampaignLevel(const std::string& id);  // all levels for an empty one
     void OpenWorkshopItem(const Item& item);

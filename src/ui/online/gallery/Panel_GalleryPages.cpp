@@ -8,7 +8,7 @@
 #include "engine/ui/Layout.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/common/WebNotice.h"
 #include "ui/online/gallery/GallerySlot.h"

@@ -17,8 +17,8 @@
 #include "online/gallery/Gallery.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/online/common/WebPanelHelpers.h"
@@ -108,8 +108,7 @@ void Panel_GalleryVideo::ProcessInput() {
         OnPrev();
 }
 
-void Panel_GalleryVideo::Disabled() {
-    MenuWindow::Disabled();
+void Panel_GalleryVideo::Closed() {
     m_VideoPlayer->Stop();
     ReleaseWorkshopSlot();
     m_Entry = nullptr;

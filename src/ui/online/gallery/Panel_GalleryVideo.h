@@ -37,7 +37,7 @@ class Panel_GalleryVideo : public MenuWindow {
 
     void Created() override { Init(); }
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
     void OnAnimationEventTransitionedOut() override;
 
     void Open(GallerySlot& slot, int videoIndex, int numVideos);  // the index counts through all pages

@@ -10,7 +10,7 @@
 #include "online/gallery/Gallery.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/gallery/GallerySlot.h"
 #include "ui/online/gallery/GalleryThumbnailPlayer.h"
 

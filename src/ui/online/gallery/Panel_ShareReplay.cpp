@@ -13,8 +13,8 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_Replay.h"
@@ -39,8 +39,7 @@ void Panel_ShareReplay::Created() {
     ConnectEntry(*m_Gallery, &Panel_ShareReplay::OnGallery);
 }
 
-void Panel_ShareReplay::Enabled() {
-    MenuWindow::Enabled();
+void Panel_ShareReplay::Opened() {
     m_RectTransform->SetPosition({});
     m_InputField->SetText(Localize::Get("UI_SHAREREPLAY_DEFAULT_MESSAGE"));
     engine::CallAfterFrames(this, 1, [this] { m_InputField->Focus(); });  // it comes on after its window
@@ -57,8 +56,7 @@ void Panel_ShareReplay::Enabled() {
     m_Animator->SetBool("visible", true);
 }
 
-void Panel_ShareReplay::Disabled() {
-    MenuWindow::Disabled();
+void Panel_ShareReplay::Closed() {
     m_ShareNumber++;
     const GameUI* hub = GameUI::m_Instance;
     if (!hub || !hub->IsOn()) return;

@@ -44,9 +44,9 @@ class Panel_ShareReplay : public MenuWindow {
     bool m_ResumeRecordingReplayOnExit = false;
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
     void Share(ShareReplayFlags flags);
     bool InputFieldHasFocus() const;

@@ -7,7 +7,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/rankings/LeaderboardSlot.h"
 
 FIELDS_OF(LeaderboardPanel, m_HeaderText, m_SubHeaderText, m_FriendsOnlyToggle, m_UnbreakingOnlyToggle,

@@ -4,8 +4,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/common/WebPanelHelpers.h"
 
 FIELDS_OF(LeaderboardSlot, m_Highlight, m_BreakIcon, m_RankText, m_OwnedBy, m_OwnedBySystemFont, m_BudgetText,

@@ -7,8 +7,8 @@
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
 #include "online/workshop/Workshop.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/rankings/LeaderboardSlot.h"
 
 namespace {

@@ -11,8 +11,7 @@
 FIELDS_OF_DERIVED(LeaderboardWindow, MenuWindow, m_LeaderboardExtended, m_LevelDropdown, m_CancelButton,
                   m_WaterMark)
 
-void LeaderboardWindow::Disabled() {
-    MenuWindow::Disabled();
+void LeaderboardWindow::Closed() {
     m_WaterMark->SetActive(false);
 }
 

@@ -23,7 +23,7 @@ class LeaderboardWindow : public MenuWindow {
     void SelectLevelWithId(const std::string& levelId);
     void SetLevelFilterByIndex(int index);
 
-    void Disabled() override;
+    void Closed() override;
 
   protected:
     struct Option {

@@ -12,7 +12,7 @@
 #include "online/rankings/LeaderboardCaches.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/rankings/LeaderboardSlot.h"
 #include "view/audio/InterfaceAudio.h"
 

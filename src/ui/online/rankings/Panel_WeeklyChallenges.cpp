@@ -13,8 +13,8 @@
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopLevelDownload.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/common/WebNotice.h"
@@ -35,8 +35,8 @@ void Panel_WeeklyChallenges::Created() {
     ConnectEntry(*m_PlayButton, &Panel_WeeklyChallenges::OnPlay);
 }
 
-void Panel_WeeklyChallenges::Disabled() {
-    LeaderboardWindow::Disabled();
+void Panel_WeeklyChallenges::Closed() {
+    LeaderboardWindow::Closed();
     // Nobody is left to see them come.
     if (const GameUI* hub = GameUI::m_Instance; hub && hub->IsOn()) StopWaitingForBuckets();
 }

@@ -34,7 +34,7 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
 
     void Created() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     void PopulateLevelDropdown();

@@ -8,8 +8,8 @@
 #include "game/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "online/campaigns/CampaignWorkshop.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaign.h"
@@ -39,8 +39,7 @@ void Panel_Workshop::Created() {
     ConnectEntry(*m_MyCampaignsTabButton->m_Button, &Panel_Workshop::OnMyCampaignsTab);
 }
 
-void Panel_Workshop::Enabled() {
-    MenuWindow::Enabled();
+void Panel_Workshop::Opened() {
     m_OfflineText->SetActive(GameManager::IsOffline());
     m_Animator->SetBool("visible", true);
 }

@@ -43,7 +43,7 @@ class Panel_Workshop : public MenuWindow {
     WorkshopTab m_CurrentTab = WorkshopTab::FEATURED;
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
     void Open();

@@ -3,9 +3,8 @@
 #include "engine/content/FieldValues.h"
 #include "game/GameManager.h"
 #include "progress/Profile.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/common/PageFooter.h"
 #include "ui/online/workshop/Panel_Workshop.h"
@@ -13,15 +12,10 @@
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
 #include "ui/online/workshop/WorkshopSlotGrid.h"
 
-FIELDS_OF(Panel_WorkshopBrowse, m_WorkshopSearchPanel, m_Root, m_WorkshopSlotGrid)
+FIELDS_OF_DERIVED(Panel_WorkshopBrowse, Window, m_WorkshopSearchPanel, m_Root, m_WorkshopSlotGrid)
 
-void Panel_WorkshopBrowse::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_WorkshopBrowse::Disabled() {
+void Panel_WorkshopBrowse::Closed() {
     if (m_WorkshopSlotGrid && m_WorkshopSlotGrid->m_Footer) SetShown(*m_WorkshopSlotGrid->m_Footer, false);
-    ActivePanels::Remove(Object());
 }
 
 void Panel_WorkshopBrowse::Update() {

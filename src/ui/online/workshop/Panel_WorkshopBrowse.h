@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 class Panel_WorkshopSearch;
 class WorkshopSlotGrid;
 
 // The tab of levels: what the side bar asks for, or offline what was downloaded.
-class Panel_WorkshopBrowse : public engine::Component {
+class Panel_WorkshopBrowse : public Window {
     FIELDS(Panel_WorkshopBrowse)
     static constexpr int MAX_RECENTLY_PLAYED_ITEMS = 60;
 
@@ -14,10 +14,9 @@ class Panel_WorkshopBrowse : public engine::Component {
     engine::Ref<engine::SceneObject> m_Root;
     engine::Ref<WorkshopSlotGrid> m_WorkshopSlotGrid;
 
-    void Enabled() override;
     void Update() override;
     void LateUpdate() override;
-    void Disabled() override;
+    void Closed() override;
 
     void Open();
     void SwitchToOffline();

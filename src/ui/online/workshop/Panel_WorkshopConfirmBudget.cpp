@@ -12,7 +12,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "online/workshop/WorkshopSubmit.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/sandbox/fields/SandboxInputField.h"

@@ -17,8 +17,8 @@
 #include "game/input/PointerEvents.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopFollowing.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/online/common/WebPanelHelpers.h"
@@ -51,8 +51,7 @@ void Panel_WorkshopItem::Created() {
 }
 
 // The update dialog and the gallery bring the view back by switching it on.
-void Panel_WorkshopItem::Enabled() {
-    MenuWindow::Enabled();
+void Panel_WorkshopItem::Opened() {
     FadeIn();
     m_LastClickTime.Forget();
 }

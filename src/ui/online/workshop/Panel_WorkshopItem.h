@@ -63,7 +63,7 @@ class Panel_WorkshopItem : public MenuWindow {
     bool IsLastSlot(int slotIndex) const;
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
     void OnAnimationEventTransitionedOut() override;
 

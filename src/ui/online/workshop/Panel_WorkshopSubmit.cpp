@@ -13,8 +13,8 @@
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopSubmit.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/online/workshop/Panel_WorkshopConfirmBudget.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpTwoChoices.h"
@@ -33,8 +33,7 @@ void Panel_WorkshopSubmit::Created() {
         [] { InterfaceAudio::Play("ui_settings_toggle"); });
 }
 
-void Panel_WorkshopSubmit::Enabled() {
-    WorkshopTextsDialog::Enabled();
+void Panel_WorkshopSubmit::Opened() {
     PopulateFromWorkshop();
     m_CreatedThumbnail = false;
     SetShown(*m_ThumbnailRawImage, false);
@@ -47,10 +46,9 @@ void Panel_WorkshopSubmit::Update() {
     if (!m_CreatedThumbnail && Cameras::m_Instance) CreatePreview();
 }
 
-void Panel_WorkshopSubmit::Disabled() {
+void Panel_WorkshopSubmit::Closed() {
     PopulateToWorkshop();
     SetShown(*m_ConfirmBudgetPanel, false);  // the run begins before it has faded
-    WorkshopTextsDialog::Disabled();
 }
 
 void Panel_WorkshopSubmit::Close() {

@@ -28,9 +28,9 @@ class Panel_WorkshopSubmit : public WorkshopTextsDialog {
     static void StartSave();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
+    void Closed() override;
 
   private:
     static void OnReadItem(const ResponseData::Item* item);

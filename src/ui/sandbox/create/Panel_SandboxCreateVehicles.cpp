@@ -15,7 +15,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
 
 FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxDropPanel, m_TilePrefab, m_Tiles, m_Hint, m_Description)

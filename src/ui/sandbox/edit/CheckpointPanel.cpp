@@ -6,8 +6,8 @@
 #include "level/editor/SandboxUndo.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/edit/Panel_SandboxEditCheckpoint.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 

@@ -11,7 +11,7 @@
 #include "sim/events/EventTimeline.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicleCheckpoints.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehiclePhysics.h"
 #include "ui/sandbox/edit/VehicleTypeList.h"

@@ -15,7 +15,7 @@
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/edit/CheckpointPanel.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
 #include "ui/sandbox/fields/ScrollWatch.h"

@@ -7,8 +7,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
@@ -27,20 +26,10 @@ void Panel_SandboxEditVehiclePhysics::Created() {
     OnClick(*m_ButtonBack, nullptr, [this] { ExitVehiclePhysicsEditMode(); });
 }
 
-void Panel_SandboxEditVehiclePhysics::Enabled() {
-    SandboxEditPanelOf::Enabled();
-    ActivePanels::Add(Object());
-}
-
 void Panel_SandboxEditVehiclePhysics::Update() {
     const bool isEscaped =
         MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
     if (isEscaped || AnotherIsSelected()) ExitVehiclePhysicsEditMode();
-}
-
-void Panel_SandboxEditVehiclePhysics::Disabled() {
-    SandboxEditPanelOf::Disabled();
-    ActivePanels::Remove(Object());
 }
 
 void Panel_SandboxEditVehiclePhysics::Refresh(Vehicle& vehicle) {

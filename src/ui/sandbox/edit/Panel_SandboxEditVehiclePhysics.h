@@ -15,9 +15,7 @@ class Panel_SandboxEditVehiclePhysics : public SandboxEditPanelOf<Vehicle> {
     void ExitVehiclePhysicsEditMode() const;
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     void Refresh(Vehicle& vehicle) override;

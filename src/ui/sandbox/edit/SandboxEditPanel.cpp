@@ -7,7 +7,7 @@
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"

@@ -16,7 +16,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/CollapsePanel.h"

@@ -16,7 +16,7 @@
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventUnit.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollView.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 FIELDS_OF(Panel_EventObjects, m_ScrollRect, m_ScrollHandle, Optional, m_EventObjects)

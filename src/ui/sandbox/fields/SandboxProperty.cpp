@@ -22,7 +22,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 namespace {
 

@@ -14,8 +14,8 @@
 #include "level/Sandbox.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
@@ -36,7 +36,7 @@ void Panel_LoadSandboxLayout::Created() {
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }
 
-void Panel_LoadSandboxLayout::Enabled() {
+void Panel_LoadSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
     OnTab(m_CurrentTab);

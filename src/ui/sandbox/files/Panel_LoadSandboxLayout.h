@@ -50,7 +50,7 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void OnDownloadLevelComplete(const std::string& failure);
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

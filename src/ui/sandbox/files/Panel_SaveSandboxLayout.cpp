@@ -11,8 +11,8 @@
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/Panel_PopUpInputField.h"
@@ -27,7 +27,7 @@ void Panel_SaveSandboxLayout::Created() {
     Connect(*m_SaveButton, this, &Panel_SaveSandboxLayout::OnSave);
 }
 
-void Panel_SaveSandboxLayout::Enabled() {
+void Panel_SaveSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     PopulateSlots();
     SelectFirstSlot();

@@ -14,7 +14,7 @@ class Panel_SaveSandboxLayout : public LayoutSlotDialog {
     void SaveAfterConfirmation();
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
 
   private:

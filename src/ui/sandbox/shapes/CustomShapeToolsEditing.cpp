@@ -12,7 +12,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/math/shapes/PolygonUtil.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/UtilsPicking.h"

@@ -4,7 +4,7 @@
 #include "engine/render/Camera.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 

@@ -4,26 +4,17 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/controls/TextField.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/shapes/ColorPalette.h"
 #include "ui/sandbox/shapes/ColorPicker.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_ColorPicker, m_CancelButton, m_ColorPicker)
+FIELDS_OF_DERIVED(Panel_ColorPicker, Window, m_CancelButton, m_ColorPicker)
 
 void Panel_ColorPicker::Created() {
     Connect(*m_CancelButton, this, &Panel_ColorPicker::OnCancel);
-}
-
-void Panel_ColorPicker::Enabled() {
-    ActivePanels::Add(Object());
-}
-
-void Panel_ColorPicker::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_ColorPicker::Update() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Color.h"
-#include "engine/scene/Component.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -10,7 +10,7 @@ class ColorPicker;
 
 // Chooses the color of the selected custom shape. There is nothing to confirm: the shape takes the color
 // whenever the pointer's button comes up.
-class Panel_ColorPicker : public engine::Component {
+class Panel_ColorPicker : public Window {
     FIELDS(Panel_ColorPicker)
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<ColorPicker> m_ColorPicker;
@@ -20,9 +20,7 @@ class Panel_ColorPicker : public engine::Component {
     static bool PointerOverPaletteGradient();
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
   private:
     void OnCancel();

@@ -13,14 +13,13 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
 #include "level/shapes/CustomShapes.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(Panel_CustomShapeReset, m_NumSidesInputField, m_RadiusInputField, m_OkButton, m_CancelButton,
-          m_Animator)
+FIELDS_OF_DERIVED(Panel_CustomShapeReset, Window, m_NumSidesInputField, m_RadiusInputField, m_OkButton,
+                  m_CancelButton, m_Animator)
 
 namespace {
 
@@ -34,14 +33,9 @@ void Panel_CustomShapeReset::Created() {
     Connect(*m_CancelButton, this, &Panel_CustomShapeReset::Close);
 }
 
-void Panel_CustomShapeReset::Enabled() {
+void Panel_CustomShapeReset::Opened() {
     m_NumSidesInputField->SetText(std::to_string(CustomShapes::DEFAULT_NUM_EDGES));
     m_RadiusInputField->SetText(Utils::FormatShortest(CustomShapes::DEFAULT_RADIUS));
-    ActivePanels::Add(Object());
-}
-
-void Panel_CustomShapeReset::Disabled() {
-    ActivePanels::Remove(Object());
 }
 
 void Panel_CustomShapeReset::Update() {

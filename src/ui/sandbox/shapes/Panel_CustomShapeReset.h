@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/ui/Animator.h"
+#include "ui/Window.h"
 
 namespace engine {
 class Button;
@@ -10,7 +10,7 @@ class TextField;
 class CustomShape;
 
 // Makes a custom shape a regular polygon again. Its pins and anchors stay.
-class Panel_CustomShapeReset : public engine::Component, public engine::AnimatorListener {
+class Panel_CustomShapeReset : public Window, public engine::AnimatorListener {
     FIELDS(Panel_CustomShapeReset)
     engine::Ref<engine::TextField> m_NumSidesInputField, m_RadiusInputField;
     engine::Ref<engine::Button> m_OkButton, m_CancelButton;
@@ -19,11 +19,11 @@ class Panel_CustomShapeReset : public engine::Component, public engine::Animator
 
     void Open(CustomShape& shape);
     void Close();
+    void CloseWithMode() override { Close(); }
 
     void Created() override;
-    void Enabled() override;
+    void Opened() override;
     void Update() override;
-    void Disabled() override;
     void OnAnimationEventTransitionedOut() override;
 
   private:

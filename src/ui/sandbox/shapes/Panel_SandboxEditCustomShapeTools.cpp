@@ -7,9 +7,8 @@
 #include "engine/ui/Label.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/shapes/CustomShape.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
 
@@ -49,7 +48,6 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
     SandboxEditPanelOf::Enabled();
     SetEditMode(CustomShapeEditMode::VERTS);
     GameUI::CloseSandboxDropdownPanels();
-    ActivePanels::Add(Object());
 }
 
 void Panel_SandboxEditCustomShapeTools::Disabled() {
@@ -58,7 +56,6 @@ void Panel_SandboxEditCustomShapeTools::Disabled() {
     if (CustomShape* shape = EditedShape()) FinishShape(*shape);
     OnDisableAnchors();
     SandboxEditPanelOf::Disabled();
-    ActivePanels::Remove(Object());
 }
 
 void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {

@@ -5,7 +5,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "game/input/GameInput.h"
 #include "level/ramps/Ramp.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "view/audio/InterfaceAudio.h"

@@ -20,8 +20,7 @@
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Spline.h"
 #include "level/ramps/SplineControlPoint.h"
-#include "ui/build/GameUI.h"
-#include "ui/menus/ActivePanels.h"
+#include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
 #include "view/UtilsPicking.h"
@@ -57,16 +56,10 @@ void Panel_SandboxEditRampSpline::Created() {
     OnClick(*m_ButtonBack, nullptr, [this] { ExitSplineEditMode(); });
 }
 
-void Panel_SandboxEditRampSpline::Enabled() {
-    SandboxEditPanelOf::Enabled();
-    ActivePanels::Add(Object());
-}
-
 void Panel_SandboxEditRampSpline::Disabled() {
     EndDrag();
     if (m_LastRefreshed) m_LastRefreshed->DeActivateControlPoints();
     SandboxEditPanelOf::Disabled();
-    ActivePanels::Remove(Object());
 }
 
 void Panel_SandboxEditRampSpline::ExitSplineEditMode() {

@@ -22,7 +22,6 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     void ProcessDelete();  // the key takes a point here, not the ramp
 
     void Created() override;
-    void Enabled() override;
     void Update() override;
     void Disabled() override;
 

@@ -3,8 +3,8 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "streaming/KeloTwitchBans.h"
-#include "ui/build/GameUI.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 
 FIELDS_OF(KeloTwitchMuteSlot, m_Name, m_RemoveButton, Optional, m_NameSystemFont)
 

@@ -150,6 +150,8 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     ClickOn(*Grid().m_Slots.at(1), "/BodyButton");
     ClickOn(*Grid().m_Slots[0], "/BodyButton");
     Click("WorkshopCampaignItemPanel/DownloadButton");
+    engine::Driver::RunSeconds(
+        0.5);  // the next button takes its place, and a double click isn't meant for it
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // not the second level of the other
     GoTo(GameState::BUILD);

@@ -70,6 +70,8 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(IsShown(*View().m_PlayButton));
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
+    engine::Driver::RunSeconds(
+        0.5);  // the next button takes its place, and a double click isn't meant for it
     Click("WorkshopCampaignItemPanel/PlayButton");
 
     for (const char* title : {"1: Bay", "2: Creek"}) {

@@ -8,7 +8,7 @@
 #include "progress/CampaignWorlds.h"
 #include "tests/game/Game.h"
 #include "tests/online/service/GalleryRoutes.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/gallery/GallerySlot.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"

@@ -4,7 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/online/rankings/LeaderboardPanel.h"
 #include "ui/online/rankings/LeaderboardSlot.h"
 

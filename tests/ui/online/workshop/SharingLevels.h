@@ -11,7 +11,7 @@
 #include "tests/online/service/SubmitRoutes.h"
 #include "tests/online/service/WebService.h"
 #include "tests/ui/sandbox/InTheEditor.h"
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 
 // Ada has signed in and stands in the editor. The ways into the workshop that this edition hides are open.

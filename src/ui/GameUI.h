@@ -7,6 +7,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/Pointer.h"
 
 namespace engine {
 class Canvas;
@@ -104,7 +105,7 @@ class GameUI : public engine::Component {
     FIELDS(GameUI)
     using Texture = std::shared_ptr<const engine::Texture>;
 
-    static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = 0.5f;
+    static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
     static constexpr engine::Color YellowHighlight = engine::Color::FromBytes(255, 235, 4);
@@ -344,8 +345,6 @@ class GameUI : public engine::Component {
   private:
     void StartManual();
     void CreateGrid();
-    void HideLevelPanels() const;
-    void HideMenus() const;
     void UpdateToolTip();
     bool MaybeShowNameToolTip() const;
     static Vehicle* MaybeShowVehicleToolTip();

@@ -1,4 +1,4 @@
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 #include "engine/core/Log.h"
 #include "engine/platform/Screen.h"
@@ -6,11 +6,13 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/DropDown.h"
+#include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/AllocationCount.h"
 #include "tests/game/Game.h"
+#include "ui/Window.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_LiveStress.h"
@@ -19,6 +21,7 @@
 #include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"
 
@@ -32,6 +35,38 @@ class Interface : public Game {
     }
     static GameUI& Ui() { return *GameUI::m_Instance; }
 };
+
+TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
+    using Common = GameStateCommonInput;
+    using enum WindowTakesKeys;
+    const struct {
+        WindowTakesKeys keys;
+        bool holdsCamera, closesWithMode, keysRest, keysRestUnderAnother;
+    } cases[] = {{OnTop, true, true, true, false},
+                 {Always, true, false, true, true},
+                 {Never, false, true, false, false}};
+    EXPECT_TRUE(Common::AllowedToPanCamera(false) && Common::AllowedToZoomCamera());
+    for (const auto& [keys, holdsCamera, closesWithMode, keysRest, keysRestUnderAnother] : cases) {
+        SCOPED_TRACE(static_cast<int>(keys));
+        SceneObject& object = SceneObject::Make("New", &Ui().Object());
+        Window& window = object.Add<Window>();
+        window.m_TakesKeys = keys;
+        window.m_HoldsCamera = holdsCamera;
+        window.m_ClosesWithMode = closesWithMode;
+        EXPECT_EQ(Common::IgnoreKeyboardInput(), keysRest);
+        EXPECT_EQ(Common::AllowedToPanCamera(false), !holdsCamera);
+        EXPECT_EQ(Common::AllowedToZoomCamera(), !holdsCamera);
+        SceneObject& another = SceneObject::Make("Another");
+        ActivePanels::Add(another);
+        EXPECT_EQ(Common::IgnoreKeyboardInput(), keysRestUnderAnother);
+        ActivePanels::Remove(another);
+
+        GameUI::ClosePanelsWhenSwitchingModes();
+        EXPECT_EQ(window.IsOn(), !closesWithMode);
+        object.DestroyNow();
+        EXPECT_TRUE(ActivePanels::None());
+    }
+}
 
 TEST_F(Interface, SnapsOnlyWhileTheGridShows) {
     Ui().m_GridSpacing = 0.5f;

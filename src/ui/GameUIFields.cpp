@@ -2,7 +2,7 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"

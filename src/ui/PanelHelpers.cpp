@@ -1,11 +1,11 @@
-#include "ui/build/PanelHelpers.h"
+#include "ui/PanelHelpers.h"
 
 #include "engine/content/Content.h"
 #include "engine/ui/Image.h"
 #include "game/GameManager.h"
 #include "online/workshop/Workshop.h"
 #include "streaming/KeloTwitch.h"
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/online/workshop/Panel_Workshop.h"

@@ -1,4 +1,4 @@
-#include "ui/build/GameUI.h"
+#include "ui/GameUI.h"
 
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"

@@ -1,0 +1,173 @@
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/Version.h"
+#include "level/editor/SandboxUndo.h"
+#include "progress/CampaignTutorial.h"
+#include "ui/GameUI.h"
+#include "ui/Window.h"
+#include "ui/WordsTexts.h"
+#include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_LiveStress.h"
+#include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
+#include "ui/build/dialogs/Panel_LevelInfoLite.h"
+#include "ui/build/help/Panel_CampaignTutorial.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/edit/Panel_SandboxEditVehicle.h"
+#include "ui/sandbox/edit/Panel_SandboxEditZedAxisVehicle.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
+#include "ui/settings/Panel_Settings.h"
+#include "ui/settings/Panel_SettingsControls.h"
+#include "ui/streaming/Panel_SettingsTwitch.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+void HideAll(const auto&... panels) {
+    (panels->Object().SetActive(false), ...);
+}
+
+// Those that stand on their own. One inside a panel comes and goes with that.
+std::vector<Window*> Windows() {
+    std::vector<Window*> windows;
+    for (const engine::SceneObject* panel : GameUI::m_Instance->Object().Children())
+        if (Window* window = panel->Get<Window>()) windows.push_back(window);
+    return windows;
+}
+
+// None where the small panel does the job.
+Panel_LevelInfo* FullLevelInfo() {
+    if (GameStateManager::GetState() != GameState::BUILD) return nullptr;
+    switch (GameManager::GetGameMode()) {
+        case GameMode::CAMPAIGN:
+            return GameUI::m_Instance->m_LevelInfo;
+        case GameMode::WORKSHOP:
+            return GameUI::m_Instance->m_LevelInfoWorkshop;
+        default:
+            return nullptr;
+    }
+}
+
+// It shows what the event editor shows, so that one makes room, and so do the editor's drop-downs.
+void ShowLevelInfoLite() {
+    const GameUI& ui = *GameUI::m_Instance;
+    GameUI::CloseSandboxDropdownPanels();
+    ui.m_LevelInfoLite->Object().SetActive(true);
+    Panel_EventEditor& editor = *ui.m_EventEditor;
+    if (editor.IsOn() && editor.m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSED)
+        editor.Collapse();
+}
+
+}  // namespace
+
+void GameUI::StartManual() {
+    SetPointerNormal();
+    CreateGrid();
+    m_SandboxMenu->ActivateSandboxSubMenu(nullptr);
+    m_SandboxSettings->PopulateThemeDropdown();
+
+    m_TopBar->ShowSwitches();
+    for (const Window* window : Windows()) window->Object().SetActive(false);
+    m_Settings->m_ControlsPanel->Init();
+    m_Settings->m_TwitchPanel->Init();
+    m_Version->SetText(Version::m_DisplayName);
+    m_IsStarted = true;
+}
+
+void GameUI::ClosePanelsWhenSwitchingModes() {
+    HideAll(m_Instance->m_PointOfView);
+    for (Window* window : Windows())
+        if (window->m_ClosesWithMode) window->CloseWithMode();
+}
+
+void GameUI::CloseSaveLoadPanels() {
+    ActivePanels::Hide(WindowGroup::SaveLoad);
+}
+
+void GameUI::CloseSandboxDropdownPanels() {
+    ActivePanels::Hide(WindowGroup::EditorDropDown);
+}
+
+bool GameUI::SaveLoadPanelIsActive() {
+    return ActivePanels::AnyIsOf(WindowGroup::SaveLoad);
+}
+
+bool GameUI::SandboxDropdownPanelIsActive() {
+    return ActivePanels::AnyIsOf(WindowGroup::EditorDropDown);
+}
+
+bool GameUI::LevelEndPanelIsActive() {
+    return ActivePanels::AnyIsOf(WindowGroup::LevelEnd);
+}
+
+bool GameUI::PopupIsActive() {
+    return ActivePanels::AnyIsOf(WindowGroup::PopUp);
+}
+
+void GameUI::ToggleLevelInfoPanel() {
+    if (Panel_LevelInfo* full = FullLevelInfo()) return full->IsOn() ? full->Close() : full->Open();
+    if (m_Instance->m_LevelInfoLite->IsOn()) return m_Instance->m_LevelInfoLite->OnCancel();
+    ShowLevelInfoLite();
+    InterfaceAudio::Play("ui_menubar_gen_on");
+}
+
+void GameUI::EnableLevelInfoPanel() {
+    if (Panel_LevelInfo* full = FullLevelInfo()) return full->Open();
+    ShowLevelInfoLite();
+}
+
+void GameUI::OnLayoutLoaded() {
+    ClearMessages();
+    HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial);
+    CampaignTutorial::RestoreSettings();  // on whichever way a tutorial was left
+}
+
+void GameUI::OnLanguageChanged() {
+    const GameUI& ui = *m_Instance;
+    for (WordsTexts* panel : ui.Object().GetAllBelow<WordsTexts>()) panel->RefreshTexts();
+    ui.m_TopBar->ForceBudgetTextToUpdate();
+    ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
+    ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
+    SandboxUndo::RefreshEditInfoForSelectedItem();
+    if (ui.m_SandboxSettings->IsOn()) ui.m_SandboxSettings->PopulateThemeDropdown();
+    SandboxUndo::RefreshSandboxPanels();
+    ClearMessages();  // they would have gone in a moment anyway
+}
+
+void GameUI::ToggleHud() {
+    HudIsActive() ? DisableHud() : EnableHud();
+}
+
+bool GameUI::HudIsActive() {
+    return m_Instance->m_TopBar->IsOn() || m_Instance->m_LiveStress->IsOn();
+}
+
+void GameUI::DisableHud() {
+    HideAll(m_Instance->m_TopBar, m_Instance->m_BottomBar, m_Instance->m_LiveStress,
+            m_Instance->m_PointOfView);  // which hangs from the top bar
+    m_DisableHud = true;
+}
+
+void GameUI::EnableHud() {
+    const GameState state = GameStateManager::GetState();
+    m_Instance->m_TopBar->Object().SetActive(true);
+    m_Instance->m_LiveStress->Object().SetActive(state == GameState::SIM);
+    m_Instance->m_BottomBar->Object().SetActive(state == GameState::BUILD);
+    m_DisableHud = false;
+}
+
+void GameUI::DuckScreenForPanel() {
+    m_Instance->m_ScreenDuck->SetActive(true);
+    m_NumDucksActive++;
+}
+
+void GameUI::UnDuckScreenForPanel() {
+    if (m_NumDucksActive > 0 && --m_NumDucksActive == 0) m_Instance->m_ScreenDuck->SetActive(false);
+}
