@@ -1,6 +1,5 @@
 #include "ui/menus/main/Panel_MainMenuNew.h"
 
-#include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
@@ -161,7 +160,6 @@ void Panel_MainMenuNew::OnChallenges() {
 
 void Panel_MainMenuNew::OnSandbox() {
     GameManager::m_ChallengeModeEnabled = false;
-    BridgeCheat::Clear();
     Sandbox::Clear();
     GameManager::SetGameMode(GameMode::SANDBOX);
     GameStateManager::SwitchToStateImmediate(GameState::SANDBOX);
