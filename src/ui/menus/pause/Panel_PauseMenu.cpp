@@ -143,8 +143,7 @@ void Panel_PauseMenu::OnSkipTutorial() {
     InterfaceAudio::Play("ui_menu_select");
     const bool leadsToLevel = CampaignTutorial::GetLevelToLoadOnComplete() != nullptr;
     GameStateSim::AdvanceFromTutorial();
-    if (leadsToLevel && !IsShown(*GameUI::m_Instance->m_LevelInfo))
-        GameStateBuild::ShowLevelInfoPanel();
+    if (leadsToLevel && !IsShown(*GameUI::m_Instance->m_LevelInfo)) GameStateBuild::ShowLevelInfoPanel();
     Close();
 }
 
