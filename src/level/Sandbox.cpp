@@ -19,7 +19,6 @@
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
-#include "game/build/GameToolMode.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
@@ -112,7 +111,6 @@ void ShowNewLevel() {
     const GameState state = GameStateManager::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
-    GameToolMode::SetMode(GameToolModeType::BUILD);
     GameStateBuild::SetWaterProperties();
     GameStateBuild::SetOverrideColorsForBuildMode();
 }
