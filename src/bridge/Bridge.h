@@ -6,6 +6,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/bridge/BridgeSaveData.h"
 
@@ -24,15 +25,15 @@ class Bridge {
                                                                                  3.0f};
 
     static inline BridgeMaterialType m_BuildMaterialType = BridgeMaterialType::ROAD;
-    static inline bool m_Simulating = false;
+    static inline OfRun<bool> m_Simulating{false};
     static inline bool m_DebugVehicleShapes = false;  // outside a run, the debug lines show them
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
-    static inline BridgeSaveData m_BridgeRestore;  // as it was when the last run started
-    static inline std::vector<engine::Ref<BridgeEdge>> m_RevealEdges;
-    static inline size_t m_NextRevealIndex = 0;
-    static inline float m_NextRevealTime = 0.0f;
-    static inline float m_RevealInterval = 0.0f;
-    static inline engine::Vector3 m_PreviousErasePos;
+    static inline OfLevel<BridgeSaveData> m_BridgeRestore{};  // as it was when the last run started
+    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
+    static inline OfLevel<size_t> m_NextRevealIndex{0};
+    static inline OfLevel<float> m_NextRevealTime{0.0f};
+    static inline OfLevel<float> m_RevealInterval{0.0f};
+    static inline OfLevel<engine::Vector3> m_PreviousErasePos{};
 
     static void Init();
     static void InitSimulationSpeed();

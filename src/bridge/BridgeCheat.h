@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 // Whether the bridge keeps to the rules of its level. One that doesn't may still be simulated, but its result
@@ -11,9 +12,10 @@ class BridgeCheat {
   public:
     static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;
 
-    static inline bool m_Cheated = false;
-    static inline bool m_ForceUnlimitedBudget = false;  // chosen by the player for a replay of the level
-    static inline bool m_ForceUnlimitedMaterial = false;
+    static inline OfLevel<bool> m_Cheated{false};
+    // The rewards that the player has chosen for this level, and its retries.
+    static inline OfLevel<bool> m_ForceUnlimitedBudget{false};
+    static inline OfLevel<bool> m_ForceUnlimitedMaterial{false};
     static inline std::map<BridgeMaterialType, int32_t> m_NumMaterialsUsed;
 
     static void Init();

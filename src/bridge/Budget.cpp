@@ -158,6 +158,7 @@ int32_t Budget::GetPercentagePointsOverBudget() {
 }
 
 BudgetProxy Budget::Serialize() {
+    if (m_OwnRules) return *m_OwnRules;
     BudgetProxy proxy;
     proxy.m_CashBudget = m_CashBudget;
     proxy.m_RoadBudget = m_RoadBudget;
@@ -180,6 +181,7 @@ BudgetProxy Budget::Serialize() {
 
 void Budget::Deserialize(const BudgetProxy* proxy) {
     if (!proxy) return;
+    m_OwnRules.reset();
     m_CashBudget = proxy->m_CashBudget;
     m_RoadBudget = proxy->m_RoadBudget;
     m_WoodBudget = proxy->m_WoodBudget;
@@ -218,11 +220,29 @@ void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMateria
     if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
 }
 
+void Budget::DropNeedlessForce() {
+    const bool budget = m_UsingForcedUnlimitedBudget, material = m_UsingForcedUnlimitedMaterial;
+    if (!m_OwnRules) return;
+    const BudgetProxy own = *m_OwnRules;
+    Deserialize(&own);
+    MaybeApplyForcedBudgets(budget, material);
+    if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
+}
+
+void Budget::ReturnToOwnRules() {
+    BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
+    if (!m_OwnRules) return;
+    const BudgetProxy own = *m_OwnRules;
+    Deserialize(&own);
+}
+
 void Budget::ApplyForceUnlimitedBudget() {
+    if (!m_OwnRules) m_OwnRules = Serialize();
     m_CashBudget = UNLIMITED_CASH_BUDGET;
 }
 
 void Budget::ApplyForceUnlimitedMaterial() {
+    if (!m_OwnRules) m_OwnRules = Serialize();
     for (Offer& offer : Offers) offer.isAllowed = true;
     for (Counter& counter : Counters) counter.limit = UNLIMITED_MATERIAL_BUDGET;
 }

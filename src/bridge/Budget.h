@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/math/Color.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/level/BudgetProxy.h"
 
@@ -21,25 +23,31 @@ class Budget {
     static constexpr int32_t MIN_ROAD_BUDGET = 0;
     static constexpr float m_SoftBudgetMultiplier = 2.0f;
 
-    static inline float m_BridgeCost = 0.0f;
-    static inline int32_t m_CashBudget = UNLIMITED_CASH_BUDGET;
+    static inline OfLevel<float> m_BridgeCost{0.0f};
+    static inline OfLevel<int32_t> m_CashBudget{UNLIMITED_CASH_BUDGET};
     // How many pieces the level offers, and how many are left; below 0 when the bridge has more. Both kinds
     // of road share one count.
-    static inline int32_t m_RoadBudget = UNLIMITED_MATERIAL_BUDGET, m_RoadLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_WoodBudget = UNLIMITED_MATERIAL_BUDGET, m_WoodLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_SteelBudget = UNLIMITED_MATERIAL_BUDGET, m_SteelLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_HydraulicBudget = UNLIMITED_MATERIAL_BUDGET,
-                          m_HydraulicLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_RopeBudget = UNLIMITED_MATERIAL_BUDGET, m_RopeLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_CableBudget = UNLIMITED_MATERIAL_BUDGET, m_CableLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_BungieRopeBudget = UNLIMITED_MATERIAL_BUDGET,
-                          m_BungieRopeLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline int32_t m_SpringBudget = UNLIMITED_MATERIAL_BUDGET,
-                          m_SpringLeft = UNLIMITED_MATERIAL_BUDGET;
-    static inline bool m_AllowWood = true, m_AllowSteel = true, m_AllowHydraulic = true, m_AllowRope = true;
-    static inline bool m_AllowCable = true, m_AllowSpring = true, m_AllowReinforcedRoad = true;
-    static inline bool m_UsingForcedUnlimitedBudget = false;
-    static inline bool m_UsingForcedUnlimitedMaterial = false;
+    static inline OfLevel<int32_t> m_RoadBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_RoadLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_WoodBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_WoodLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_SteelBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_SteelLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_HydraulicBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_HydraulicLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_RopeBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_RopeLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_CableBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_CableLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_BungieRopeBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_BungieRopeLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<int32_t> m_SpringBudget{UNLIMITED_MATERIAL_BUDGET},
+        m_SpringLeft{UNLIMITED_MATERIAL_BUDGET};
+    static inline OfLevel<bool> m_AllowWood{true}, m_AllowSteel{true}, m_AllowHydraulic{true},
+        m_AllowRope{true};
+    static inline OfLevel<bool> m_AllowCable{true}, m_AllowSpring{true}, m_AllowReinforcedRoad{true};
+    static inline OfLevel<bool> m_UsingForcedUnlimitedBudget{false};
+    static inline OfLevel<bool> m_UsingForcedUnlimitedMaterial{false};
 
     static void Init();
     static void UpdateManual();
@@ -60,10 +68,18 @@ class Budget {
     static engine::Color GetBridgeCostTextColor();
     static int32_t GetPercentagePointsOverBudget();
 
-    static BudgetProxy Serialize();
+    static BudgetProxy Serialize();  // the level's own rules, whatever is forced
     static void Deserialize(const BudgetProxy* proxy);
+    // For a bridge that was built without limits: they go once more as far as it needs.
     static void MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial);
+    // The bridge has changed since. What it no longer needs, and nobody has chosen, ends.
+    static void DropNeedlessForce();
+    static void ReturnToOwnRules();  // and to no reward
     static void ApplyForceUnlimitedBudget();
     static void ApplyForceUnlimitedMaterial();
     static std::string BuildDisplayListOfResources();
+
+  private:
+    static inline OfLevel<std::optional<BudgetProxy>>
+        m_OwnRules{};  // of the level, while something is forced
 };

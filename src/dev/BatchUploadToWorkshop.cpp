@@ -43,8 +43,6 @@ void BatchUploadToWorkshop::Process() {
 
 // The level has no name until it stands: an empty one must be neither sent nor saved over a player's file.
 void BatchUploadToWorkshop::LoadLevel(const std::string& filename) {
-    Sandbox::m_CurrentLayoutFileName.clear();
-    Sandbox::m_CurrentLayoutName.clear();
     Sandbox::Clear();
     Sandbox::LoadLayout(filename, filename.substr(0, filename.rfind('.')));
     m_UploadSubMode = BatchUploadSubMode::UPLOAD;

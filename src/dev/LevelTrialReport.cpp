@@ -90,8 +90,9 @@ void LevelTrial::PrintReport() {
     const Result result = Run(bridge, Until::Verdict, [&](float seconds) { diary.Watch(seconds); });
     diary.PrintPeaks();
     PrintResult("its bridge", result);
-    std::printf("%-30s $%d, %.2f times the cost\n", "budget", Budget::m_CashBudget,
-                static_cast<float>(Budget::m_CashBudget) / static_cast<float>(std::max(result.cost, 1)));
+    const int budget = Budget::m_CashBudget;
+    std::printf("%-30s $%d, %.2f times the cost\n", "budget", budget,
+                static_cast<float>(budget) / static_cast<float>(std::max(result.cost, 1)));
     if (!result.Holds()) return;
 
     for (const uint32_t seed : {1u, 2u, 3u}) {

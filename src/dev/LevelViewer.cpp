@@ -10,7 +10,6 @@
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/Sandbox.h"
-#include "level/editor/SandboxUndo.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -19,7 +18,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "view/CameraInterpolate.h"
-#include "view/PointsOfView.h"
 
 namespace {
 
@@ -41,12 +39,8 @@ CampaignLevel* FindInCampaign(const std::string& filename) {
 void LoadAsPlayersOwn(const std::string& name, const LevelViewer::Layout& layout, bool withBridge,
                       const std::string& theme) {
     GameManager::SetGameMode(GameMode::SANDBOX);
-    Sandbox::Clear();
-    Sandbox::Load(theme, layout, withBridge);
-    Sandbox::m_CurrentLayoutName = name;
-    SandboxUndo::Clear();
-    SandboxUndo::SnapShot();
-    PointsOfView::OnLayoutLoaded();
+    if (Sandbox::Open(layout, {.withBridge = withBridge, .theme = theme}))
+        Sandbox::m_CurrentLayoutName = name;
 }
 
 }  // namespace

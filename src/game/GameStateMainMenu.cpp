@@ -93,7 +93,6 @@ void SetVolumesWithEffectsAt(int sfxVolume) {
 void GameStateMainMenu::Enter(GameState) {
     m_World = GetWorldForMainMenu();
     m_LevelIndexInWorld = 0;
-    m_LevelPassed = m_LevelFailed = false;
     if (!LoadLayout()) Sandbox::Clear();
     EnableUI();
     SetCameraCullingMasks();
@@ -159,12 +158,8 @@ bool GameStateMainMenu::LoadLayout() {
         engine::LogWarning("Could not load: " + filename);
         return false;
     }
+    if (!Sandbox::Open(layout, {.withBridge = true})) return false;
     const std::string& theme = layout->m_ThemeStubKey;
-    if (theme.empty()) return false;
-
-    Sandbox::Clear();
-    Sandbox::Load(theme, layout, true);
-    PointsOfView::OnLayoutLoaded();
     Sandbox::m_CurrentLayoutName = filename;
     if (std::exchange(Profile::m_LastMainMenuThemeName, theme) != theme) Profile::Save();
     m_CurrentLayoutHash = Sandbox::m_CurrentLayoutHash;
@@ -182,7 +177,6 @@ void GameStateMainMenu::StartSimulation() {
     Bridge::StartSimulation();
     engine::Time::SetScale(1.0f);
     VehicleAudio::S_AddedPitch = 0.0f;
-    m_LevelPassed = m_LevelFailed = false;
 }
 
 void GameStateMainMenu::EvalulateIfLevelPassedOrFailed() {

@@ -3,6 +3,7 @@
 #include <limits>
 #include <string>
 
+#include "foundation/Lives.h"
 #include "game/GameState.h"
 
 struct CampaignLevel;
@@ -15,10 +16,10 @@ class GameStateMainMenu {
     static inline int m_LevelIndexInWorld = 0;
     // Of the level that the menu loaded. One that somebody else loads meanwhile is not run.
     static inline std::string m_CurrentLayoutHash;
-    static inline bool m_LevelPassed = false;
-    static inline bool m_LevelFailed = false;
+    static inline OfLevel<bool> m_LevelPassed{false};
+    static inline OfLevel<bool> m_LevelFailed{false};
     // Until the next level.
-    static inline float m_DisplayLevelEndDialogTimer = std::numeric_limits<float>::max();
+    static inline OfLevel<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
     // When set, the campaign's panel opens on this level in place of the main menu.
     static inline const CampaignLevel* m_SelectCampaignLevelOnEnter = nullptr;
 

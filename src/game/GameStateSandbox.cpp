@@ -88,6 +88,8 @@ void UpdateBridgeLooks() {
 }  // namespace
 
 void GameStateSandbox::Enter(GameState prevState) {
+    BeginLife(Life::EditorVisit);
+    Budget::ReturnToOwnRules();  // what is edited here are the level's own
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
@@ -97,7 +99,6 @@ void GameStateSandbox::Enter(GameState prevState) {
     Bridge::UpdateManual();
     BridgeEdges::SetOriginalColor();
     ClipboardManager::ClearClipboard();
-    SandboxInput::Reset();
     SandboxUI::EnableUI();
     GameToolMode::SetMode(GameToolModeType::BUILD);
     GameUI::SetPointerMode(PointerMode::NORMAL);

@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "game/GameState.h"
 #include "view/PointOfView.h"
 
@@ -13,7 +14,8 @@ class ParticleSystem;
 class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
-    static inline bool m_RestoreCamera = false;  // after a test run the view turns back to where it was
+    // After a test run the view turns back to where it was.
+    static inline OfLevel<bool> m_RestoreCamera{false};
     static inline PointOfView m_ViewBesideMenu;  // as the editor has framed its level
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 

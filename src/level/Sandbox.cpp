@@ -1,8 +1,8 @@
 #include "level/Sandbox.h"
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
-#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -11,6 +11,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
@@ -35,9 +36,10 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
-#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "sim/GameStateSim.h"
 #include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
@@ -103,11 +105,14 @@ void AnnounceLayout() {
     HydraulicsController::OnLayoutLoaded();
 }
 
-void StartEditing() {
-    SandboxUndo::Clear();
+void ShowNewLevel() {
     SandboxUndo::SnapShot();
     PointsOfView::OnLayoutLoaded();
-    if (GameStateManager::GetState() == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
+    if (state != GameState::BUILD) return;
+    GameStateBuild::SetWaterProperties();
+    GameStateBuild::SetOverrideColorsForBuildMode();
 }
 
 }  // namespace
@@ -132,7 +137,21 @@ void Sandbox::LateUpdateManual() {
     SandboxItems::LateUpdateManual();
 }
 
+bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
+    if (!layout || layout->m_ThemeStubKey.empty()) return false;
+    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
+    Clear();
+    BridgeCheat::m_ForceUnlimitedBudget = entry.unlimitedBudget;
+    BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
+    Load(entry.theme.empty() ? layout->m_ThemeStubKey : entry.theme, layout, entry.withBridge);
+    ShowNewLevel();
+    return true;
+}
+
 void Sandbox::Clear() {
+    // The run that still goes on has no level to put back any more.
+    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    GameStateBuild::ClearFirstBreakEdge();
     SandboxSelectionSet::CancelSelection();
     EventEditor::Clear();
     Bridge::Clear();
@@ -156,6 +175,7 @@ void Sandbox::Clear() {
     TerrainIslands::DestroyAll();
     WaterBlocks::DestroyAll();
     WaterSplash::DestroyAll();
+    BeginLife(Life::Level);
 }
 
 void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBridge) {
@@ -203,17 +223,12 @@ void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
 
 void Sandbox::StartNewSandbox(const std::string& themeName) {
     Clear();
-    Budget::Init();
-    SandboxSettings::Init();
     EventTimelines::CreateTimeline();
     Load(themeName, nullptr, false);
-    StartEditing();
+    ShowNewLevel();
     TerrainIslands::UpdateOutlines();
-    WorkshopSubmit::Reset();
     GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
     RefreshLevelPanels(Panels::All);
-    m_CurrentLayoutName.clear();
-    m_CurrentLayoutFileName.clear();
 }
 
 void Sandbox::Restore() {
@@ -262,18 +277,8 @@ void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& d
 void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
                                   Layout data) {
     if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
-    if (data->m_ThemeStubKey.empty()) return;
-
-    // Should the rebuilding throw, what is left must not be saved over either level.
-    m_CurrentLayoutFileName.clear();
-    m_CurrentLayoutName.clear();
-    Clear();
-    Load(data->m_ThemeStubKey, data, true);
-    StartEditing();
-    if (GameStateManager::GetState() == GameState::BUILD) {
-        GameStateBuild::SetWaterProperties();
-        GameStateBuild::SetOverrideColorsForBuildMode();
-    }
+    // Should the rebuilding throw, what is left has no name, and isn't saved over either level.
+    if (!Open(data, {.withBridge = true})) return;
     m_CurrentLayoutFileName = layoutFilename;
     m_CurrentLayoutName = displayName;
 }

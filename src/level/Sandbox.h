@@ -3,7 +3,18 @@
 #include <memory>
 #include <string>
 
+#include "foundation/Lives.h"
+
 struct SandboxLayoutData;
+
+// What differs from one way into a level to another.
+struct LevelEntry {
+    bool withBridge = false;  // the one in its file
+    std::string theme = {};   // instead of its own
+    // The rewards that the player has chosen for it.
+    bool unlimitedBudget = false;
+    bool unlimitedMaterial = false;
+};
 
 // The level that is loaded, wherever it came from. Each kind of object belongs to its own manager; what
 // stands here is the order in which they are emptied, filled and put back after a run.
@@ -11,17 +22,23 @@ class Sandbox {
   public:
     using Layout = std::shared_ptr<const SandboxLayoutData>;
 
-    static inline bool m_AllowedToPanCamera = false;
-    static inline std::string m_CurrentLayoutFileName;  // the key of its copy in the cloud
-    static inline std::string m_CurrentLayoutName;      // what the player calls it; empty for a new one
-    static inline std::string m_CurrentLayoutHash;      // the same whatever bridge stands in it
-    static inline Layout m_CurrentLayoutData;           // what it was loaded from
-    static inline bool m_UnsavedChanges = false;
+    static inline OfEditorVisit<bool> m_AllowedToPanCamera{false};
+    static inline OfLevel<std::string> m_CurrentLayoutFileName{};  // the key of its copy in the cloud
+    static inline OfLevel<std::string>
+        m_CurrentLayoutName{};  // what the player calls it; empty for a new one
+    static inline OfLevel<std::string> m_CurrentLayoutHash{};  // the same whatever bridge stands in it
+    static inline OfLevel<Layout> m_CurrentLayoutData{};       // what it was loaded from
+    static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
     static void UpdateManual();  // both in the editor
     static void LateUpdateManual();
 
+    // The one way into a level from a file, from wherever the player is, also out of a run. False, and
+    // nothing has changed, without a layout or a theme. The game's state is still to be chosen.
+    [[nodiscard]] static bool Open(const Layout& layout, const LevelEntry& entry = {});
+
+    // What Open is made of. The level's life ends here, and with it all that belongs to it.
     static void Clear();
     // Into a level that was cleared. Without a layout it gets two banks and an anchor on each.
     static void Load(const std::string& themeName, Layout layoutData, bool loadBridge);

@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/level/SandboxItemType.h"
 
 class BridgeJoint;
@@ -25,10 +26,10 @@ class SandboxItems {
 
     // Those of active objects, in the order in which they were switched on.
     static inline std::vector<SandboxItem*> m_Items;
-    static inline engine::Ref<SandboxItem> m_Hover;
+    static inline OfLevel<engine::Ref<SandboxItem>> m_Hover{};
     // The one that was dragged out of the editor's menu and still follows the pointer.
-    static inline engine::Ref<SandboxItem> m_NewUnPlacedItem;
-    static inline engine::Vector2 m_NewUplacedItemStartMousePos;
+    static inline OfLevel<engine::Ref<SandboxItem>> m_NewUnPlacedItem{};
+    static inline OfLevel<engine::Vector2> m_NewUplacedItemStartMousePos{};
 
     static void Init();
     static void UpdateManual();

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Lives.h"
 #include "progress/AchievementData.h"
 
 struct CampaignWorld;
@@ -19,7 +20,7 @@ class AchievementManager {
 
     static inline std::map<std::string, int> m_StatsDictionary;
     // What the level of the last run may have earned. Only these are worth a pop-up after it.
-    static inline std::vector<Achievement> m_PossibleAchievementsThisLevel;
+    static inline OfRun<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
 
     static void DoEndLevelActions(bool levelPassed);  // after the run's grade is in the progress
     static void UnlockAchievement(Achievement achievement);

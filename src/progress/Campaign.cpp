@@ -11,18 +11,14 @@
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/build/GameStateBuild.h"
-#include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "view/PointsOfView.h"
 
 namespace {
 
@@ -48,8 +44,10 @@ void Campaign::UpdateManual() {
     if (level && !level->m_Completed) level->m_ElapsedSeconds += engine::Time::UnscaledFrameTime();
 }
 
-bool Campaign::LoadLevel(const CampaignLevel* level) {
-    if (!level || !LoadLayout(*level)) return false;
+bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
+    if (!level) return false;
+    entry.withBridge = level->IsTutorial();
+    if (!LoadLayout(*level, entry)) return false;
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
@@ -62,17 +60,12 @@ bool Campaign::LoadLevel(const CampaignLevel* level) {
     return true;
 }
 
-bool Campaign::LoadLayout(const CampaignLevel& level) {
+bool Campaign::LoadLayout(const CampaignLevel& level, const LevelEntry& entry) {
     SandboxLayout::Layout layout = SandboxLayout::Load(GetLevelsPath(), level.m_Filename);
     if (!layout) layout = SandboxLayout::LoadLegacy(GetLevelsPath(), level.m_Filename);
     if (!layout) engine::LogWarning("Could not load: " + level.m_Filename);
-    if (!layout || layout->m_ThemeStubKey.empty()) return false;
-
-    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
+    if (!Sandbox::Open(layout, entry)) return false;
     BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename));
-    Sandbox::Clear();
-    Sandbox::Load(layout->m_ThemeStubKey, layout, level.IsTutorial());
-    PointsOfView::OnLayoutLoaded();
     if (Profile::m_AutomatiallyLoadAutoSave && !level.IsTutorial()) LoadAutoSave(level);
     return true;
 }
@@ -125,9 +118,6 @@ bool Campaign::LoadPreviousLevel() {
 
 bool Campaign::LoadAndBuild(const CampaignLevel* level) {
     if (!LoadLevel(level)) return false;
-    GameStateBuild::SetWaterProperties();
-    GameStateBuild::SetOverrideColorsForBuildMode();
-    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     if (GameStateManager::GetState() != GameState::BUILD) GameStateManager::SwitchToState(GameState::BUILD);
     return true;
 }

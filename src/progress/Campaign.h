@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "level/Sandbox.h"
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignProgress.h"
 
@@ -20,7 +21,7 @@ class Campaign {
     static void UpdateManual();
 
     // False when the layout can't be loaded; nothing has changed then. The level must outlive its play.
-    static bool LoadLevel(const CampaignLevel* level);
+    static bool LoadLevel(const CampaignLevel* level, LevelEntry entry = {});
     // These two also lead back to building.
     static bool LoadNextLevel();
     static bool LoadPreviousLevel();
@@ -45,7 +46,7 @@ class Campaign {
     static bool HasStartedCampaign() { return !m_CampaignProgress.m_State.empty(); }
 
   private:
-    static bool LoadLayout(const CampaignLevel& level);
+    static bool LoadLayout(const CampaignLevel& level, const LevelEntry& entry);
     static bool LoadAndBuild(const CampaignLevel* level);
     static void LoadAutoSave(const CampaignLevel& level);
     static void OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate);

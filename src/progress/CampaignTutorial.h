@@ -6,6 +6,7 @@
 
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class BridgeJoint;
@@ -23,8 +24,8 @@ enum class TutorialType { Basic, Hydraulics };
 class CampaignTutorial {
   public:
     static inline std::string m_LevelId = "ffffff";
-    static inline TutorialType m_TutorialType = TutorialType::Basic;
-    static inline int m_CurrentStage = -1;
+    static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
+    static inline OfLevel<int> m_CurrentStage{-1};
 
     static void Init() {}
     // Nothing changes when its layout can't be loaded.
@@ -70,8 +71,8 @@ class CampaignTutorial {
     static void FrameViews();
     static void SetSwitches(const Switches& switches);
 
-    static inline const CampaignLevel* m_LevelToLoadOnComplete = nullptr;
+    static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
     static inline std::optional<Switches> m_SwitchesAtStart;
-    static inline bool m_CancelPlacementOnLateUpdate = false;
+    static inline OfLevel<bool> m_CancelPlacementOnLateUpdate{false};
     static inline int64_t m_FrameOfLoad = -1;
 };

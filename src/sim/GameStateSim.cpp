@@ -5,9 +5,11 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/selection/GroupSelect.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -15,13 +17,16 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
+#include "level/SandboxSettings.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -39,6 +44,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterSplash.h"
+#include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
@@ -67,9 +73,42 @@ void GameStateSim::UnPause() {
     if (!GameUI::m_Instance->m_TopBar->m_PausedSim) Time::SetScale(Bridge::GetTimeScaleForSimulation());
 }
 
+void GameStateSim::Enter(GameState) {
+    BeginLife(Life::Run);
+    EnableUI();
+    SetCameraCullingMasks();
+    SetWaterProperties();
+    SetAmbientLightingColor();
+    EnterView();
+    TriggerCallbackManager::OnEnterSim();
+    GroupSelect::Cancel();
+    Checkpoints::ResetHeartbeatTimer();
+    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
+    PutToolsAway();
+    ShowFinishedBridge();
+    BridgeJoints::RefreshCaps();
+    ShowLivingValley();
+    Theme::PlayAmbientAudio();
+    Vehicles::TurnWheelFillMeshesOff();
+    KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
+    KeloTwitchAutoPlay::EnterSimulation();
+    AudioEmitters::PlayAll();
+    GameStateBuild::ClearFirstBreakEdge();
+    TerrainIslands::EnableLights();
+    AdjustTerrainIslandsToPreventZFighting();
+    AdjustCustomShapesToPreventZFighting();
+    MaybeHideTerrain();
+    MaybeEnableGreenScreen();
+    if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
+    m_LastSimLevelId = GameManager::GetLevelId();
+    if (GameManager::IsPaused()) return Pause();  // a stream's next run may start by itself behind the menu
+    Bridge::SetTimeScaleForSimulation();
+    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
+}
+
 void GameStateSim::Exit(GameState nextState) {
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
-    if (!m_TakingScreenshotForAutoSave) {
+    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit) {
         m_RestoreCamera = true;
         PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
     }
@@ -163,6 +202,7 @@ void GameStateSim::FixedUpdateManual() {
 
 // A player may run a bridge that breaks the level's rules; it only earns nothing. A validation ends here.
 bool GameStateSim::CheckBridgeBeforeRun() {
+    Budget::DropNeedlessForce();
     m_BudgetUsed = engine::RoundToInt(Budget::CalculateBridgeCost());
     BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(static_cast<float>(m_BudgetUsed));
     if (!LeaderboardValidate::IsRunning()) return true;
@@ -178,9 +218,6 @@ void GameStateSim::StartSimulation() {
     MaybeSaveProfile();
     TriggerCallbackManager::OnStartSimulation();
     Bridge::StartSimulation();
-    m_LevelPassed = m_LevelFailed = m_LevelHung = false;
-    m_NumBridgeBreaks = 0;
-    m_ElapsedSeconds = 0.0f;
     m_SimStartedTime = Time::UnscaledNow();
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());

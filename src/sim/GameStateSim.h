@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/math/Vector2.h"
+#include "foundation/Lives.h"
 #include "physics/math/Bounds2.h"
 
 class Vehicle;
@@ -19,19 +20,20 @@ class GameStateSim {
     static constexpr float LEVEL_FAIL_DIALOG_DELAY_SECONDS = 1.75f;
     static constexpr float NOT_ARMED = std::numeric_limits<float>::max();
 
-    static inline bool m_SkipBridgeRestoreOnExit = false;  // for the next exit only
-    static inline bool m_LevelPassed = false;
-    static inline bool m_LevelFailed = false;
-    static inline bool m_LevelHung = false;
-    static inline int m_BudgetUsed = 0;
-    static inline int m_NumBridgeBreaks = 0;
+    // There is nothing to put back, as the level of the run is gone. For the next exit only.
+    static inline bool m_SkipBridgeRestoreOnExit = false;
+    static inline OfRun<bool> m_LevelPassed{false};
+    static inline OfRun<bool> m_LevelFailed{false};
+    static inline OfRun<bool> m_LevelHung{false};
+    static inline OfRun<int> m_BudgetUsed{0};
+    static inline OfRun<int> m_NumBridgeBreaks{0};
     static inline bool m_CameraInTransition = false;
     static inline bool m_TakingScreenshotForAutoSave = false;  // entered for one picture, not for a run
-    static inline float m_ElapsedSeconds = 0.0f;               // real ones, without those in the pause menu
-    static inline bool m_RestoreCamera = false;
-    static inline bool m_RecordingReplayStarted = false;
-    static inline float m_DisplayLevelEndDialogTimer = NOT_ARMED;
-    static inline float m_SimStartedTime = 0.0f;
+    static inline OfRun<float> m_ElapsedSeconds{0.0f};         // real ones, without those in the pause menu
+    static inline OfLevel<bool> m_RestoreCamera{false};
+    static inline OfRun<bool> m_RecordingReplayStarted{false};
+    static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
+    static inline OfRun<float> m_SimStartedTime{0.0f};
     static inline std::string m_LastSimLevelId;
     static inline float m_LastClickTime = 0.0f;
     static inline engine::Vector2 m_LastClickViewportPos;

@@ -13,7 +13,6 @@
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
-#include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/Workshop.h"
@@ -167,9 +166,7 @@ void GameStateSim::AdvanceFromTutorial() {
     if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
     GameManager::SetGameMode(GameMode::CAMPAIGN);
-    if (GameStateManager::GetState() == GameState::SIM) m_SkipBridgeRestoreOnExit = true;
     GameStateManager::SwitchToState(GameState::BUILD);
-    GameStateBuild::SetWaterProperties();
 }
 
 void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {

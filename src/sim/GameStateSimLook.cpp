@@ -2,7 +2,6 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
@@ -17,11 +16,9 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
-#include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItems.h"
-#include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
 #include "level/objects/Pillars.h"
 #include "level/objects/Rocks.h"
@@ -34,13 +31,8 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
-#include "sim/TriggerCallbackManager.h"
-#include "sim/checkpoints/Checkpoints.h"
-#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "streaming/KeloTwitch.h"
-#include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -50,8 +42,6 @@
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
-#include "view/audio/AudioEmitters.h"
-#include "view/audio/AudioMixerManager.h"
 
 namespace {
 
@@ -73,40 +63,6 @@ void StaggerInDepth(const std::vector<Kind*>& all, BoundsOf boundsOf) {
 }
 
 }  // namespace
-
-void GameStateSim::Enter(GameState) {
-    m_LevelFailed = m_LevelPassed = m_LevelHung = false;
-    EnableUI();
-    SetCameraCullingMasks();
-    SetWaterProperties();
-    SetAmbientLightingColor();
-    EnterView();
-    TriggerCallbackManager::OnEnterSim();
-    GroupSelect::Cancel();
-    Checkpoints::ResetHeartbeatTimer();
-    GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
-    PutToolsAway();
-    ShowFinishedBridge();
-    BridgeJoints::RefreshCaps();
-    ShowLivingValley();
-    Theme::PlayAmbientAudio();
-    Vehicles::TurnWheelFillMeshesOff();
-    KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
-    KeloTwitchAutoPlay::EnterSimulation();
-    AudioEmitters::PlayAll();
-    GameStateBuild::ClearFirstBreakEdge();
-    TerrainIslands::EnableLights();
-    AdjustTerrainIslandsToPreventZFighting();
-    AdjustCustomShapesToPreventZFighting();
-    MaybeHideTerrain();
-    MaybeEnableGreenScreen();
-    if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
-    m_RecordingReplayStarted = false;
-    m_LastSimLevelId = GameManager::GetLevelId();
-    if (GameManager::IsPaused()) return Pause();  // a stream's next run may start by itself behind the menu
-    Bridge::SetTimeScaleForSimulation();
-    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
-}
 
 void GameStateSim::PutToolsAway() {
     Bridge::CancelSelection();

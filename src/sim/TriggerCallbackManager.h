@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "foundation/Lives.h"
 
 namespace engine {
 class Collider;
@@ -39,7 +40,7 @@ struct TriggerEventInfo {
 class TriggerCallbackManager {
   public:
     static inline bool doDelayAndSortTriggerEvents = true;
-    static inline std::vector<TriggerEventInfo> eventsFromLastFrame;
+    static inline OfRun<std::vector<TriggerEventInfo>> eventsFromLastFrame{};
 
     // For the volumes. Only vehicles count.
     static void Report(TriggerType type, bool isOnEnter, ITriggerHandler* handler, engine::Collider& other);

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/math/Vector2.h"
+#include "foundation/Lives.h"
 #include "streaming/KeloTwitchSuggestion.h"
 
 class StreamService;
@@ -28,8 +29,9 @@ class KeloTwitch {
     static inline bool m_StreamStarting = false;
     static inline bool m_StreamStarted = false;
     static inline bool m_CanUseBits = false;
-    static inline std::shared_ptr<KeloTwitchSuggestion> m_LastLoadedSuggestion;  // also once it is deleted
-    static inline std::string m_BridgeHashForSimulation;  // of the run that goes on, or went last
+    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>>
+        m_LastLoadedSuggestion{};                                    // also once it is deleted
+    static inline OfLevel<std::string> m_BridgeHashForSimulation{};  // of the run that goes on, or went last
 
     // An edition that streams calls the first once the interface exists, and the second in every frame.
     static void Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindowPos, float mainWindowHeight,
@@ -128,7 +130,8 @@ class KeloTwitch {
 
     static inline std::string m_Key;  // a credential: never shown, never logged
     static inline bool m_StopUnanswered = false;
-    static inline std::string m_BridgeHashAsLoaded;  // a viewer may have written it in another form
+    static inline OfLevel<std::string>
+        m_BridgeHashAsLoaded{};  // a viewer may have written it in another form
 
     static inline std::optional<Options> m_LastSentOptions;  // nothing else is sent before the options
     static inline float m_NextStreamOptionCheckTime = 0.0f;

@@ -6,6 +6,7 @@
 #include "bridge/actuators/SliderDrag.h"
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeSpringProxy.h"
 
 class BridgeEdge;
@@ -19,11 +20,11 @@ class BridgeSprings {
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
     static constexpr int SPRING_SLIDER_INTERVAL = 5;
 
-    static inline std::vector<BridgeSpring*> m_BridgeSprings;
-    static inline engine::Ref<BridgeSpringSlider> m_SliderFollowingMouse;
-    static inline engine::Vector2 m_OffsetFromPointer;
-    static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
-    static inline int m_LastSliderValue = 0;
+    static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
+    static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};
+    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
+    static inline OfLevel<int> m_LastSliderValue{0};
     static inline SliderSound m_SpringUILoop;
 
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);

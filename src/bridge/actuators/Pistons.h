@@ -6,6 +6,7 @@
 #include "bridge/actuators/SliderDrag.h"
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/PistonProxy.h"
 
 class BridgeEdge;
@@ -22,12 +23,12 @@ class Pistons {
     static constexpr float MAX_SPEED = 1.0f;
     static constexpr float MAX_ACCELERATION = 0.25f;
 
-    static inline std::vector<Piston*> m_Pistons;
+    static inline OfLevel<std::vector<Piston*>> m_Pistons{};
     static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
-    static inline engine::Ref<PistonSlider> m_SliderFollowingMouse;
-    static inline engine::Vector2 m_OffsetFromPointer;
-    static inline float m_NormalizedSliderValueWhenStartMoving = 0.0f;
-    static inline float m_LastSliderValue = 0.0f;
+    static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};
+    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
+    static inline OfLevel<float> m_LastSliderValue{0.0f};
     static inline SliderSound m_PistonUILoop;
 
     // None without a hydraulic edge between the joints.

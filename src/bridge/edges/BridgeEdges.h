@@ -9,6 +9,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeEdge;
@@ -27,8 +28,8 @@ class BridgeEdges {
     static constexpr float DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE = 50.0f;
     static constexpr int MAX_RAYCAST_HITS = 32;
 
-    static inline std::vector<BridgeEdge*> m_Edges;
-    static inline std::unordered_map<std::string, BridgeEdge*> m_EdgeDictionary;
+    static inline OfLevel<std::vector<BridgeEdge*>> m_Edges{};
+    static inline OfLevel<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
     static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
     // From further away a spring is drawn straight.
     static inline float m_SpringsDisappearOrthographicSize = DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE;

@@ -17,7 +17,7 @@ void StressSamples::FixedUpdateManual() {
     const float stress = Main::m_Instance->m_World->maxMomentaryStressNormalizedSmoothed;
     if (engine::Approximately(stress, 0.0f)) return;
     if (GameStateSim::IsSimulatingWithoutPassOrFail())
-        m_MaxStressNormalized = std::max(m_MaxStressNormalized, stress);
+        m_MaxStressNormalized = std::max<float>(m_MaxStressNormalized, stress);
     if (m_StressSamples.size() == MAX_SAMPLES_IN_QUEUE) m_StressSamples.erase(m_StressSamples.begin());
     m_StressSamples.push_back(stress);
 }

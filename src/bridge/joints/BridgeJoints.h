@@ -8,6 +8,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeJointProxy.h"
 #include "records/bridge/BridgeMaterialType.h"
 
@@ -23,9 +24,9 @@ class BridgeJoints {
     static constexpr float MAX_EDGES_PER_JOINT = 32;
 
     // A joint leaves the list when its object is destroyed, so none of these is ever dead.
-    static inline std::vector<BridgeJoint*> m_Joints;
-    static inline std::vector<BridgeJointFlash*> m_FlashingJoints;
-    static inline std::unordered_map<std::string, BridgeJoint*> m_JointDictionary;
+    static inline OfLevel<std::vector<BridgeJoint*>> m_Joints{};
+    static inline OfLevel<std::vector<BridgeJointFlash*>> m_FlashingJoints{};
+    static inline OfLevel<std::unordered_map<std::string, BridgeJoint*>> m_JointDictionary{};
     static inline engine::Ref<engine::SceneObject> m_JointsContainer;
 
     static BridgeJoint* CreateJoint(engine::Vector3 position, std::string_view guid);

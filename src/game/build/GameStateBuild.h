@@ -6,6 +6,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "game/GameState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
@@ -31,33 +32,33 @@ class GameStateBuild {
     static constexpr float MIN_HOVER_SECONDS_TO_HIDE = 0.001f;
 
     static inline bool m_CameraInTransition = false;  // input waits for it
-    static inline bool m_RestoreCamera = false;
+    static inline OfLevel<bool> m_RestoreCamera{false};
 
     // Wishes of others, met once.
-    static inline bool m_LoadNextLevelOnEnter = false;
-    static inline std::shared_ptr<KeloTwitchSuggestion> m_LoadSuggestionOnEnter;
-    static inline std::shared_ptr<KeloTwitchAutoSave> m_LoadAutoSaveOnEnter;
+    static inline OfLevel<bool> m_LoadNextLevelOnEnter{false};
+    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>> m_LoadSuggestionOnEnter{};
+    static inline OfLevel<std::shared_ptr<KeloTwitchAutoSave>> m_LoadAutoSaveOnEnter{};
     static inline bool m_ShowHydroTutorialLaterPopup = false;
-    static inline bool m_ShowLevelInfoPanelOnEnter = false;
-    static inline bool m_ShowLevelTip = false;
+    static inline OfLevel<bool> m_ShowLevelInfoPanelOnEnter{false};
+    static inline OfLevel<bool> m_ShowLevelTip{false};
 
     // What lies under the pointer.
-    static inline engine::Ref<SandboxItem> m_HoverSandboxItem;  // only while it is pressed
-    static inline engine::Ref<BridgeEdge> m_HoverEdge;
-    static inline engine::Ref<BridgeSpringSlider> m_HoverBridgeSpringSlider;
-    static inline engine::Ref<PistonSlider> m_HoverPistonSlider;
-    static inline float m_HoverEdgeSeconds = 0.0f;
-    static inline float m_HoverStartTime = 0.0f;
-    static inline float m_HoverPersistExpireTime = 0.0f;
+    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};  // only while it is pressed
+    static inline OfLevel<engine::Ref<BridgeEdge>> m_HoverEdge{};
+    static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};
+    static inline OfLevel<engine::Ref<PistonSlider>> m_HoverPistonSlider{};
+    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};
+    static inline OfLevel<float> m_HoverStartTime{0.0f};
+    static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
 
     // The edge that gave way first in the last run, and the box around it.
-    static inline std::optional<BridgeEdgeProxy> m_FirstBreakEdgeProxy;
-    static inline engine::Ref<BridgeEdge> m_FirstBreakEdge;
+    static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
+    static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
 
-    static inline bool m_ignoreNextSelection = false;
+    static inline OfLevel<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
-    static inline bool m_PressMovesTheView = false;  // a second finger has joined the first
+    static inline OfLevel<bool> m_PressMovesTheView{false};  // a second finger has joined the first
 
     static void Enter(GameState prevState);
     static void Exit(GameState nextState);

@@ -3,17 +3,19 @@
 #include <functional>
 
 #include "engine/math/Vector2.h"
+#include "foundation/Lives.h"
 
 // The pointer and the keys in the level editor: what a press, a drag and a release do.
 class SandboxInput {
   public:
     using AddDeltaDelegate = std::function<void(float)>;
 
-    static inline bool m_ForceIgnoreGrid = false;
-    static inline bool m_ignoreNextSelection = false;  // the press has been used: its release selects nothing
-    static inline bool m_PressedInLevel = false;
-    static inline float m_ContinuousHoldTime = 0.0f;
-    static inline float m_NextTickTime = 0.0f;
+    static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};
+    // The press has been used: its release selects nothing.
+    static inline OfEditorVisit<bool> m_ignoreNextSelection{false};
+    static inline OfEditorVisit<bool> m_PressedInLevel{false};
+    static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
+    static inline OfEditorVisit<float> m_NextTickTime{0.0f};
 
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = m_PressedInLevel = false; }

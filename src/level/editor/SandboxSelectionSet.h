@@ -6,6 +6,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 #include "level/SandboxItem.h"
 
 class Checkpoint;
@@ -31,11 +32,11 @@ class SandboxSelectionSet {
   public:
     static constexpr engine::Vector3 m_DuplicateOffset{2.0f, 0.0f, 0.0f};
 
-    static inline std::vector<engine::Ref<SandboxItem>> m_Items;  // in the order of selecting
-    static inline bool m_CancelSelectionAfterFinalizeMovement = false;
-    static inline bool m_SelectionFollowsMouse = false;
-    static inline MovementConstraint m_SelectionMovementConstraint = MovementConstraint::NONE;
-    static inline engine::Vector2 m_SelectionStartMovingScreenPos;
+    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in the order of selecting
+    static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
+    static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
+    static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
+    static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Lives.h"
+
 struct BridgeSaveData;
 struct SandboxLayoutData;
 
@@ -21,10 +23,10 @@ class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
 
-    static inline std::vector<State> m_States;  // oldest first
-    static inline State m_CurrentState;         // what the level is now
+    static inline OfLevel<std::vector<State>> m_States{};  // oldest first
+    static inline OfLevel<State> m_CurrentState{};         // what the level is now
     // The joints of the bridge that an anchor was dropped on, and the anchor that gave way to each.
-    static inline std::map<std::string, std::string> m_JointsMadeAnchors;
+    static inline OfLevel<std::map<std::string, std::string>> m_JointsMadeAnchors{};
 
     static void Clear();
     static void SnapShot();

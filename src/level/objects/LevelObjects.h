@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 
 // The template that a record names. None, with a warning, for a name that the game doesn't know.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
@@ -57,7 +58,7 @@ class LevelObjects {
     static void DisableOutlines() { ForEachActive(&Kind::DisableOutline); }
 
   protected:
-    static inline std::vector<Kind*> m_All;
+    static inline OfLevel<std::vector<Kind*>> m_All{};
 
     // It bears the name of its template, by which its record finds that again.
     static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {

@@ -4,6 +4,7 @@
 
 #include "engine/math/Quaternion.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/level/TerrainIslandProxy.h"
 
 class TerrainIsland;
@@ -23,7 +24,7 @@ class TerrainIslands {
     static float MAX_HEIGHT();  // of what can be added
     static float MAX_BOOKEND_SEPARATION();
 
-    static inline std::vector<TerrainIsland*> m_Terrains;
+    static inline OfLevel<std::vector<TerrainIsland*>> m_Terrains{};
     static inline bool m_Hide = false;  // a run then shows the bridge alone
 
     static TerrainIsland* CreateTerrain(const engine::SceneObject* prefab, engine::Vector3 position,

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "bridge/BridgeCheat.h"
 #include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/build/GameStateBuild.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
-#include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "view/audio/InterfaceAudio.h"
@@ -119,12 +116,9 @@ bool CampaignWorkshop::StartLevel(const std::shared_ptr<ResponseData::Item>& ite
     const auto isThis = [&](const auto& each) { return each->id == item->id; };
     if (campaign && std::ranges::any_of(campaign->items, isThis))
         Workshop::m_LastPlayedCampaign = std::move(campaign);
-    BridgeCheat::Clear();
-    GameStateBuild::SetWaterProperties();
     return true;
 }
 
 void CampaignWorkshop::PostLoadStateTransition() {
-    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateManager::SwitchToState(GameState::BUILD);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "bridge/BridgeCheat.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -13,7 +12,6 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "level/Sandbox.h"
-#include "level/editor/SandboxUndo.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/BackEndSync.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
@@ -21,11 +19,8 @@
 #include "online/workshop/WorkshopFollowing.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
-#include "saves/slots/BridgeSaveSlots.h"
-#include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
-#include "view/PointsOfView.h"
 
 namespace {
 
@@ -126,13 +121,11 @@ bool Workshop::PlayLevel(Item item) {
     // The window opens over a level, too. Then no state is left, which would save and tidy up.
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     if (isBuilding) GameManager::AutoSave();
-    BridgeCheat::Clear();
     if (!LoadLevel(*item, item->autoplay)) return false;
     if (isBuilding) GameUI::ClosePanelsWhenSwitchingModes();
     m_LastPlayedWorkshopItem = item;
     m_LastPlayedCampaign = PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*item);
     GameManager::SetGameMode(GameMode::WORKSHOP);
-    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateManager::SwitchToState(GameState::BUILD);
     return true;
 }
@@ -140,17 +133,10 @@ bool Workshop::PlayLevel(Item item) {
 bool Workshop::LoadLevel(const ResponseData::Item& item, bool loadBridge) {
     const auto layout = PersistentWorkshopItems::LoadLayout(item);
     if (!layout) engine::LogWarning("Could not load Workshop item: " + item.id);
-    if (!layout || layout->m_ThemeStubKey.empty()) return false;
-
-    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
-    Sandbox::Clear();
+    if (!layout) return false;
     layout->m_Workshop.m_Id = item.id;
     layout->m_Workshop.m_LeaderboardId = item.leaderboardId;
-    Sandbox::Load(layout->m_ThemeStubKey, layout, loadBridge);
-    SandboxUndo::Clear();
-    SandboxUndo::SnapShot();
-    PointsOfView::OnLayoutLoaded();
-    return true;
+    return Sandbox::Open(layout, {.withBridge = loadBridge});
 }
 
 void Workshop::EditLevel(Item item) {
@@ -158,5 +144,4 @@ void Workshop::EditLevel(Item item) {
     m_LastPlayedWorkshopItem = item;
     GameManager::SetGameMode(GameMode::SANDBOX);
     GameStateManager::SwitchToState(GameState::SANDBOX);
-    Sandbox::m_CurrentLayoutName.clear();
 }

@@ -95,7 +95,7 @@ void WorkshopSubmit::Submit(const engine::Bytes& previewBytes, const SandboxLayo
                                   Budget::BuildDisplayListOfResources(), m_Tags, layout.SerializeBinary(),
                                   previewBytes);
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
-    WorkshopUpload::UploadLevelAsync(m_ForceCreate ? "" : m_Id, body, OnSubmitComplete);
+    WorkshopUpload::UploadLevelAsync(m_ForceCreate ? std::string() : m_Id, body, OnSubmitComplete);
 }
 
 void WorkshopSubmit::OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,

@@ -5,6 +5,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/math/Vector3.h"
+#include "foundation/Lives.h"
 #include "records/level/WorkshopProxy.h"
 
 struct SandboxLayoutData;
@@ -16,19 +17,19 @@ class WorkshopSubmit {
     static constexpr const char* DEFAULT_TITLE = "";
     static constexpr const char* DEFAULT_DESCRIPTION = "";
 
-    static inline std::string m_Id;  // empty for a level that was never published
-    static inline std::string m_LeaderboardId;
-    static inline std::string m_Title;
-    static inline std::string m_Description;
-    static inline std::vector<std::string> m_Tags;
-    static inline bool m_AutoPlay = false;
-    static inline bool m_ForceCreate = false;  // it goes up as a new item although it has an id
+    static inline OfLevel<std::string> m_Id{};  // empty for a level that was never published
+    static inline OfLevel<std::string> m_LeaderboardId{};
+    static inline OfLevel<std::string> m_Title{};
+    static inline OfLevel<std::string> m_Description{};
+    static inline OfLevel<std::vector<std::string>> m_Tags{};
+    static inline OfLevel<bool> m_AutoPlay{false};
+    static inline OfLevel<bool> m_ForceCreate{false};  // it goes up as a new item although it has an id
 
     // The run that proves a level can be solved. The dialog starts it, the run leaves its verdict here, and
     // the editor submits the level once its camera is back.
-    static inline bool m_RunSimulationBeforeSubmit = false;  // until the run ends
-    static inline bool m_RanSimulation = false;              // until the editor has seen the verdict
-    static inline bool m_SimulationPassed = false;
+    static inline OfLevel<bool> m_RunSimulationBeforeSubmit{false};  // until the run ends
+    static inline OfLevel<bool> m_RanSimulation{false};              // until the editor has seen the verdict
+    static inline OfLevel<bool> m_SimulationPassed{false};
 
     static void Init();
     static void Reset();

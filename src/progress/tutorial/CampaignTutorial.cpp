@@ -11,13 +11,11 @@
 #include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/build/GameStateBuild.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "progress/tutorial/TutorialButtons.h"
 #include "progress/tutorial/TutorialHints.h"
 #include "progress/tutorial/TutorialScripts.h"
-#include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_Materials.h"
@@ -46,7 +44,6 @@ void CampaignTutorial::Load(TutorialType type) {
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD) GameManager::AutoSave();  // the bridge of the level that it interrupts
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
-    m_LevelToLoadOnComplete = nullptr;
     m_TutorialType = type;
     m_FrameOfLoad = engine::Time::FrameCount();
     if (type == TutorialType::Hydraulics) {
@@ -54,14 +51,11 @@ void CampaignTutorial::Load(TutorialType type) {
         Profile::Save();
     }
     GameManager::SetGameMode(GameMode::CAMPAIGN);
-    if (state == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateManager::SwitchToState(GameState::BUILD);
-    GameStateBuild::SetWaterProperties();
 
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);
     g_Hints = engine::MakeFromTemplate("templates/tutorial/hints")->Get<TutorialHints>();
-    m_CurrentStage = -1;
     ui.m_Materials->SetRoadButtonFocus(*ui.m_Materials->m_RoadButton);
     ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);  // so that road is still to be chosen
     LoadNextStage();

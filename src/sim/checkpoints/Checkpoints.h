@@ -5,6 +5,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
+#include "foundation/Lives.h"
 #include "records/sim/CheckpointProxy.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ class Checkpoint;
 // The checkpoints of the level, in the order in which they were made.
 class Checkpoints {
   public:
-    static inline std::vector<Checkpoint*> m_Checkpoints;
+    static inline OfLevel<std::vector<Checkpoint*>> m_Checkpoints{};
 
     static Checkpoint* CreateCheckpoint(const engine::SceneObject* prefab, engine::Color color,
                                         engine::Vector3 pos, engine::Quaternion rot, std::string_view guid);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/math/Vector3.h"
+#include "foundation/Lives.h"
 #include "records/sim/VehicleRestartPhaseProxy.h"
 
 class VehicleRestartPhase;
@@ -11,7 +12,7 @@ class VehicleRestartPhase;
 // The restart phases of the level, in the order in which they were made.
 class VehicleRestartPhases {
   public:
-    static inline std::vector<VehicleRestartPhase*> m_Phases;
+    static inline OfLevel<std::vector<VehicleRestartPhase*>> m_Phases{};
 
     static VehicleRestartPhase* CreatePhase(engine::Vector3 pos, std::string_view guid,
                                             std::string_view vehicleGuid);

@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/sim/EventTimelineProxy.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ class VehicleRestartPhase;
 // What starts when during a run. The first timeline starts with it, every other one at its checkpoint.
 class EventTimelines {
   public:
-    static inline std::vector<engine::Ref<EventTimeline>> m_Timelines;
+    static inline OfLevel<std::vector<engine::Ref<EventTimeline>>> m_Timelines{};
 
     static EventTimeline* CreateTimeline();
     static void DestroyCheckpointTimeline(Checkpoint& checkpoint);  // its stages go to the first timeline

@@ -7,6 +7,7 @@
 
 #include "bridge/joints/BridgeSplitJoint.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/HydraulicsControllerProxy.h"
 
 class BridgeJoint;
@@ -39,8 +40,9 @@ class HydraulicsController {
   public:
     using Phase = const HydraulicsPhase*;
 
-    static inline std::vector<HydraulicsControllerPhase> m_ControllerPhases;
-    static inline std::map<std::string, bool> m_DisableNewAdditionsMap;  // by the phase's guid, across a run
+    static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
+    static inline OfLevel<std::map<std::string, bool>>
+        m_DisableNewAdditionsMap{};  // by the phase's guid, across a run
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);

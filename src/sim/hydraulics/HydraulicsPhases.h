@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/math/Vector3.h"
+#include "foundation/Lives.h"
 #include "records/sim/HydraulicsPhaseProxy.h"
 
 class HydraulicsPhase;
@@ -12,7 +13,7 @@ class HydraulicsPhase;
 class HydraulicsPhases {
   public:
     static constexpr int MAX_PHASES = 702;
-    static inline std::vector<HydraulicsPhase*> m_Phases;
+    static inline OfLevel<std::vector<HydraulicsPhase*>> m_Phases{};
 
     static HydraulicsPhase* CreatePhase(engine::Vector3 position, std::string_view guid);
     static void DestroyPhase(HydraulicsPhase& phase);

@@ -37,10 +37,12 @@ void RebuildLevelIn(const ThemeStub& theme) {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
+    const std::string name = Sandbox::m_CurrentLayoutName, fileName = Sandbox::m_CurrentLayoutFileName;
     Sandbox::Clear();
     Sandbox::Load(theme.m_ThemeName, layout, true);
-    SandboxUndo::Clear();
     SandboxUndo::SnapShot();
+    Sandbox::m_CurrentLayoutName = name;
+    Sandbox::m_CurrentLayoutFileName = fileName;
     Sandbox::m_UnsavedChanges = true;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class BridgeEdge;
@@ -23,13 +24,13 @@ class ClipboardManager {
 
     // Its pose is that of the whole copy.
     static inline engine::Ref<engine::SceneObject> m_ClipboardContainer;
-    static inline std::vector<engine::Ref<ClipboardJoint>> m_Joints;
-    static inline std::vector<engine::Ref<ClipboardEdge>> m_Edges;
-    static inline engine::Vector2 m_OffsetFromPointer;  // pixels
-    static inline float m_TimeRotateHeldDown = 0.0f;
-    static inline float m_AccumulatedRotation = 0.0f;  // parts of a degree not yet turned
-    static inline bool m_IsRotating = false;           // a press began on one of the panel's rotate buttons
-    static inline bool m_IgnoreNextPaste = false;
+    static inline OfLevel<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
+    static inline OfLevel<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // pixels
+    static inline OfLevel<float> m_TimeRotateHeldDown{0.0f};
+    static inline OfLevel<float> m_AccumulatedRotation{0.0f};  // parts of a degree not yet turned
+    static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
+    static inline OfLevel<bool> m_IgnoreNextPaste{false};
 
     static void Init();
     static void UpdateManual();

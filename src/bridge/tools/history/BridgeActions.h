@@ -3,12 +3,13 @@
 #include <optional>
 
 #include "bridge/tools/history/BridgeActionPacket.h"
+#include "foundation/Lives.h"
 
 // Notes what a tool has already done to the bridge. All between the start and the flush of a recording is one
 // step for undo.
 class BridgeActions {
   public:
-    static inline std::optional<BridgeStep> m_RecordingQueue;
+    static inline OfLevel<std::optional<BridgeStep>> m_RecordingQueue{};
 
     static void StartRecording() { m_RecordingQueue.emplace(); }  // drops one that is still open
     static void CancelRecording() { m_RecordingQueue.reset(); }

@@ -3,11 +3,12 @@
 #include <vector>
 
 #include "bridge/tools/history/BridgeUndo.h"
+#include "foundation/Lives.h"
 
 // The steps that were taken back, until the player makes a new one.
 class BridgeRedo {
   public:
-    static inline std::vector<BridgeStep> m_Stack;  // the last undone last
+    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the last undone last
 
     static void Reset() { m_Stack.clear(); }
     static bool CanRedo();

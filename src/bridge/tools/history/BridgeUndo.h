@@ -3,12 +3,13 @@
 #include <vector>
 
 #include "bridge/tools/history/BridgeActionPacket.h"
+#include "foundation/Lives.h"
 
 // The steps that the player can take back. What a step deleted is only hidden and is shown again; after a
 // run it is gone, and is made anew from the step's records.
 class BridgeUndo {
   public:
-    static inline std::vector<BridgeStep> m_Stack;  // the newest last
+    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the newest last
 
     static void Reset() { m_Stack.clear(); }
     static bool CanUndo();

@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -19,10 +20,11 @@ class BridgeJointMovement {
 
     static constexpr float PROBE_DISTANCE = 0.01f;
 
-    static inline engine::Ref<BridgeJoint> m_SelectedJoint;
-    static inline bool m_CancelMoveModeOnRelease = false;  // the move began as a long press of the pen
-    static inline engine::Vector2 m_OffsetFromPointer;     // pixels
-    static inline engine::Vector3 m_PlaceWhenSelected;
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};
+    // The move began as a long press of the pen.
+    static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // pixels
+    static inline OfLevel<engine::Vector3> m_PlaceWhenSelected{};
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
     static void Init() {}

@@ -7,6 +7,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class BridgeEdge;
@@ -28,14 +29,15 @@ class BridgeJointPlacement {
     static constexpr float PLACEMENT_DOT_Z = -2.1f;
     static constexpr int MAX_SELECTION_CIRCLE_DOTS = 132;
 
-    static inline engine::Ref<BridgeJoint> m_SelectedJoint;  // where the next edge starts
-    static inline engine::Ref<BridgeJoint> m_HoverJoint;
-    static inline engine::Ref<BridgeEdge> m_SnapTraceDotEdge;  // which a new joint would cut in two
-    static inline std::vector<engine::Ref<BridgeJoint>> m_TriangulateJoints;
-    static inline float m_SelectionPressedSeconds = 0.0f;
-    static inline engine::Ref<BridgeJoint> m_LastClickedJoint;
-    static inline float m_LastClickedJointTime = 0.0f;
-    static inline float m_AutoDrawTimer = 0.0f;
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};  // where the next edge starts
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_HoverJoint{};
+    // Which a new joint would cut in two.
+    static inline OfLevel<engine::Ref<BridgeEdge>> m_SnapTraceDotEdge{};
+    static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TriangulateJoints{};
+    static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
+    static inline OfLevel<float> m_LastClickedJointTime{0.0f};
+    static inline OfLevel<float> m_AutoDrawTimer{0.0f};
 
     static inline engine::Ref<engine::Line> m_PlacementLine;
     static inline engine::Ref<engine::Line> m_PlacementCrosshairs;

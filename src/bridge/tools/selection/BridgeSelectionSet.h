@@ -5,6 +5,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -13,8 +14,8 @@ class BridgeJoint;
 // destroyed leaves the set, so none of them is ever dead.
 class BridgeSelectionSet {
   public:
-    static inline std::vector<engine::Ref<BridgeJoint>> m_Joints;
-    static inline std::vector<engine::Ref<BridgeEdge>> m_Edges;
+    static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_Joints{};
+    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_Edges{};
 
     static bool IsEmpty() { return m_Joints.empty() && m_Edges.empty(); }
     static bool OnlyContainsJoints() { return !m_Joints.empty() && m_Edges.empty(); }

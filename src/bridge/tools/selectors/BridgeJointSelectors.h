@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "bridge/tools/selectors/BridgeJointSelector.h"
+#include "foundation/Lives.h"
 
 class SplitJointNumber;
 namespace engine {
@@ -25,10 +26,10 @@ class BridgeJointSelectors {
     static inline float m_DebugSplitJointHoverTime = 0.0f;
     static inline float m_DebugSplitJointPersistTime = 0.5f;
     static inline engine::Ref<engine::Line> m_Circle;
-    static inline engine::Ref<BridgeJoint> m_JointUnderMouse;
-    static inline engine::Ref<BridgeJoint> m_JointForCircle;
-    static inline float m_NumSecondsJointUnderMouse = 0.0f;
-    static inline float m_PersistUntilTimer = 0.0f;
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointUnderMouse{};
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointForCircle{};
+    static inline OfLevel<float> m_NumSecondsJointUnderMouse{0.0f};
+    static inline OfLevel<float> m_PersistUntilTimer{0.0f};
 
     static void Init() {}
     static void OnLayoutLoaded();

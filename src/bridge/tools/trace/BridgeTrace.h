@@ -8,6 +8,7 @@
 #include "bridge/tools/trace/ArcShape.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class ArcTracer;
@@ -34,20 +35,20 @@ class BridgeTrace {
 
     static inline ArcShape m_Shape = ArcShape::CURVED;
     static inline engine::Ref<ArcTracer> m_ArcTracer;
-    static inline bool m_TracingActive = false;
-    static inline bool m_TracingFollowsMouse = false;  // an arc is being drawn
-    static inline bool m_TracingLocked = false;        // an arc is placed, and waits to be filled
-    static inline engine::Ref<BridgeJoint> m_StartJoint;
-    static inline bool m_ProcessClickOnNextButtonUp = false;
-    static inline engine::Vector2 m_MousePosWhenButtonDown;
-    static inline engine::Vector2 m_LastMousePos;
+    static inline OfLevel<bool> m_TracingActive{false};
+    static inline OfLevel<bool> m_TracingFollowsMouse{false};  // an arc is being drawn
+    static inline OfLevel<bool> m_TracingLocked{false};        // an arc is placed, and waits to be filled
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_StartJoint{};
+    static inline OfLevel<bool> m_ProcessClickOnNextButtonUp{false};
+    static inline OfLevel<engine::Vector2> m_MousePosWhenButtonDown{};
+    static inline OfLevel<engine::Vector2> m_LastMousePos{};
 
     // From the last joint that is shown to the last one that was built.
-    static inline std::deque<engine::Ref<BridgeJoint>> m_FillBuffer;
-    static inline float m_NextFillTimer = 0.0f;
-    static inline BridgeMaterialType m_FillMaterialType = BridgeMaterialType::INVALID;
-    static inline bool m_PlayFillErrorFX = false;  // once all that was built is shown
-    static inline TraceFailureReason m_FailureReason = TraceFailureReason::UNKNOWN;
+    static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
+    static inline OfLevel<float> m_NextFillTimer{0.0f};
+    static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
+    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // once all that was built is shown
+    static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Init(ArcShape shape);

@@ -109,6 +109,7 @@ void Panel_TopBar::DoClear() {
     Bridge::Clear();
     Sandbox::OnBridgeChanged();
     SetShown(*GameUI::m_Instance->m_HydraulicsController, false);
+    Budget::DropNeedlessForce();
     BridgeCheat::m_Cheated = Budget::m_UsingForcedUnlimitedBudget || Budget::m_UsingForcedUnlimitedMaterial;
 }
 

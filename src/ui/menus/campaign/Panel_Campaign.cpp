@@ -149,10 +149,9 @@ void Panel_Campaign::OnPlay() {
     const CampaignLevel* level = GetSelectedLevel();
     if (!level) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    BridgeCheat::Clear();
-    BridgeCheat::m_ForceUnlimitedBudget = level->m_UnlimitedBudget;
-    BridgeCheat::m_ForceUnlimitedMaterial = level->m_UnlimitedMaterial;
-    if (!Campaign::LoadLevel(level))
+    const LevelEntry entry{.unlimitedBudget = level->m_UnlimitedBudget,
+                           .unlimitedMaterial = level->m_UnlimitedMaterial};
+    if (!Campaign::LoadLevel(level, entry))
         return PopUpWarning::Display(
             Localize::Get("WARN_LEVEL_LOAD_FAILED", level->GetLocalizedDisplayNameWithPrefix()));
     GameManager::SetGameMode(GameMode::CAMPAIGN);

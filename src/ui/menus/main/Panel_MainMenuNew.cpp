@@ -1,6 +1,5 @@
 #include "ui/menus/main/Panel_MainMenuNew.h"
 
-#include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Tasks.h"
 #include "engine/math/Numbers.h"
@@ -158,7 +157,6 @@ void Panel_MainMenuNew::OnChallenges() {
 
 void Panel_MainMenuNew::OnSandbox() {
     GameManager::m_ChallengeModeEnabled = false;
-    BridgeCheat::Clear();
     Sandbox::Clear();
     GameManager::SetGameMode(GameMode::SANDBOX);
     GameStateManager::SwitchToStateImmediate(GameState::SANDBOX);

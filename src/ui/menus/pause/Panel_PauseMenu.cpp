@@ -139,9 +139,9 @@ void Panel_PauseMenu::OnResume() {
 
 void Panel_PauseMenu::OnSkipTutorial() {
     InterfaceAudio::Play("ui_menu_select");
+    const bool leadsToLevel = CampaignTutorial::GetLevelToLoadOnComplete() != nullptr;
     GameStateSim::AdvanceFromTutorial();
-    if (CampaignTutorial::GetLevelToLoadOnComplete() && !IsShown(*GameUI::m_Instance->m_LevelInfo))
-        GameStateBuild::ShowLevelInfoPanel();
+    if (leadsToLevel && !IsShown(*GameUI::m_Instance->m_LevelInfo)) GameStateBuild::ShowLevelInfoPanel();
     Close();
 }
 

@@ -1,6 +1,5 @@
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 
-#include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -159,7 +158,6 @@ void Panel_WeeklyChallenges::OnPlay() {
 void Panel_WeeklyChallenges::Play() {
     if (!PersistentWorkshopItems::Exists(m_Item->id)) return DisplayDownloadFailedPopup();
     if (!Workshop::PlayLevel(m_Item)) return;
-    BridgeCheat::Clear();
     GameStateBuild::SetWaterProperties();
     PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
     CloseAfterPlay();

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "records/sim/EventUnitType.h"
 
 namespace engine {
@@ -24,8 +25,8 @@ class EventEditor {
     static constexpr float MAX_SCREEN_HEIGHT_NORMALIZED = 0.75f;
 
     // Waits at the end of the nearest row while an icon is dragged, and takes it when no other stage does.
-    static inline engine::Ref<EventStage> m_PendingStage;
-    static inline engine::Ref<EventUnit> m_SelectedUnit;
+    static inline OfEditorVisit<engine::Ref<EventStage>> m_PendingStage{};
+    static inline OfLevel<engine::Ref<EventUnit>> m_SelectedUnit{};
 
     static void Init();
     static void Clear();
@@ -81,8 +82,8 @@ class EventEditor {
     static void DropOnEmptySpace(EventUnit& icon);
     static void ClearMovingIcon();
 
-    static inline engine::Ref<EventUnit> m_MovingIcon;
-    static inline engine::Vector2 m_PanOffset;
-    static inline bool m_AllowedToPan = false;
+    static inline OfEditorVisit<engine::Ref<EventUnit>> m_MovingIcon{};
+    static inline OfEditorVisit<engine::Vector2> m_PanOffset{};
+    static inline OfEditorVisit<bool> m_AllowedToPan{false};
     static inline std::vector<engine::SceneObject*> m_RaycastResults;
 };

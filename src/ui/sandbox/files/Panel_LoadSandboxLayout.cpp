@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
@@ -118,7 +117,6 @@ void Panel_LoadSandboxLayout::OnLoad() {
 void Panel_LoadSandboxLayout::LocalSlotLoad() {
     const FileSlot* slot = std::exchange(m_SlotToLoadLocal, nullptr);
     if (!slot) return;
-    BridgeCheat::Clear();
     Sandbox::LoadLayout(slot->m_FileName, slot->m_DisplayName->Text());
     SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);
     m_Animator->SetBool("visible", false);
