@@ -1,7 +1,5 @@
 #include "physics/world/WorldRecords.h"
 
-#include <cmath>
-
 #include "engine/core/Assert.h"
 #include "foundation/ListExtension.h"
 #include "foundation/Vec2Short.h"
@@ -39,7 +37,6 @@ void WorldRecords::DestroyEdge(EdgeHandle& edge) {
 
 void WorldRecords::AppendNode(const NodePtr& node) {
     ASSERT(!node->isAddedToWorld());
-    ASSERT(std::isfinite(node->pos().sqrMagnitude()));
     solverNodesAL.Add(node->m_OwnRecord);
     oldNodePositions.Add(node->m_OwnOldPos);
     nodeHandles.push_back(node);

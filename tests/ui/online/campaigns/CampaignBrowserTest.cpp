@@ -150,8 +150,7 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     ClickOn(*Grid().m_Slots.at(1), "/BodyButton");
     ClickOn(*Grid().m_Slots[0], "/BodyButton");
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    engine::Driver::RunSeconds(
-        0.5);  // the next button takes its place, and a double click isn't meant for it
+    engine::Driver::RunSeconds(0.5);  // the next button stands in its place
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // not the second level of the other
     GoTo(GameState::BUILD);
@@ -290,6 +289,7 @@ TEST_F(CampaignsAsShipped, EveryTabSaysThatItIsOfflineAndAFileKeepsItsLevels) {
     }
     const Texts ids = {"a", "b", "c"};
     ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", ids));
+    engine::Driver::RunSeconds(0.5);  // or the second click on the tab would be a double one
     OpenTab("MyCampaigns");
     EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_CAMPAIGN_LEVELS_KEPT_HINT")));
     Click("SubmitToWorkshopButton");

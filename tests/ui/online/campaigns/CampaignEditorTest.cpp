@@ -70,8 +70,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(IsShown(*View().m_PlayButton));
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    engine::Driver::RunSeconds(
-        0.5);  // the next button takes its place, and a double click isn't meant for it
+    engine::Driver::RunSeconds(0.5);  // the next button stands in its place
     Click("WorkshopCampaignItemPanel/PlayButton");
 
     for (const char* title : {"1: Bay", "2: Creek"}) {
