@@ -1,5 +1,6 @@
 #include "view/UtilsPicking.h"
 
+#include <algorithm>
 #include <limits>
 #include <span>
 
@@ -8,7 +9,6 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
 
 using engine::Collider;
@@ -24,8 +24,10 @@ Vector3 GetWorldPointFromScreenPos(Vector2 screenPos) {
 
 float GetFingerReach() {
     constexpr float HalfFingertip = 22.0f;  // units of the interface
-    const engine::Canvas* canvas = GameUI::m_Instance ? GameUI::m_Instance->m_RectTransform.Get() : nullptr;
-    return canvas && engine::Input::IsFinger() ? HalfFingertip * canvas->PixelsPerUnit() : 0.0f;
+    const std::vector<engine::Canvas*>& canvases = engine::Canvas::All();
+    const auto screen = std::ranges::find(canvases, false, &engine::Canvas::m_IsInWorld);
+    if (!engine::Input::IsFinger() || screen == canvases.end()) return 0.0f;
+    return HalfFingertip * (*screen)->PixelsPerUnit();
 }
 
 Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask) {

@@ -281,9 +281,6 @@ KeyCode MouseKey(int button) {
 bool IsFinger() {
     return state.isFinger;
 }
-bool HasSlipped() {
-    return state.hasSlipped;
-}
 bool IsTap() {
     return state.isFinger && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }

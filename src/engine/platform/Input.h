@@ -114,7 +114,6 @@ KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
 // Of the pointer's last press.
 bool IsFinger();
-bool HasSlipped();  // farther than a tap may
 bool IsTap();       // a finger has just been lifted where it landed
 bool IsCutShort();  // what went up in this frame was taken from the player: that was no click
 void Carry();       // in this frame it has something in hand, which stays with its finger
