@@ -1,10 +1,14 @@
 #include "view/UtilsPicking.h"
 
+#include <algorithm>
 #include <limits>
+#include <span>
 
 #include "engine/picking/Picking.h"
+#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Transform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "view/Cameras.h"
 
 using engine::Collider;
@@ -18,20 +22,32 @@ Vector3 GetWorldPointFromScreenPos(Vector2 screenPos) {
     return Cameras::MainCamera()->ScreenToWorld(screenPos).XY();
 }
 
+float GetFingerReach() {
+    constexpr float HalfFingertip = 22.0f;  // units of the interface
+    const std::vector<engine::Canvas*>& canvases = engine::Canvas::All();
+    const auto screen = std::ranges::find(canvases, false, &engine::Canvas::m_IsInWorld);
+    if (!engine::Input::IsFinger() || screen == canvases.end()) return 0.0f;
+    return HalfFingertip * (*screen)->PixelsPerUnit();
+}
+
 Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask) {
     constexpr size_t MostHits = 32;
     const engine::Camera& camera = *Cameras::MainCamera();
-    RayHit hits[MostHits];
-    const size_t count = engine::Picking::CastRay(camera.ScreenRay(screenPos), hits, layerMask);
     Collider* closest = nullptr;
     float closestDistance = std::numeric_limits<float>::max();
-    for (size_t i = 0; i < count; ++i) {
-        const Vector3 place = camera.WorldToScreen(hits[i].collider->GetTransform().Position());
+    const auto consider = [&](Collider* collider, float reach = std::numeric_limits<float>::max()) {
+        const Vector3 place = camera.WorldToScreen(collider->GetTransform().Position());
         const float distance = Distance(place.XY(), screenPos);
-        if (distance >= closestDistance) continue;
-        closest = hits[i].collider;
+        if (distance >= closestDistance || distance > reach) return;
+        closest = collider;
         closestDistance = distance;
-    }
+    };
+    RayHit hits[MostHits];
+    const size_t count = engine::Picking::CastRay(camera.ScreenRay(screenPos), hits, layerMask);
+    for (const RayHit& hit : std::span(hits, count)) consider(hit.collider);
+    if (const float reach = GetFingerReach(); reach > 0.0f)
+        for (Collider* collider : engine::Picking::Colliders())
+            if (layerMask >> collider->Object().layer & 1u) consider(collider, reach);
     return closest;
 }
 

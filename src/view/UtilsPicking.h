@@ -14,7 +14,10 @@ struct Ray;
 namespace Utils {
 
 engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in the level's plane
-// Of all colliders under the point, the one whose object stands nearest to it on the screen, or none.
+// How far from its middle a finger still means what it touches, in pixels; a mouse points exactly.
+float GetFingerReach();
+// Of all colliders under the point, or a finger's tip, the one whose object stands nearest to it on the
+// screen, or none.
 engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask);
 // Where the ray meets the level's plane.
 engine::Vector3 CastRayToPlane(const engine::Ray& ray);

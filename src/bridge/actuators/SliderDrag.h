@@ -4,10 +4,12 @@
 #include <cstdint>
 #include <span>
 
+#include "bridge/tools/FingerPicking.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector2.h"
 #include "engine/picking/Picking.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Input.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
@@ -31,6 +33,10 @@ std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask
 
 template <class Slider>
 Slider* SliderUnderMouse(uint32_t layerMask) {
+    if (engine::Input::IsFinger()) {
+        const engine::SceneObject* handle = FindNearestHandle(engine::Input::PointerPosition());
+        return handle ? handle->Get<Slider>() : nullptr;
+    }
     for (const engine::PolygonCollider2D* collider : SlidersUnderMouse(layerMask)) {
         auto* slider = collider->Object().GetInParents<Slider>();
         if (slider && slider->m_Handle && slider->m_Handle->IsOn()) return slider;

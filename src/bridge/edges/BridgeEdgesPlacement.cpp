@@ -7,6 +7,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
+#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -18,6 +19,7 @@
 #include "physics/math/shapes/PolygonShape.h"
 #include "sim/vehicles/Vehicles.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 
 // What the editing tools ask before they draw, move or pick an edge. Nothing here changes the bridge.
 
@@ -45,6 +47,20 @@ BridgeEdge* Lowest(const Edges& edges, Score score) {
         lowest = own;
     }
     return best;
+}
+
+float DistanceTo(const BridgeEdge& edge, Vector3 pos) {
+    const Vector3 nearest =
+        Utils::NearestPointOnLineSegment(edge.m_JointA->Position(), edge.m_JointB->Position(), pos);
+    return Distance(nearest.XY(), pos.XY());
+}
+
+// All edges are thinner than a finger, so it means the nearest.
+BridgeEdge* EdgeUnderFinger(Vector2 screenPos) {
+    const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
+    const Vector3 rim = Utils::GetWorldPointFromScreenPos(screenPos + Vector2(Utils::GetFingerReach(), 0.0f));
+    BridgeEdge* edge = BridgeEdges::GetClosestEdgeToPos(point);
+    return edge && DistanceTo(*edge, point) <= Distance(point, rim) ? edge : nullptr;
 }
 
 }  // namespace
@@ -107,6 +123,7 @@ BridgeEdge* BridgeEdges::GetClosestEdgeIntersectingScreenPos(Vector2 screenPos) 
     static engine::RayHit hits[MAX_RAYCAST_HITS];
     const engine::Camera* camera = Cameras::MainCamera();
     if (!camera) return nullptr;
+    if (engine::Input::IsFinger()) return EdgeUnderFinger(screenPos);
     const size_t count = engine::Picking::CastRay(camera->ScreenRay(screenPos), hits, Utils::EDGE_LAYER_MASK);
     BridgeEdge* edges[MAX_RAYCAST_HITS] = {};
     std::transform(hits, hits + count, edges, [](const engine::RayHit& hit) { return EdgeOf(hit.collider); });
@@ -125,11 +142,7 @@ BridgeEdge* BridgeEdges::GetClosestEdgeToPos(Vector3 pos) {
     std::vector<BridgeEdge*> active;
     std::copy_if(m_Edges.begin(), m_Edges.end(), std::back_inserter(active),
                  [](const BridgeEdge* edge) { return edge->IsActive(); });
-    return Lowest(active, [&](const BridgeEdge& edge) {
-        const Vector3 nearest =
-            Utils::NearestPointOnLineSegment(edge.m_JointA->Position(), edge.m_JointB->Position(), pos);
-        return Distance(nearest.XY(), pos.XY());
-    });
+    return Lowest(active, [&](const BridgeEdge& edge) { return DistanceTo(edge, pos); });
 }
 
 std::vector<BridgeEdge*> BridgeEdges::CollectEdgesInRect(const engine::Rect& rect) {

@@ -4,6 +4,9 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <utility>
+
+#include "engine/platform/Fingers.h"
 
 namespace engine::Input {
 namespace {
@@ -35,10 +38,13 @@ struct State {
     Vector2 pointerBefore;
     float wheel = 0.0f;
     std::string text;
-    std::vector<Touch> fingers;
-    std::vector<Touch> touches;  // the fingers, or the mouse in their place
-    int firstFinger = 0;         // moves the pointer and holds mouse button 0
-    bool hasFirstFinger = false;
+    Fingers fingers;             // their pointer moves ours, and holds mouse button 0
+    std::vector<Touch> touches;  // those that act, or the mouse in their place
+    Vector2 pressPlace;          // the pointer's, as are the next three
+    bool isFinger = false;
+    bool hasSlipped = false;
+    bool isCarrying = false;
+    bool isCutShort = false;
 };
 
 State state;
@@ -77,6 +83,7 @@ bool ApplyKey(int number, bool down) {
     const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
     if (key->HasChanged() || (isButton && !down && HasPointerMoved())) return false;
     SetKey(*key, down);
+    if (isButton && down) state.isFinger = false;
     return true;
 }
 
@@ -86,34 +93,45 @@ bool ApplyPointer(Vector2 position) {
     return true;
 }
 
-bool ApplyTouch(const Report& report) {
-    const auto finger =
-        std::ranges::find_if(state.fingers, [&](const Touch& touch) { return touch.id == report.number; });
-    const bool isKnown = finger != state.fingers.end();
-    if (!isKnown && (!report.down || report.kind == Report::Kind::TouchMovement)) return true;
-    const bool isFirst =
-        isKnown ? state.hasFirstFinger && state.firstFinger == report.number : state.fingers.empty();
-    if (isFirst && HasButtonChanged()) return false;
+void SetPointerButton(bool down) {
+    SetKey(*Find(static_cast<int>(KeyCode::Mouse0)), down);
+}
 
-    if (!isKnown) {
-        state.fingers.push_back({report.number, report.position, {}});
-        if (!isFirst) return true;
-        state.firstFinger = report.number;
-        state.hasFirstFinger = true;
-        // It lands anywhere: that is no movement.
-        state.pointerBefore = state.pointer = report.position;
-        SetKey(*Find(static_cast<int>(KeyCode::Mouse0)), true);
+// Who lands presses the button. One that rests on it lets go first, a frame earlier.
+bool LandFinger(int finger, Vector2 place) {
+    const bool takesOver = state.fingers.PointerRests();
+    if (state.fingers.HasPointer() && !takesOver) {
+        state.fingers.Land(finger, place);
         return true;
     }
-    finger->movement += report.position - finger->position;
-    finger->position = report.position;
-    if (isFirst) state.pointer = report.position;
+    if (HasButtonChanged()) return false;
+    if (takesOver) {
+        state.fingers.PutPointerToRest();
+        state.isCutShort = true;
+        SetPointerButton(false);
+        return false;
+    }
+    state.fingers.Land(finger, place);
+    state.isFinger = true;
+    // It lands anywhere: that is no movement.
+    state.pointerBefore = state.pointer = place;
+    SetPointerButton(true);
+    return true;
+}
+
+bool ApplyTouch(const Report& report) {
+    if (!state.fingers.Has(report.number)) {
+        const bool lands = report.down && report.kind == Report::Kind::Touch;
+        return !lands || LandFinger(report.number, report.position);
+    }
+    const bool isPointer = state.fingers.IsPointer(report.number);
+    if (isPointer && HasButtonChanged()) return false;
+    state.fingers.Move(report.number, report.position);
+    if (isPointer) state.pointer = report.position;
     if (report.down) return true;
-    if (isFirst && HasPointerMoved()) return false;
-    state.fingers.erase(finger);
-    if (!isFirst) return true;
-    state.hasFirstFinger = false;
-    SetKey(*Find(static_cast<int>(KeyCode::Mouse0)), false);
+    if (isPointer && HasPointerMoved()) return false;
+    state.fingers.Lift(report.number);
+    if (isPointer) SetPointerButton(false);
     return true;
 }
 
@@ -121,8 +139,8 @@ bool ApplyReleaseAll() {
     for (const Key& key : state.keys)
         if (key.isHeld && key.HasChanged()) return false;
     for (Key& key : state.keys) SetKey(key, false);
-    state.fingers.clear();
-    state.hasFirstFinger = false;
+    state.fingers = {};
+    state.isCutShort = true;
     return true;
 }
 
@@ -148,7 +166,7 @@ bool Apply(const Report& report) {
 }
 
 void CollectTouches() {
-    state.touches = state.fingers;
+    state.fingers.CollectActing(state.touches);
     if (state.touches.empty() && IsMouseHeld(0))
         state.touches.push_back({MouseFinger, state.pointer, PointerMovement()});
 }
@@ -260,6 +278,19 @@ KeyCode MouseKey(int button) {
                                       : KeyCode::None;
 }
 
+bool IsFinger() {
+    return state.isFinger;
+}
+bool IsTap() {
+    return state.isFinger && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
+}
+bool IsCutShort() {
+    return state.isCutShort;
+}
+void Carry() {
+    state.isCarrying = true;
+}
+
 Vector2 PointerPosition() {
     return state.pointer;
 }
@@ -316,11 +347,17 @@ void ReleaseAll() {
 
 void BeginFrame() {
     for (Key& key : state.keys) key.wentDown = key.wentUp = false;
-    for (Touch& finger : state.fingers) finger.movement = {};
+    state.fingers.BeginFrame(std::exchange(state.isCarrying, false));
+    state.isCutShort = false;
     state.pointerBefore = state.pointer;
     state.wheel = 0.0f;
     state.text.clear();
     while (!state.reports.empty() && Apply(state.reports.front())) state.reports.pop_front();
+    if (MouseWentDown(0)) {
+        state.pressPlace = state.pointer;
+        state.hasSlipped = false;
+    }
+    state.hasSlipped |= Distance(state.pointer, state.pressPlace) > Fingers::Slip();
     CollectTouches();
 }
 

@@ -97,8 +97,8 @@ struct Touch {
 };
 
 // What the devices say. It changes only at the start of a frame, so that one press is seen by every step and
-// update of that frame. The first finger is also mouse button 0, and a held left mouse button is also one
-// touch.
+// update of that frame. The finger that acts is also the pointer and its button 0, and a held left mouse
+// button is also one touch. Fingers.h tells which one acts.
 namespace Input {
 
 bool WentDown(KeyCode key);
@@ -112,11 +112,17 @@ void Swallow(KeyCode key);     // a widget has answered: the rest of the frame d
 void Undo(KeyCode key);        // it never went down, and won't go up: nobody sees this press
 KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
+// Of the pointer's last press.
+bool IsFinger();
+bool IsTap();       // a finger has just been lifted where it landed
+bool IsCutShort();  // what went up in this frame was taken from the player: that was no click
+void Carry();       // in this frame it has something in hand, which stays with its finger
+
 Vector2 PointerPosition();  // pixels from the lower left corner
 Vector2 PointerMovement();
-float Wheel();  // notches since the last frame, away from the player is positive
-const std::vector<Touch>& Touches();
-const std::string& TypedText();  // since the last frame, UTF-8
+float Wheel();                        // notches since the last frame, away from the player is positive
+const std::vector<Touch>& Touches();  // those that act, two at most, the pointer first
+const std::string& TypedText();       // since the last frame, UTF-8
 
 std::string_view NameOf(KeyCode key);   // as printed on an English keyboard
 const std::vector<KeyCode>& AllKeys();  // ascending

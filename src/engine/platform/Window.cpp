@@ -33,6 +33,7 @@ struct State {
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // while there is no window
     int frameRate = 0;
+    bool takesText = false;  // the same
     bool wantsVerticalSync = false;
     bool isEnding = false;
 };
@@ -72,6 +73,16 @@ Vector2 ToPixels(int x, int y) {
     const Rect picture = PictureIn(width, height);
     const Vector2 point(static_cast<float>(x), static_cast<float>(height - 1 - y));
     return (point - picture.Min()) * (Screen::Size().x / picture.width);
+}
+
+SDL_Rect FromPixels(const Rect& pixels) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(state.window, &width, &height);
+    const Rect picture = PictureIn(width, height);
+    const float scale = picture.width / Screen::Size().x;
+    const auto toInt = [](float value) { return static_cast<int>(value); };
+    return {toInt(picture.x + pixels.x * scale), height - toInt(picture.y + pixels.Max().y * scale),
+            toInt(pixels.width * scale), toInt(pixels.height * scale)};
 }
 
 void ReportKeyboard(const SDL_KeyboardEvent& event, bool down) {
@@ -286,6 +297,21 @@ void SetFrameRate(int perSecond) {
 }
 int FrameRate() {
     return state.frameRate;
+}
+
+void StartTextInput(const Rect& pixels) {
+    state.takesText = true;
+    if (!state.window) return;
+    SDL_Rect place = FromPixels(pixels);
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+void StopTextInput() {
+    state.takesText = false;
+    if (state.window) SDL_StopTextInput();
+}
+bool TakesText() {
+    return state.window ? SDL_IsTextInputActive() == SDL_TRUE : state.takesText;
 }
 
 std::string ClipboardText() {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/math/Vector2.h"
+#include "engine/math/Rect.h"
 
 namespace engine {
 class Texture;
@@ -39,6 +39,11 @@ void SetVerticalSync(bool on);
 // 0 or less sets no limit. Up to the screen's own rate, pictures wait for the screen.
 void SetFrameRate(int perSecond);
 int FrameRate();
+
+// The system's keyboard, where it has one on the screen, opens beside the place that is written in.
+void StartTextInput(const Rect& pixels);
+void StopTextInput();  // by the game, or by a player who closes the keyboard
+bool TakesText();
 
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);

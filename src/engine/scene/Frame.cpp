@@ -12,6 +12,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 
 namespace engine {
 
@@ -29,6 +30,7 @@ void RunFrame(double realSeconds) {
     RunUpdates();
     RunTasks();
     RunLateUpdates();
+    ScreenKeyboard::Update();
     LayOutInterface();
     Playlist::Update();
     Sound::Update();

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 
 namespace engine {
 
@@ -61,7 +62,7 @@ Vector3 Canvas::PixelsToWorld(Vector2 pixels) const {
 
 void Canvas::PlaceTransform(Vector2) const {
     if (m_IsInWorld) return;
-    const Vector2 center = Scale(Screen::Size(), Pivot());
+    const Vector2 center = Scale(Screen::Size(), Pivot()) + Vector2(0.0f, ScreenKeyboard::Lift());
     const float scale = PixelsPerUnit();
     Transform& transform = GetTransform();
     const Vector3 place = transform.LocalPosition();

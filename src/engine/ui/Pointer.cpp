@@ -38,6 +38,7 @@ struct PointerState {
     Press presses[ButtonCount];
     Click lastClick;
     Ref<Component> focused;
+    bool pressBeganOnInterface = false;
     bool isTouching = false;
     bool isFinger = false;
 };
@@ -124,6 +125,17 @@ bool TakeClick(Vector2 place, const SceneObject* hit) {
     return true;
 }
 
+// Across a slider, a finger scrolls the list that it stands in.
+SceneObject* FindDragged(SceneObject* innermost, Vector2 way) {
+    for (SceneObject* object = innermost; object; object = FindListening<DragListener>(object->Parent())) {
+        bool follows = true;
+        Tell<DragListener>(object,
+                           [&](const DragListener& listener) { follows &= listener.FollowsFinger(way); });
+        if (follows) return object;
+    }
+    return innermost;
+}
+
 void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     press = {};
     press.start = event.position;
@@ -134,28 +146,38 @@ void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     Tell<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });
 }
 
+// Whether it has come so far that it drags. Only then can one tell what a finger means.
+bool BeginsDrag(Press& press, const PointerEvent& event) {
+    float threshold = 0.0f;
+    Tell<DragListener>(press.draggable, [&](const DragListener& listener) {
+        threshold = std::max(threshold, listener.DragThreshold());
+    });
+    constexpr float TellingWay = 10.0f;
+    const bool hasChoice = event.isFinger && FindListening<DragListener>(press.draggable->Parent());
+    const float moved = LinesBetween(event.position, press.start);
+    if (moved == 0.0f || moved <= (hasChoice ? TellingWay : threshold)) return false;
+    if (hasChoice) press.draggable = FindDragged(press.draggable, event.position - press.start);
+    return true;
+}
+
 void ContinuePress(Press& press, PointerEvent& event) {
     if (!press.draggable) return;
     if (!press.isDragging) {
-        float threshold = 0.0f;
-        Tell<DragListener>(press.draggable, [&](DragListener& listener) {
-            threshold = std::max(threshold, listener.DragThreshold());
-        });
-        const float moved = LinesBetween(event.position, press.start);
-        if (moved <= threshold || moved == 0.0f) return;
+        if (!BeginsDrag(press, event)) return;
         press.isDragging = true;
         // Who drags a list doesn't mean the row under the finger.
         if (press.clickable != press.draggable) press.clickable = nullptr;
         Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.DragStarted(event); });
     }
     Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.Dragged(event); });
+    if (event.button == 0) Input::Carry();
 }
 
 void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
     const Press ended = std::exchange(press, {});
     const Ref<SceneObject> released = FindListening<ClickListener>(hit);
     Tell<PressListener>(ended.pressed, [&](PressListener& listener) { listener.PointerUp(event); });
-    if (released && released == ended.clickable)
+    if (released && released == ended.clickable && !Input::IsCutShort())
         Tell<ClickListener>(released, [&](ClickListener& listener) { listener.Clicked(event); });
     if (ended.isDragging)
         Tell<DragListener>(ended.draggable, [&](DragListener& listener) { listener.DragEnded(event); });
@@ -201,11 +223,20 @@ Component* FocusedWidget() {
     return State().focused;
 }
 
+bool PressBeganOnInterface() {
+    return State().pressBeganOnInterface;
+}
+
 void SendPointerEvents() {
     PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
+    event.isFinger = Input::IsFinger();
     const Ref<SceneObject> hit = FindHit(event.position);
+    if (Input::MouseWentDown(0)) State().pressBeganOnInterface = IsPointerOverInterface();
     const bool isPointing = IsPointing();
-    if (isPointing) UpdateHovered(hit);
+    // The rows of a list move along with the finger that drags it.
+    const Press& first = State().presses[0];
+    const bool swipes = event.isFinger && first.isDragging && first.draggable;
+    if (isPointing) UpdateHovered(swipes ? first.draggable : hit);
     if (const float notches = Input::Wheel(); notches != 0.0f)
         Tell<WheelListener>(FindListening<WheelListener>(hit),
                             [&](WheelListener& listener) { listener.WheelTurned(notches); });

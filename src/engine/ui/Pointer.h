@@ -14,7 +14,8 @@ struct PointerEvent {
     Vector2 position;  // pixels
     Vector2 movement;  // since the last frame
     int button = 0;
-    bool isUsed = false;  // a mark for the listeners among themselves
+    bool isFinger = false;  // it may be about to swipe: what a press would set waits for the tap
+    bool isUsed = false;    // a mark for the listeners among themselves
 };
 
 class HoverListener {  // also hears of what is hovered below
@@ -45,6 +46,8 @@ class DragListener {
     virtual void DragEnded(PointerEvent&) {}
     // From where a press is no click any more: pixels, and more of them on a screen that is higher than 720.
     virtual float DragThreshold() const { return 10.0f; }
+    // Whether a finger that moves this way means this one, or something around it that can be dragged.
+    virtual bool FollowsFinger(Vector2) const { return true; }
 };
 
 class WheelListener {
@@ -72,6 +75,9 @@ void CoverChanged();
 
 void SetFocus(Component* listener);  // none takes it away
 Component* FocusedWidget();
+
+// A gesture belongs to where it began.
+bool PressBeganOnInterface();
 
 // For the frame loop.
 void SendPointerEvents();

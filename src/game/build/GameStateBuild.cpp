@@ -215,6 +215,7 @@ void GameStateBuild::UpdateManual() {
         GameStateCommonInput::Process();
         m_TouchCountPreviousFrame = static_cast<int>(engine::Input::Touches().size());
     }
+    EndStrokeOfLiftedFinger();
     if (!hadSelection && engine::Input::WentDown(engine::KeyCode::Escape))
         GameStateCommonInput::ProcessEscapeKeypress();
 

@@ -64,8 +64,10 @@ void ProcessEraser() {
     // The release itself is missed when a window has opened during the stroke.
     if (GameInput::JustPressedRaw(Draw) || !GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
     // Two fingers move the view, and they never lift at the same moment.
-    const bool isOneFinger =
-        engine::Input::Touches().size() == 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
+    if (GameInput::JustPressedRaw(Draw)) GameStateBuild::m_PressMovesTheView = false;
+    const bool isOneFinger = engine::Input::Touches().size() == 1 &&
+                             GameStateBuild::m_TouchCountPreviousFrame <= 1 &&
+                             !GameStateBuild::m_PressMovesTheView;
     if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
 }
 
@@ -183,7 +185,9 @@ void ProcessPointer() {
     const bool interrupts = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
     if (interrupts) BridgeJointPlacement::ClearDoubleClickTimer();
 
-    if (GameInput::JustReleased(Draw) && GameStateBuild::CanProcessBuildAction()) {
+    // A stroke that something has cut short builds nothing.
+    const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
+    if (ends && GameStateBuild::CanProcessBuildAction()) {
         Bridge::ProcessBuildAction();
         if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint)
             BridgeJointPlacement::DeSelectJoint(*joint);
@@ -204,7 +208,7 @@ void ProcessSelectTool() {
             GroupSelect::Start(GameInput::GetMousePosition());
     }
     if (!GameInput::JustReleased(Draw) || std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
-    if (GameStateBuild::m_PressMovesTheView) return;
+    if (GameStateBuild::m_PressMovesTheView || engine::Input::IsCutShort()) return GroupSelect::Cancel();
     if (GroupSelect::IsActive())
         GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
@@ -227,6 +231,13 @@ void GameStateBuild::ProcessInput() {
     ProcessPointer();
     ProcessSelectTool();
     ProcessSecondFinger();
+}
+
+// Wherever it was lifted, and whatever has kept the release from us. A mouse is still there, and goes on.
+void GameStateBuild::EndStrokeOfLiftedFinger() {
+    const bool isGone = engine::Input::IsFinger() || engine::Input::IsCutShort();
+    if (isGone && !engine::Input::IsMouseHeld(0) && BridgeJointPlacement::m_SelectedJoint)
+        BridgeJointPlacement::CancelSelection();
 }
 
 // A single slider below the pointer is not in the way: an edge that is being drawn may end there.

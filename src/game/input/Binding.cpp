@@ -1,5 +1,6 @@
 #include "game/input/Binding.h"
 
+#include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
 #include "game/input/GameInput.h"
 #include "ui/GameUI.h"
@@ -73,6 +74,13 @@ KeyCode AfterControlRule(KeyCode key) {
     return key == KeyCode::Mouse1 ? KeyCode::Mouse0 : key;
 }
 
+// A finger's gesture belongs to where it began, so one from the interface presses nothing in the level.
+bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
+    const bool isFromInterface =
+        GameInput::IsMouseButton(key) && engine::Input::IsFinger() && engine::PressBeganOnInterface();
+    return !isFromInterface && hasState(key);
+}
+
 // Those that are set, each between the quotes; empty when none is.
 std::string NamesOfKeys(const Binding& binding, const std::string& quote) {
     const std::string first = quote + binding.GetKeyBindingString() + quote;
@@ -103,10 +111,16 @@ bool Binding::JustPressedRaw() const {
 }
 
 bool Binding::JustReleased() const {
-    return engine::Input::WentUp(GetModifiedKeyCode()) || engine::Input::WentUp(GetModifiedAltKeyCode());
+    return ActsInLevel(GetModifiedKeyCode(), engine::Input::WentUp) ||
+           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::WentUp);
 }
 
 bool Binding::IsDown() const {
+    return ActsInLevel(GetModifiedKeyCode(), engine::Input::IsHeld) ||
+           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::IsHeld);
+}
+
+bool Binding::IsDownRaw() const {
     return engine::Input::IsHeld(GetModifiedKeyCode()) || engine::Input::IsHeld(GetModifiedAltKeyCode());
 }
 

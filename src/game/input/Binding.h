@@ -23,6 +23,7 @@ struct Binding {
     bool JustPressedRaw() const;
     bool JustReleased() const;
     bool IsDown() const;
+    bool IsDownRaw() const;  // also on the interface
     KeyCode GetModifiedKeyCode() const;
     KeyCode GetModifiedAltKeyCode() const;
     bool Contains(KeyCode keycode) const { return keycode == m_KeyCode || keycode == m_AltKeyCode; }

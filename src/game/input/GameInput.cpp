@@ -56,6 +56,11 @@ bool GameInput::IsDown(BindingType type) {
     return binding && binding->IsDown();
 }
 
+bool GameInput::IsDownRaw(BindingType type) {
+    const Binding* binding = UsableBinding(type);
+    return binding && binding->IsDownRaw();
+}
+
 bool GameInput::JustPressedRaw(BindingType type) {
     const Binding* binding = Bindings::GetBinding(type);
     return binding && binding->JustPressedRaw();

@@ -17,6 +17,7 @@ class GameInput {
     static bool JustPressedRaw(BindingType type);  // also over the interface, and whatever the tutorial says
     static bool JustReleased(BindingType type);
     static bool IsDown(BindingType type);
+    static bool IsDownRaw(BindingType type);    // also when a finger went down on the interface
     static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
     static int GetNumFingers();                 // a held mouse button is none
     static bool IsMouseButton(engine::KeyCode keyCode);

@@ -10,6 +10,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Pointer.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
@@ -51,6 +52,12 @@ void RecordDragOrigin() {
         Cameras::MainCamera()->ScreenToWorld(Common::m_InitialClickScreenPosForPan);
 }
 
+// The one that a pinch leaves behind goes on panning.
+bool FingerPans() {
+    return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
+           !engine::PressBeganOnInterface();
+}
+
 void ProcessDrag() {
     using enum BindingType;
     // When one of two fingers lifts, the pointer may jump to the other.
@@ -60,7 +67,7 @@ void ProcessDrag() {
 
     const bool isLeftTaken = PointerSelectsOrPastes();
     const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
-    const bool drags = GameInput::IsDown(button) || numTouches == Common::NumFingersToPan();
+    const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
     const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
     if (!isHeld) Common::m_PanDisabledWaitingForButtonUp = false;
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
@@ -94,11 +101,9 @@ void ProcessZoomKey(BindingType key, float delta, float& nextAllowedTime) {
     Common::DoZoom(delta, false);
 }
 
-void ZoomCamera(float increment) {
-    const float size = Cameras::GetOrthographicSize();
-    Cameras::SetOrthographicSize(engine::Clamp(size - Common::ApplyScalingFromZorvane1(increment, size),
-                                               GameSettings::MinOrthographicSize(),
-                                               GameSettings::MaxOrthographicSize()));
+void ZoomCamera(float size) {
+    Cameras::SetOrthographicSize(
+        engine::Clamp(size, GameSettings::MinOrthographicSize(), GameSettings::MaxOrthographicSize()));
     Bridge::RefreshZoomDependentVisibility();
     PointsOfView::UpdatePivotBasedOnCamera();
     // What is being dragged stays under the pointer.
@@ -106,9 +111,20 @@ void ZoomCamera(float increment) {
         if (item) item->SetOffsetFromPointer(GameInput::GetMousePosition());
 }
 
+// What was under the fingers stays under them.
+void PinchCamera(Vector2 before, Vector2 now, float spread) {
+    const engine::Camera& camera = *Cameras::MainCamera();
+    const engine::Vector3 held = camera.ScreenToWorld(before);
+    ZoomCamera(Cameras::GetOrthographicSize() / spread);
+    Cameras::View().SetPosition(Cameras::View().Position() + held - camera.ScreenToWorld(now));
+    PointsOfView::UpdatePivotBasedOnCamera();
+    CameraControl::RegisterTransformUpdate();
+}
+
 }  // namespace
 
 void GameStateCommonInput::Process() {
+    if (PointerCarriesSomething()) engine::Input::Carry();
     DoKeyboardProcessing();
     DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
     DoPinchZoom();
@@ -164,9 +180,13 @@ void GameStateCommonInput::DoPinchZoom() {
     const std::vector<engine::Touch>& touches = engine::Input::Touches();
     if (touches.size() != 2 || !AllowedToZoomCamera()) return;
     const engine::Touch &a = touches[0], &b = touches[1];
-    const float before = Distance(a.position - a.movement, b.position - b.movement);
-    const float now = Distance(a.position, b.position);
-    if (now != before) DoZoom((before - now) * -0.01f, false);
+    const Vector2 middle = (a.position + b.position) / 2.0f, way = (a.movement + b.movement) / 2.0f;
+    const float before = std::max(Distance(a.position - a.movement, b.position - b.movement), 1.0f);
+    const float now = std::max(Distance(a.position, b.position), 1.0f);
+    if (way == Vector2() && now == before) return;
+    if (!engine::PressBeganOnInterface()) return PinchCamera(middle - way, middle, now / before);
+    Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
+    if (EventEditor::PointerOverEventStages()) editor.Zoom(editor.m_ZoomScale * (now / before - 1.0f));
 }
 
 void GameStateCommonInput::DoZoom(float delta, bool slow) {
@@ -174,7 +194,9 @@ void GameStateCommonInput::DoZoom(float delta, bool slow) {
         Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
         editor.Zoom(editor.m_ZoomIncrement * (slow ? 0.1f : 1.0f) * engine::Sign(delta));
     } else {
-        ZoomCamera((slow ? 1.33f : 6.65f) * delta * Profile::m_MouseWheelSpeedNormalized);
+        const float increment = (slow ? 1.33f : 6.65f) * delta * Profile::m_MouseWheelSpeedNormalized;
+        const float size = Cameras::GetOrthographicSize();
+        ZoomCamera(size - ApplyScalingFromZorvane1(increment, size));
     }
     CameraControl::RegisterTransformUpdate();
 }

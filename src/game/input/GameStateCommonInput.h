@@ -35,6 +35,7 @@ class GameStateCommonInput {
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);
     static bool AllowedToZoomCamera();
+    static bool PointerCarriesSomething();
     static int NumFingersToPan();
     static bool CanSaveLoad();
     static void MaybeShowNoPanReason(std::string_view text);

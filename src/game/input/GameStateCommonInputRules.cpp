@@ -1,5 +1,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
@@ -9,6 +11,7 @@
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
@@ -93,6 +96,12 @@ bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
     const char* reason = ReasonNotToPan(withMouse);
     if (reason) MaybeShowNoPanReason(reason);
     return !reason;
+}
+
+bool GameStateCommonInput::PointerCarriesSomething() {
+    return BridgeJointPlacement::m_SelectedJoint || BridgeJointMovement::m_SelectedJoint ||
+           Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse ||
+           SandboxSelectionSet::SelectionFollowsMouse() || ReasonOfEditorNotToPan(*GameUI::m_Instance);
 }
 
 void GameStateCommonInput::MaybeShowNoPanReason(std::string_view text) {

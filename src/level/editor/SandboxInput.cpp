@@ -40,7 +40,7 @@ bool IsEditingHandles() {
 // A button that closes its window is gone by the time that its release arrives here.
 bool IsClickInLevel() {
     return SandboxInput::m_PressedInLevel && !SandboxInput::m_ignoreNextSelection &&
-           !GameUI::IsPointerOverGameObject();
+           !engine::Input::IsCutShort() && !GameUI::IsPointerOverGameObject();
 }
 
 bool ReleaseMaySelect() {
@@ -60,7 +60,7 @@ void EndPress(Vector2 pointer) {
 }
 
 void EndBox(Vector2 pointer) {
-    if (GroupSelect::IsActive()) {
+    if (GroupSelect::IsActive() && !engine::Input::IsCutShort()) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
     } else if (ReleaseMaySelect()) {

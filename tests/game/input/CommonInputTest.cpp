@@ -139,7 +139,7 @@ TEST_F(CommonInput, OneFingerPansAndTwoPinch) {
     EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}); }), Vector2(-60.0f, 0.0f));
     Touch(2, {140.0f, 0.0f});
     Touch(2, {200.0f, 0.0f});
-    EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.202f, 0.001f);
+    EXPECT_NEAR(Cameras::GetOrthographicSize(), 10.0f * 200.0f / 260.0f, 0.001f);
     EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}, false); }), Vector2());
     EXPECT_EQ(MovedBy([] { Touch(2, {210.0f, 0.0f}); }), Vector2(10.0f, 0.0f));
 }

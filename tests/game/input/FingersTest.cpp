@@ -1,13 +1,27 @@
+#include <functional>
+#include <sstream>
+#include <utility>
+
+#include "bridge/Budget.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "game/build/GameToolMode.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -18,8 +32,10 @@
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/Cameras.h"
+#include "view/PointsOfView.h"
 
 using namespace engine;
 
@@ -35,9 +51,27 @@ struct Fingers : Game {
         Input::ReportTouch(finger, OnScreen(place), down);
         Driver::RunFrames();
     }
+    static void TouchPixels(int finger, Vector2 place, bool down = true) {
+        Input::ReportTouch(finger, place, down);
+        Driver::RunFrames();
+    }
+    static void Stroke(int finger, Vector2 from, Vector2 to) {
+        TouchPixels(finger, from);
+        for (const float way : {0.3f, 0.7f, 1.0f}) TouchPixels(finger, Lerp(from, to, way));
+        TouchPixels(finger, to, false);
+    }
+    static SceneObject& Find(const std::string& path) {
+        SceneObject* object = &Hub().Object();
+        std::istringstream names(path);
+        for (std::string name; std::getline(names, name, '/');) object = object->FindBelow(name);
+        return *object;
+    }
+    static Vector2 MiddleOf(const std::string& widget) {
+        return Find(widget).Get<Element>()->PixelRect().Center();
+    }
     // The second finger lands a little later, and the first one is lifted first.
     static void PinchFrom(Vector2 place) {
-        const float before = Cameras::GetOrthographicSize();
+        const PointOfView view = PointsOfView::GetCurrentView();
         const Vector2 first = OnScreen(place), second = first + Vector2(150.0f, 80.0f);
         const auto touch = [](int finger, Vector2 pixels, bool down) {
             Input::ReportTouch(finger, pixels, down);
@@ -49,7 +83,9 @@ struct Fingers : Game {
         touch(2, second + Vector2(60.0f, 60.0f), true);
         touch(1, first, false);
         touch(2, second, false);
-        EXPECT_LT(Cameras::GetOrthographicSize(), before);
+        EXPECT_LT(Cameras::GetOrthographicSize(), view.m_OrthographicsSize);
+        PointsOfView::SetCameraImmediate(view);
+        Driver::RunFrames();
     }
 };
 
@@ -110,6 +146,167 @@ TEST_F(Fingers, TwoAtRestZoomNothing) {
     const float before = events.m_ZoomScale;
     Driver::RunFrames(5);
     EXPECT_EQ(events.m_ZoomScale, before);
+}
+
+TEST_F(Fingers, AStrokeThatEndsOutsideTheLevelOrIsCutShortBuildsNothing) {
+    const auto leave = [] {
+        Input::ReleaseAll();
+        Window::ReportPause(true);
+        Driver::RunFrames();
+        EXPECT_EQ(Driver::Tap("PauseMenu/Resume"), "");
+    };
+    const std::function<void()> endings[] = {[] {
+                                                 Stroke(1, OnScreen({0.0f, 5.0f}), MiddleOf("TopBar"));
+                                             },
+                                             [] {
+                                                 Stroke(1, OnScreen({0.0f, 5.0f}), MiddleOf("BottomBar"));
+                                             },
+                                             [&] {
+                                                 Touch(1, {0.0f, 5.0f});
+                                                 Touch(1, {2.0f, 5.0f});
+                                                 leave();
+                                             },
+                                             [] {
+                                                 Touch(1, {0.0f, 5.0f});
+                                                 Touch(1, {2.0f, 5.0f});
+                                                 Input::ReleaseAll();
+                                             }};
+    for (const auto& end : endings) {
+        end();
+        Driver::RunSeconds(1.0);
+        Stroke(1, OnScreen({4.0f, 9.0f}), OnScreen({4.0f, 9.0f}));
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+    }
+}
+
+TEST_F(Fingers, FromASplitJointAStrokeDrawsAndATapChooses) {
+    OpenLevelWithBridge("3-04");
+    const BridgeEdge& road = *BridgeEdges::GetEdgeFromJoints(BridgeJoints::GetJointAtPoint({8.75f, 6.0f}),
+                                                             BridgeJoints::GetJointAtPoint({7.0f, 6.0f}));
+    ASSERT_EQ(road.m_JointBPart, SplitJointPart::B);
+    int numEdges = BridgeEdges::GetNumActiveEdges();
+    const Vector2 joint = OnScreen({7.0f, 6.0f}), badge = OnScreen({7.5f, 6.0f});
+    for (const auto& [start, end] : {std::pair(joint + Vector2(12.0f, 0.0f), Vector2(7.0f, 4.5f)),
+                                     std::pair(badge, Vector2(8.0f, 4.75f))}) {
+        Driver::RunSeconds(1.0);
+        Stroke(1, start, OnScreen(end));
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), ++numEdges);
+        EXPECT_EQ(road.m_JointBPart, SplitJointPart::B);
+    }
+    Stroke(1, badge, badge);
+    EXPECT_EQ(road.m_JointBPart, SplitJointPart::A);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges);
+}
+
+TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
+    const Vector2 edge(3.0f, 350.0f), sky = OnScreen({6.0f, 9.0f});
+    int numEdges = 0;
+    Vector2 end(0.0f, 5.0f);
+    const auto draws = [&] {
+        const Vector2 start = std::exchange(end, end + Vector2(1.5f, 0.0f));
+        Stroke(2, OnScreen(start), OnScreen(end));
+        Driver::RunSeconds(1.0);
+        return BridgeEdges::GetNumActiveEdges() == ++numEdges;
+    };
+    TouchPixels(1, edge);
+    EXPECT_TRUE(draws());
+    TouchPixels(1, edge, false);
+    TouchPixels(1, sky);
+    Driver::RunSeconds(0.5);
+    EXPECT_TRUE(draws() && draws());
+    TouchPixels(1, sky, false);
+
+    // In the middle of a stroke comes the ball of the hand, and rolls.
+    Touch(2, end);
+    Touch(2, end + Vector2(1.0f, 0.0f));
+    TouchPixels(1, sky);
+    TouchPixels(1, sky + Vector2(20.0f, 0.0f));
+    Touch(2, end + Vector2(1.5f, 0.0f));
+    Touch(2, end + Vector2(1.5f, 0.0f), false);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), ++numEdges);
+    Driver::RunSeconds(0.5);
+    Stroke(2, MiddleOf("TopBar/SimButton"), MiddleOf("TopBar/SimButton"));
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
+}
+
+TEST_F(Fingers, WhatTheyPinchStaysBelowThem) {
+    for (const Vector2 screen : {Vector2(1280.0f, 720.0f), Vector2(2400.0f, 1080.0f)}) {
+        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        Cameras::SetOrthographicSize(10.0f);
+        Driver::RunFrames(2);
+        const Vector2 left = screen * 0.4f, right = screen * 0.5f;
+        const auto below = [](Vector2 pixels) { return Cameras::MainCamera()->ScreenToWorld(pixels).XY(); };
+        const Vector2 first = below(left), second = below(right);
+        TouchPixels(1, left);
+        TouchPixels(2, right);
+        const Vector2 newLeft = left - screen * 0.05f, newRight = right + screen * 0.1f;
+        Input::ReportTouch(1, newLeft, true);
+        TouchPixels(2, newRight);
+        EXPECT_LT(Distance(below(newLeft), first), 0.01f);
+        EXPECT_LT(Distance(below(newRight), second), 0.01f);
+        TouchPixels(1, newLeft, false);
+        TouchPixels(2, newRight, false);
+    }
+}
+
+TEST_F(Fingers, TheNearestOfWhatLiesBelowTheTipIsMeant) {
+    OpenLevelWithBridge("3-04");
+    const PistonSlider& slider = *Pistons::m_Pistons[0]->m_Slider;
+    const float before = slider.GetNormalizedValue();
+    const Vector2 knob = OnScreen(slider.GetTransform().Position().XY());
+    Stroke(1, knob + Vector2(-10.0f, -17.0f), knob + Vector2(40.0f, -20.0f));
+    EXPECT_GT(slider.GetNormalizedValue(), before);
+
+    const int numEdges = BridgeEdges::GetNumActiveEdges();
+    const Vector2 besideJoint = OnScreen({2.75f, 7.75f}) + Vector2(12.0f, 17.0f);
+    Stroke(1, besideJoint, besideJoint);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges);
+    Driver::RunSeconds(1.0);
+    Stroke(1, besideJoint, OnScreen({3.5f, 9.0f}));
+    EXPECT_GT(BridgeEdges::GetNumActiveEdges(), numEdges);
+}
+
+TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
+    const Vector3 view = Cameras::View().Position();
+    Stroke(1, MiddleOf("WoodButton"), OnScreen({6.0f, 8.0f}));
+    EXPECT_EQ(Cameras::View().Position(), view);
+
+    Screen::SetSize(2400, 1080);
+    GoTo(GameState::SANDBOX);
+    ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
+    Driver::RunSeconds(1.0);
+    const int32_t budget = Budget::m_RoadBudget;
+    for (const char* start : {"Road/Count/InputField", "Road/Count/ButtonIncrease", "Wood/Toggle"}) {
+        const Vector2 place = MiddleOf(start);
+        TouchPixels(1, place);
+        TouchPixels(1, place + Vector2(0.0f, 60.0f));
+        TouchPixels(1, place + Vector2(0.0f, 120.0f));
+        Driver::RunSeconds(1.0);
+        EXPECT_NEAR(MiddleOf(start).y, place.y + 120.0f, 2.0f) << start;
+        TouchPixels(1, place + Vector2(0.0f, 120.0f), false);
+        EXPECT_EQ(FocusedWidget(), nullptr);
+        Find("SandboxResources/Body").Get<ScrollView>()->ScrollToTop();
+    }
+    EXPECT_EQ(Budget::m_RoadBudget, budget);
+}
+
+TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
+    Device::SetPhone(true);
+    Screen::SetSize(2400, 1080);
+    GoTo(GameState::SANDBOX);
+    Window::StopTextInput();
+    ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
+    Driver::RunSeconds(1.0);
+    const std::string field = "Hydraulic/Count/InputField";
+    const Vector2 place = MiddleOf(field);
+    Stroke(1, place, place);
+    Driver::RunFrames();
+    EXPECT_TRUE(Window::TakesText());
+    EXPECT_GT(MiddleOf(field).y, 540.0f);
+    Stroke(1, MiddleOf("SandboxResources/CancelButton"), MiddleOf("SandboxResources/CancelButton"));
+    Driver::RunSeconds(1.0);
+    EXPECT_FALSE(Window::TakesText());
+    EXPECT_FALSE(Hub().m_SandboxResources->IsOn());
 }
 
 }  // namespace

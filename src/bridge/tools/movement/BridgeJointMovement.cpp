@@ -54,7 +54,7 @@ bool IsAffordable() {
 }  // namespace
 
 void BridgeJointMovement::ProcessClick(Vector2 screenPos) {
-    BridgeJoint* joint = BridgeJointPlacement::GetJointUnderRay(Cameras::MainCamera()->ScreenRay(screenPos));
+    BridgeJoint* joint = BridgeJointPlacement::GetJointUnderPos(screenPos);
     if (!joint || joint->m_IsAnchor || m_SelectedJoint) return;
     if (CampaignTutorial::BlockMoveAction() || BridgeTrace::IsFilling()) return;
     SelectJoint(*joint);

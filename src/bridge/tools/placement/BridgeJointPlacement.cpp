@@ -13,6 +13,7 @@
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
+#include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
@@ -46,9 +47,25 @@ void SplitWithSound(BridgeJoint& joint) {
 
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
-    if (ClipboardManager::ReadyToPaste() || BridgeJointSelectors::CycleUnderMouse(screenPos, true)) return;
+    if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
     if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) BridgeAudio::PlayFailPlacement();
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
+}
+
+// A finger that lands on a selector may be about to draw from its joint. It chooses only with a tap.
+bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
+    if (!engine::Input::IsFinger()) return BridgeJointSelectors::CycleUnderMouse(screenPos, true);
+    if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN)) {
+        m_PressedSelector = BridgeJointSelectors::GetUnderPos(screenPos);
+        if (m_PressedSelector) SelectJoint(*m_PressedSelector->GetAssociatedJoint());
+        return m_PressedSelector;
+    }
+    BridgeJointSelector* selector = std::exchange(m_PressedSelector, {});
+    if (!selector || !engine::Input::IsTap()) return false;
+    selector->CycleToNext();
+    selector->DrawOnTop();
+    Sandbox::OnBridgeChanged();
+    return true;
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {

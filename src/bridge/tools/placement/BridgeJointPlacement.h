@@ -12,6 +12,7 @@
 
 class BridgeEdge;
 class BridgeJoint;
+class BridgeJointSelector;
 namespace engine {
 class Line;
 struct Ray;
@@ -35,6 +36,8 @@ class BridgeJointPlacement {
     static inline OfLevel<engine::Ref<BridgeEdge>> m_SnapTraceDotEdge{};
     static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TriangulateJoints{};
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
+    // By a finger that may yet draw.
+    static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
     static inline OfLevel<float> m_AutoDrawTimer{0.0f};
@@ -64,6 +67,7 @@ class BridgeJointPlacement {
     // Where the edge would end, and whether it may.
     static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
+    static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
     static engine::Vector3 GetPlacementPos();  // the snap dot's while that shows
     static engine::Vector3 GetPlacementDotPos();
     static engine::Vector3 GetPlacementDotPosAfterClick();
@@ -100,6 +104,7 @@ class BridgeJointPlacement {
     static std::string GetPlacementTooltipText();
 
   private:
+    static bool ClickSelector(engine::Vector2 screenPos);
     static float Reach();  // of the build material
     static bool IsWithinReach(engine::Vector3 start, engine::Vector3 end);
     static bool RegisterPress(BridgeJoint& joint);  // true for the second of a double press

@@ -139,8 +139,7 @@ void BridgeJointPlacement::DisablePlacementUI() {
 void BridgeJointPlacement::UpdateHoverJoint() {
     BridgeJoint* before = m_HoverJoint;
     if (before) before->EndHover();
-    const engine::Ray ray = Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition());
-    m_HoverJoint = GetJointUnderRay(ray);
+    m_HoverJoint = GetJointUnderPos(GameInput::GetMousePosition());
     if (m_HoverJoint && !PointerCanHover()) m_HoverJoint = nullptr;
     if (!m_HoverJoint) return;
     m_HoverJoint->StartHover();

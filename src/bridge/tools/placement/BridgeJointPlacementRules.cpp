@@ -7,15 +7,20 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Camera.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameSettings.h"
+#include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
 // Where the edge that is being drawn would end, and whether it may. Nothing here changes the bridge.
@@ -26,8 +31,8 @@ using engine::Vector3;
 namespace {
 
 // The hotspot stands on a child of the joint's object.
-BridgeJoint* JointOfHotspot(const engine::Collider* hotspot) {
-    const engine::SceneObject* parent = hotspot ? hotspot->Object().Parent() : nullptr;
+BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
+    const engine::SceneObject* parent = hotspot ? hotspot->Parent() : nullptr;
     return parent ? parent->Get<BridgeJoint>() : nullptr;
 }
 
@@ -43,13 +48,23 @@ bool BridgeJointPlacement::IsWithinReach(Vector3 start, Vector3 end) {
 }
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
-    return JointOfHotspot(Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK));
+    // A finger that comes to draw may mean something else that lies nearer.
+    const bool mayMeanOther =
+        engine::Input::IsFinger() && !m_SelectedJoint && GameToolMode::GetMode() == GameToolModeType::BUILD;
+    if (mayMeanOther) return JointOfHotspot(FindNearestHandle(screenPos));
+    const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
+    return hit ? JointOfHotspot(&hit->Object()) : nullptr;
+}
+
+BridgeJoint* BridgeJointPlacement::GetJointUnderPos(Vector2 screenPos) {
+    return engine::Input::IsFinger() ? GetClosestJointIntersectingScreenPos(screenPos)
+                                     : GetJointUnderRay(Cameras::MainCamera()->ScreenRay(screenPos));
 }
 
 BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
     engine::RayHit hit;
     const bool isHit = engine::Picking::CastRay(ray, hit, Utils::JOINT_HOTSPOT_LAYER_MASK);
-    return isHit ? JointOfHotspot(hit.collider) : nullptr;
+    return isHit ? JointOfHotspot(&hit.collider->Object()) : nullptr;
 }
 
 Vector3 BridgeJointPlacement::GetPlacementPos() {

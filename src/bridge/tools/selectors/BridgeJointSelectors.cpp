@@ -6,8 +6,10 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/SplitJointNumber.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/picking/Picking.h"
+#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
@@ -23,8 +25,14 @@ BridgeJointSelector* SelectorOf(const engine::Collider* collider) {
     return collider ? collider->Object().Get<BridgeJointSelector>() : nullptr;
 }
 
+}  // namespace
+
 // Where several lie on each other, the player means the one that stands out, or else the nearest.
-BridgeJointSelector* SelectorUnder(Vector2 screenPos) {
+BridgeJointSelector* BridgeJointSelectors::GetUnderPos(Vector2 screenPos) {
+    if (engine::Input::IsFinger()) {
+        const engine::SceneObject* handle = FindNearestHandle(screenPos);
+        return handle ? handle->Get<BridgeJointSelector>() : nullptr;
+    }
     engine::RayHit hits[32];
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
     const size_t count = engine::Picking::CastRay(ray, hits, Utils::JOINT_SELECTOR_LAYER_MASK);
@@ -36,8 +44,6 @@ BridgeJointSelector* SelectorUnder(Vector2 screenPos) {
         return SelectorOf(std::find_if(hits, hits + count, isBright)->collider);
     return SelectorOf(Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_SELECTOR_LAYER_MASK));
 }
-
-}  // namespace
 
 BridgeJointSelector* BridgeJointSelectors::Create(BridgeEdge& edge, BridgeJointSelectorSide side) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_JointSelector;
@@ -65,7 +71,7 @@ void BridgeJointSelectors::RefreshVisibility() {
 }
 
 bool BridgeJointSelectors::CycleUnderMouse(Vector2 screenPos, bool forward) {
-    BridgeJointSelector* selector = SelectorUnder(screenPos);
+    BridgeJointSelector* selector = GetUnderPos(screenPos);
     if (!selector) return false;
     selector->Cycle(forward);
     selector->DrawOnTop();

@@ -38,6 +38,7 @@ class BridgeJointSelectors {
     static void UpdateHighlightState();
     static void RefreshVisibility();
 
+    static BridgeJointSelector* GetUnderPos(engine::Vector2 screenPos);
     static bool CycleUnderMouse(engine::Vector2 screenPos, bool forward);  // false when none lies there
     static bool SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector, float threshold);
     static SplitJointNumber* SplitJointNumberUnderMouse(engine::Vector2 screenPos);

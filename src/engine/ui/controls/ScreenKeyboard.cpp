@@ -1,13 +1,59 @@
 #include "engine/ui/controls/ScreenKeyboard.h"
 
+#include <algorithm>
 #include <utility>
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Pointer.h"
 
 namespace engine::ScreenKeyboard {
 namespace {
 
+constexpr float MostHeight = 0.55f;  // of the screen: no system tells it
+
+Ref<const Element> field;
+bool isAskedFor = false;
+float lift = 0.0f;
 Result reported = Result::None;
 
+float WantedLift() {
+    if (!field || !Device::IsPhone()) return 0.0f;
+    const Rect place = field->PixelRect();
+    const float covered = MostHeight * Screen::Size().y - (place.y - lift);
+    const float room = Screen::Size().y - (place.Max().y - lift);
+    return std::clamp(covered, 0.0f, std::max(room, 0.0f));
+}
+
 }  // namespace
+
+void Show(const Element& writtenIn) {
+    field = &writtenIn;
+    isAskedFor = false;
+    reported = Result::None;
+}
+
+void Hide() {
+    field = nullptr;
+    Window::StopTextInput();
+}
+
+float Lift() {
+    return lift;
+}
+
+void Update() {
+    // A button must not slip away below the finger that presses it.
+    if (!Input::IsMouseHeld(0)) lift = WantedLift();
+    if (!field) return;
+    if (!std::exchange(isAskedFor, true)) return Window::StartTextInput(field->PixelRect());
+    if (Window::TakesText()) return;
+    Report(Result::Cancelled);
+    SetFocus(nullptr);
+}
 
 Result TakeResult() {
     return std::exchange(reported, Result::None);

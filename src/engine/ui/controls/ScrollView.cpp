@@ -92,6 +92,10 @@ void ScrollView::DragEnded(PointerEvent&) {
     m_IsDragged = false;
 }
 
+bool ScrollView::FollowsFinger(Vector2 way) const {
+    return IsLongerThanWindow() && std::fabs(way.y) > std::fabs(way.x);
+}
+
 void ScrollView::LateUpdate() {
     const float time = Time::UnscaledFrameTime();
     if (Content() && !m_IsDragged && m_Speed != 0.0f) {

@@ -29,6 +29,7 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     void DragStarted(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;
     void DragEnded(PointerEvent& event) override;
+    bool FollowsFinger(Vector2 way) const override;
 
   private:
     const Element& Window() const;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
 
 namespace engine {
 
@@ -42,7 +43,16 @@ void Slider::TakeFrom(const PointerEvent& event) {
 
 void Slider::PointerDown(PointerEvent& event) {
     Control::PointerDown(event);
-    TakeFrom(event);
+    if (!event.isFinger) TakeFrom(event);
+}
+
+void Slider::PointerUp(PointerEvent& event) {
+    Control::PointerUp(event);
+    if (Input::IsTap()) TakeFrom(event);
+}
+
+bool Slider::FollowsFinger(Vector2 way) const {
+    return std::fabs(way.x) >= std::fabs(way.y);
 }
 
 void Slider::Dragged(PointerEvent& event) {

@@ -19,8 +19,10 @@ class Slider : public Control, public DragListener {
 
     void Created() override { ShowValue(); }
     void PointerDown(PointerEvent& event) override;
+    void PointerUp(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;
     float DragThreshold() const override { return 0.0f; }
+    bool FollowsFinger(Vector2 way) const override;
 
   private:
     void TakeFrom(const PointerEvent& event);

@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/ScrollBar.h"
 
 namespace engine {
@@ -74,9 +75,11 @@ void TextField::FocusGained() {
     m_Anchor = 0;
     m_Caret = static_cast<int>(m_Text.size());
     m_LastMove = Time::UnscaledNow();
+    ScreenKeyboard::Show(GetElement());
 }
 
 void TextField::FocusLost() {
+    ScreenKeyboard::Hide();
     m_Anchor = m_Caret;
     m_HeldKey = KeyCode::None;
     m_OnEndEdit.Invoke(std::string(m_Text));
@@ -84,6 +87,15 @@ void TextField::FocusLost() {
 
 void TextField::PointerDown(PointerEvent& event) {
     Control::PointerDown(event);
+    if (!event.isFinger) Answer(event);
+}
+
+void TextField::PointerUp(PointerEvent& event) {
+    Control::PointerUp(event);
+    if (Input::IsTap()) Answer(event);
+}
+
+void TextField::Answer(const PointerEvent& event) {
     if (event.button != 0) return;
     if (HasFocus())
         MoveCaret(PlaceAt(event.position), false);
@@ -91,8 +103,16 @@ void TextField::PointerDown(PointerEvent& event) {
         Focus();
 }
 
+void TextField::DragStarted(PointerEvent& event) {
+    if (event.isFinger && HasFocus()) MoveCaret(PlaceAt(event.position), false);
+}
+
 void TextField::Dragged(PointerEvent& event) {
     if (event.button == 0 && HasFocus()) MoveCaret(PlaceAt(event.position), true);
+}
+
+bool TextField::FollowsFinger(Vector2 way) const {
+    return HasFocus() && std::fabs(way.x) >= std::fabs(way.y);
 }
 
 bool TextField::IsStruck(KeyCode key) {

@@ -37,13 +37,17 @@ class TextField : public Control, public DragListener, public FocusListener {
     void LateUpdate() override;
     void Disabled() override;
     void PointerDown(PointerEvent& event) override;
+    void PointerUp(PointerEvent& event) override;
+    void DragStarted(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;
+    bool FollowsFinger(Vector2 way) const override;
     void FocusGained() override;
     void FocusLost() override;
     void ReadKeys() override;
 
   private:
     friend class Caret;
+    void Answer(const PointerEvent& event);
     bool IsStruck(KeyCode key);
     void ReadShortcuts();
     void ReadCaretKeys();

@@ -16,7 +16,7 @@ void StagesDrag::ProcessInput(const Panel_Stages& stages, const engine::TypeInfo
 
 void StagesDrag::ProcessCameraPan(Panel_Stages& stages) const {
     const bool isHeld =
-        GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE);
+        GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE);
     if (m_AllowedToPan && isHeld) {
         engine::Transform& canvas = stages.m_RootCanvas->transform;
         const engine::Vector2 place = GameInput::GetMousePosition() - m_PanOffset;
