@@ -285,10 +285,7 @@ void EndValidationInTime() {
     }).detach();
 }
 
-// Whatever the verdict, it stands in the log and the exit code is 0.
-int ValidateScore(const Words& words) {
-    SetLogPrinted(true, LogLevel::Info);
-    LeaderboardValidate::Init();
+void JudgeScore(const Words& words) {
     EndValidationInTime();
     if (LevelViewer::Boot())
         LeaderboardValidate::StartFromCommandline(words);
@@ -300,6 +297,13 @@ int ValidateScore(const Words& words) {
         RunFrame(now - frameStart);
         frameStart = now;
     }
+}
+
+// Whatever the verdict, it stands in the log and the exit code is 0.
+int ValidateScore(const Words& words) {
+    SetLogPrinted(true, LogLevel::Info);
+    LeaderboardValidate::Init();
+    LeaderboardValidate::Supervise([&] { JudgeScore(words); });
     return 0;
 }
 

@@ -104,7 +104,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     engine::Screen::SetSize(width, height);
     if (!large) return false;
     m_PreviewTexture2D = Utils::ScaleTexture(*large, THUMB_WIDTH, THUMB_HEIGHT);
-    return engine::WriteFile(fullpath, m_PreviewTexture2D->ToSmallPng());
+    return engine::ExportFile(fullpath, m_PreviewTexture2D->ToSmallPng());
 }
 
 void DumpPreviewImages::ForceZedAxisVehiclesToCenter() {

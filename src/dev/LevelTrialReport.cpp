@@ -125,5 +125,5 @@ bool LevelTrial::SaveFilm(const std::string& file) {
             for (int x = 0; x < width; x++)
                 film.SetPixel(i % Columns * width + x, (Rows - 1 - i / Columns) * height + y,
                               pictures[i]->GetPixel(x, y));
-    return engine::WriteFile(file, film.ToPng());
+    return engine::ExportFile(file, film.ToPng());
 }

@@ -57,7 +57,7 @@ bool SaveWav(const std::string& file, const std::vector<float>& samples, int cha
     number(dataSize, 4);
     for (const float sample : samples)
         number(engine::RoundToInt(engine::Clamp(sample, -1.0f, 1.0f) * 32767.0f), SampleSize);
-    return engine::WriteFile(file, bytes);
+    return engine::ExportFile(file, bytes);
 }
 
 }  // namespace SoundStudio

@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneLoading.h"
 #include "engine/ui/Label.h"
+#include "game/GamePersistentPath.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "progress/Profile.h"
@@ -17,8 +18,6 @@ FIELDS_OF(Boot, m_LoadingStatusText)
 
 void Boot::Created() {
     engine::Time::SetScale(1.0f);
-    m_BootStartTime = engine::Time::Now();
-    m_LoadingStatusText->SetKey("UI_LOADING");
     m_LoadingStatusText->m_Color = engine::Color::White();
 }
 
@@ -29,6 +28,10 @@ void Boot::Update() {
         Pulse();
         return HandOver();
     }
+    // The player may have forgotten the other window, or has just closed it.
+    if (!GamePersistentPath::Claim()) return m_LoadingStatusText->SetKey("UI_GAME_IS_OPEN");
+    m_LoadingStatusText->SetKey("UI_LOADING");
+    m_BootStartTime = engine::Time::Now();
     GooglePlayServicesManager::Init();
     GooglePlayServicesManager::SignIn();
     // Loading goes on frame by frame, so it gets as many as the device can give.

@@ -37,6 +37,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "saves/WaitingSaves.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/water/WaterBlockMeshPool.h"
@@ -45,6 +46,7 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"
 #include "view/audio/Music.h"
 
@@ -130,6 +132,7 @@ void GameManager::UpdateManual() {
         m_QuitWhenKeloTwitchStreamStopped = false;
         QuitWithoutConfirmation();
     }
+    PopUpWarning::DisplayNextNotice();
     GameStateManager::UpdateManual();
 }
 
@@ -142,6 +145,7 @@ void GameManager::LateUpdateManual() {
 }
 
 void GameManager::OnApplicationPause() {
+    KeepWork();  // phones end a game that waits in the background without another word
     if (IsPaused()) return;
     Panel_PauseMenu& menu = *GameUI::m_Instance->m_PauseMenu;
     menu.Object().SetActive(true);
@@ -154,7 +158,8 @@ bool GameManager::IsPaused() {
 
 void GameManager::AutoSave() {
     if (LeaderboardValidate::IsRunning()) return;
-    if (m_GameMode == GameMode::SANDBOX || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
+    if (m_GameMode == GameMode::SANDBOX) return Sandbox::KeepUnsavedChanges();
+    if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
     // Also once the stream has stopped, as it has on quitting: the slot is all that is left of the
     // streamer's.
     const bool isViewers = KeloTwitch::IsLoadedSuggestionOnScreen();
@@ -162,6 +167,13 @@ void GameManager::AutoSave() {
                             Campaign::m_CurrentLevel->IsTutorial();
     if (isViewers || isTutorial) return;
     BridgeSaveSlots::SaveReserved(BridgeSaveSlots::GetDirectoryForSaveSlot(), ReservedSlot::AUTOSAVE);
+}
+
+void GameManager::KeepWork() {
+    // In every other state, leaving one of these has saved it already.
+    const GameState state = GameStateManager::GetState();
+    if (state == GameState::BUILD || state == GameState::SANDBOX) AutoSave();
+    WaitingSaves::TryAgain();
 }
 
 bool GameManager::WantsToQuit() {
@@ -173,6 +185,7 @@ bool GameManager::WantsToQuit() {
         PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
         return false;
     }
+    KeepWork();
     if (KeloTwitch::m_StreamStarted) {
         KeloTwitch::StopStreamSilent();
         m_QuitWhenKeloTwitchStreamStopped = true;
@@ -180,8 +193,6 @@ bool GameManager::WantsToQuit() {
         GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_STOPPING_TWITCH_STREAM"));
         return false;
     }
-    // In every other state, leaving this one has saved the bridge already.
-    if (isBuilding) AutoSave();
     CampaignTutorial::RestoreSettings();
     if (TnManager::m_Instance) TnManager::m_Instance->DumpEndpointCounters();
     return true;

@@ -45,7 +45,9 @@ class GameManager {
     static std::string GetOfflineMessage();
     static bool IsSecretWorldUnlocked();
 
+    // The bridge, or a level of the player's own with all that has changed in it.
     static void AutoSave();
+    static void KeepWork();  // all of that, and what couldn't be saved so far: the game may end now
     // Asked for every request to quit. Where it refuses, it has put the question to the player.
     static bool WantsToQuit();
     static void QuitWithoutConfirmation();

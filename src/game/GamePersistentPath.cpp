@@ -44,6 +44,12 @@ void MoveLegacyFiles(const std::string& from, const std::string& to, const char*
 
 }  // namespace
 
+bool GamePersistentPath::Claim() {
+    const std::string folder = GetPreferredPersistentDataDirectory();
+    engine::CreateFolder(folder);
+    return engine::ClaimFolder(folder);
+}
+
 void GamePersistentPath::Init() {
     if (!MaybeSetPersistentDataDirectory(GetPreferredPersistentDataDirectory()))
         m_PersistentDataDirectory = m_CensoredPersistentDataDirectory = SystemDataFolder();

@@ -12,6 +12,8 @@ class GamePersistentPath {
     static inline std::string m_PersistentDataDirectory;
     static inline std::string m_CensoredPersistentDataDirectory;  // as logs and messages may show it
 
+    // One game at a time has the folder, for two would save over each other. False while another one runs.
+    static bool Claim();
     static void Init();
     // Until the folder is chosen these give the system's own, so that nothing is ever written beside the
     // program.

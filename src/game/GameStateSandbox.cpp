@@ -25,6 +25,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
+#include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
@@ -135,6 +136,7 @@ void GameStateSandbox::Exit(GameState nextState) {
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
     SandboxItems::DropUnplacedItem();
+    if (nextState == GameState::SIM) GameManager::AutoSave();
     m_RestoreCamera = nextState == GameState::SIM;
     PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
     // The view that the last run was left in may not show what has been moved since.

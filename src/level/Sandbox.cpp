@@ -11,6 +11,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
@@ -115,6 +116,12 @@ void ShowNewLevel() {
     GameStateBuild::SetOverrideColorsForBuildMode();
 }
 
+// What they hold is no part of the level yet.
+void LeaveShapeTools() {
+    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
+    if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
+}
+
 }  // namespace
 
 void Sandbox::Init() {
@@ -149,6 +156,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 }
 
 void Sandbox::Clear() {
+    DropKeptCopy();
     // The run that still goes on has no level to put back any more.
     if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateBuild::ClearFirstBreakEdge();
@@ -246,17 +254,46 @@ void Sandbox::Restore() {
 }
 
 bool Sandbox::Save(const std::string& filename, const std::string& displayName) {
-    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
-    if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
+    LeaveShapeTools();
     if (!SandboxLayout::Save(filename, displayName)) {
-        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", displayName));
+        PopUpWarning::Display(FileTrouble::NotSaved(displayName));
         return false;
     }
+    AdoptKeptCopy(displayName);
+    DropKeptCopy();
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
     m_UnsavedChanges = false;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
     return true;
+}
+
+// Under a name of its own, for it must not take the place of what the player has saved.
+void Sandbox::KeepUnsavedChanges() {
+    if (!m_UnsavedChanges) return;
+    if (m_KeptCopyName.empty()) {
+        const std::string name =
+            m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT") : GetCurrentLayoutName();
+        const std::string wanted = Localize::Get("UI_UNSAVED_LEVEL", name);
+        std::string free = wanted;
+        for (int number = 2; engine::FileExists(SandboxLayout::GetLocalPath(free)); number++)
+            free = wanted + " " + std::to_string(number);
+        m_KeptCopyName = free;
+    }
+    LeaveShapeTools();
+    if (!SandboxLayout::Save(SandboxLayout::AddFileExtension(m_KeptCopyName), m_KeptCopyName))
+        engine::LogWarning("The changes to the level can't be kept");
+}
+
+// What the player opens or saves over himself is no longer ours to delete.
+void Sandbox::AdoptKeptCopy(const std::string& displayName) {
+    if (m_KeptCopyName == displayName) m_KeptCopyName.clear();
+}
+
+void Sandbox::DropKeptCopy() {
+    if (m_KeptCopyName.empty()) return;
+    if (SandboxLayout::Delete(SandboxLayout::AddFileExtension(m_KeptCopyName), m_KeptCopyName))
+        m_KeptCopyName.clear();
 }
 
 void Sandbox::OnBridgeChanged() {
@@ -268,17 +305,23 @@ std::string Sandbox::GetCurrentLayoutFilename() {
 }
 
 void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& displayName) {
-    SandboxLayout::LoadAsync(SandboxLayout::GetSavePath(), layoutFilename, displayName,
-                             [displayName](const std::string& filename, Layout data) {
-                                 OnLoadAsyncComplete(filename, displayName, std::move(data));
-                             });
+    SandboxLayout::LoadAsync(
+        SandboxLayout::GetSavePath(), layoutFilename, displayName,
+        [displayName](const std::string& filename, Layout data) {
+            OnLoadAsyncComplete(filename, displayName, std::move(data));
+        },
+        [displayName] { PopUpWarning::Display(FileTrouble::NotOpened(displayName)); });
 }
 
 void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
                                   Layout data) {
     if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
+    AdoptKeptCopy(displayName);
     // Should the rebuilding throw, what is left has no name, and isn't saved over either level.
-    if (!Open(data, {.withBridge = true})) return;
+    if (!Open(data, {.withBridge = true})) {
+        errno = FileTrouble::Damaged;
+        return PopUpWarning::Display(FileTrouble::NotOpened(displayName));
+    }
     m_CurrentLayoutFileName = layoutFilename;
     m_CurrentLayoutName = displayName;
 }

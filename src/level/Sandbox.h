@@ -48,6 +48,9 @@ class Sandbox {
 
     // The player's own levels. A save that fails tells the player so, and changes nothing here.
     static bool Save(const std::string& filename, const std::string& displayName);
+    // A copy of a level with changes, for the game may end before the player saves it. It stands in the list
+    // of levels until he does, or leaves the level.
+    static void KeepUnsavedChanges();
     static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
     // From the cloud it comes later. The names are taken over only once the level stands.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
@@ -59,4 +62,10 @@ class Sandbox {
     static void RegisterBookendTerrains();  // those that the scene came with
     static void CreateRandomBookends();
     static void CreateDefaultAnchors();
+
+  private:
+    static void AdoptKeptCopy(const std::string& displayName);
+    static void DropKeptCopy();
+
+    static inline OfLevel<std::string> m_KeptCopyName{};
 };

@@ -1,6 +1,7 @@
 #include "progress/Campaign.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <memory>
 
 #include "bridge/Bridge.h"
@@ -8,6 +9,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "foundation/FileTrouble.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
@@ -19,6 +22,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/popups/PopUpWarning.h"
 
 namespace {
 
@@ -76,10 +80,7 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
     engine::LogInfo("LoadAutoSave for: " + level.m_Filename);
     engine::LogInfo("m_LastAsyncAutoSaveDirectory: " + directory);
     engine::LogInfo("m_LastAsyncAutoSaveFilename: " + filename);
-    if (!BridgeSaveSlots::IsNewerInCloud(directory, filename)) {
-        if (const auto slot = BridgeSaveSlots::LoadSlot(directory, filename)) OnLoadSlotComplete(*slot);
-        return;
-    }
+    if (!BridgeSaveSlots::IsNewerInCloud(directory, filename)) return LoadLocalAutoSave(directory, filename);
     m_LastAsyncAutoSaveDirectory = directory;
     m_LastAsyncAutoSaveFilename = filename;
     const auto isLate = std::make_shared<bool>(false);
@@ -98,14 +99,19 @@ void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     if (slot) return OnLoadSlotComplete(*slot);
     engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
                     m_LastAsyncAutoSaveFilename);
-    if (const auto local =
-            BridgeSaveSlots::LoadSlot(m_LastAsyncAutoSaveDirectory, m_LastAsyncAutoSaveFilename))
-        OnLoadSlotComplete(*local);
+    LoadLocalAutoSave(m_LastAsyncAutoSaveDirectory, m_LastAsyncAutoSaveFilename);
+}
+
+void Campaign::LoadLocalAutoSave(const std::string& directory, const std::string& filename) {
+    if (const auto slot = BridgeSaveSlots::LoadSlot(directory, filename)) return OnLoadSlotComplete(*slot);
+    if (errno != ENOENT) PopUpWarning::Display(FileTrouble::NotOpened(Localize::Get("UI_AUTO_SAVE")));
 }
 
 void Campaign::OnLoadSlotComplete(const BridgeSaveSlotData& slot) {
     if (Bridge::ClearAndLoadBinary(slot.m_Bridge))
-        Budget::MaybeApplyForcedBudgets(slot.m_UsingUnlimitedBudget, slot.m_UsingUnlimitedMaterials);
+        return Budget::MaybeApplyForcedBudgets(slot.m_UsingUnlimitedBudget, slot.m_UsingUnlimitedMaterials);
+    errno = FileTrouble::Damaged;
+    PopUpWarning::Display(FileTrouble::NotOpened(slot.m_DisplayName));
 }
 
 bool Campaign::LoadNextLevel() {

@@ -50,6 +50,7 @@ class Campaign {
     static bool LoadAndBuild(const CampaignLevel* level);
     static void LoadAutoSave(const CampaignLevel& level);
     static void OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate);
+    static void LoadLocalAutoSave(const std::string& directory, const std::string& filename);
     static void OnLoadSlotComplete(const BridgeSaveSlotData& slot);
 
     static inline std::string m_LastAsyncAutoSaveDirectory;

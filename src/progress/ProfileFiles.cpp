@@ -3,11 +3,14 @@
 #include <cerrno>
 #include <cstring>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "engine/content/Content.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "foundation/FileTrouble.h"
+#include "foundation/Notices.h"
 #include "foundation/utils/Utils.h"
 #include "game/GamePersistentPath.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
@@ -17,6 +20,7 @@
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"
 #include "progress/ProfileProxy.h"
+#include "saves/WaitingSaves.h"
 
 using engine::Bytes;
 using engine::CloudStatus;
@@ -57,30 +61,43 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     return record;
 }
 
-bool WriteProfileFile(const std::string& filename, const Bytes& bytes, const std::string& warning) {
-    if (engine::CreateFolder(ProfilesFolder()) && engine::WriteFile(ProfilePath(filename), bytes))
+// Those that are there, and couldn't be read. Until the next start nothing takes their place, whatever rights
+// the player gives the game meanwhile.
+std::set<std::string> g_UntouchedFiles;
+
+bool WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
+    errno = EACCES;
+    if (!g_UntouchedFiles.contains(filename) && WaitingSaves::Write(ProfilePath(filename), std::move(bytes)))
         return true;
     WarnWithReason(warning, std::strerror(errno));
     return false;
 }
 
-// What is left of a damaged file is more than the next save would leave of it.
-void SetAside(const std::string& path) {
-    const std::string beside = path + ".damaged";
-    if (engine::MoveFileOver(path, beside))
-        engine::LogWarning("The damaged file is kept as '" + beside + "'");
+void TellPlayerWhatIsLost(const std::string& filename, int error) {
+    const char* name = filename == Profile::DEFAULT_PROFILE_NAME                     ? "MAINMENU_SETTINGS"
+                       : filename == Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME ? "MAINMENU_CAMPAIGN"
+                                                                                     : "UI_LEADERBOARDS";
+    Notices::Add({[name, error] {
+        errno = error;
+        return FileTrouble::NotOpened(Localize::Get(name));
+    }});
 }
 
-// A missing file is no failure.
 template <class Record>
 std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
     const std::string path = ProfilePath(filename);
-    if (!engine::FileExists(path)) return std::nullopt;
     const auto bytes = engine::ReadFile(path);
-    if (!bytes) WarnWithReason(warning, std::strerror(errno));
+    int error = bytes ? FileTrouble::Damaged : errno;
+    if (error == ENOENT) return std::nullopt;  // a new player's
+    if (!bytes) WarnWithReason(warning, std::strerror(error));
     std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
-    if (!record) SetAside(path);
-    return record;
+    if (record) return record;
+    if (error == FileTrouble::Damaged)
+        Utils::SetDamagedFileAside(path);
+    else
+        g_UntouchedFiles.insert(filename);
+    TellPlayerWhatIsLost(filename, error);
+    return std::nullopt;
 }
 
 std::optional<ProfileProgressProxy> ReadLocalProgress() {

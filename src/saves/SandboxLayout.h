@@ -37,18 +37,19 @@ class SandboxLayout {
     static std::string GetLocalPath(const std::string& name);  // "" for one that no file can have
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
-    // True when the local file holds the level.
+    // True when the local file holds the level; otherwise errno says why not.
     [[nodiscard]] static bool Save(const std::string& filename, const std::string& displayName);
     [[nodiscard]] static bool Write(const std::string& filename, std::span<const uint8_t> bytes);
-    // Here, in the cloud and from the list.
-    static void Delete(const std::string& filename, const std::string& displayName);
+    // Here, in the cloud and from the list. False, and nothing is gone, when the file can't be deleted.
+    [[nodiscard]] static bool Delete(const std::string& filename, const std::string& displayName);
     // None when it cannot be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);
-    // The newer of the local file and the cloud's copy. The callback never runs when that fails, nor once
-    // another level has been asked for.
+    // The newer of the local file and the cloud's copy. Neither callback runs when the cloud doesn't answer,
+    // nor once another level has been asked for. For `failed`, errno says what is wrong with the level.
     static void LoadAsync(const std::string& path, const std::string& filename,
-                          const std::string& displayName, LoadCallback callback);
+                          const std::string& displayName, LoadCallback callback,
+                          std::function<void()> failed);
 
     static std::vector<std::string> GetLayoutFileInfos();  // the names of the local files
     static void RefreshSlotMetaData();

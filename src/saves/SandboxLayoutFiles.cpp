@@ -1,8 +1,10 @@
+#include <cerrno>
 #include <stdexcept>
 
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
@@ -11,6 +13,7 @@
 #include "online/platform/MobileServices.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "saves/WaitingSaves.h"
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
@@ -22,15 +25,13 @@ std::string WithExtension(const std::string& name, std::string_view extension) {
     return name.ends_with(extension) ? name : name + std::string(extension);
 }
 
-// Empty for a name that cannot be a file's.
-std::string LayoutPath(const std::string& folder, const std::string& name, std::string_view extension) {
-    const std::optional<std::string> safe = Utils::SafeFileName(name);
-    return safe ? Utils::PathInFolder(folder, WithExtension(*safe, extension)) : "";
+std::string FileNameOf(const std::string& path) {
+    return path.substr(path.rfind('/') + 1);
 }
 
 Bytes ReadLayoutBytes(const std::string& file) {
     std::optional<Bytes> bytes = engine::ReadFile(file);
-    if (!bytes) throw std::runtime_error("Could not read file " + file.substr(file.rfind('/') + 1));
+    if (!bytes) throw std::runtime_error("Could not read file " + FileNameOf(file));
     return std::move(*bytes);
 }
 
@@ -50,16 +51,36 @@ auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
     }
 }
 
+void SetDamagedLayoutAside(const std::string& path) {
+    const std::optional<Bytes> bytes = engine::ReadFile(path);
+    if (bytes ? !Guarded("SandboxLayoutData::Save", [&] { return DecodeLayout(*bytes); })
+              : errno == FileTrouble::Damaged)
+        Utils::SetDamagedFileAside(path);
+}
+
+bool WriteLayout(const std::string& path, std::span<const uint8_t> bytes) {
+    if (!Utils::TryToCreateDirectory(SandboxLayout::GetSavePath()) || !Utils::WriteBytes(path, bytes))
+        return false;
+    WaitingSaves::TryAgain();
+    return true;
+}
+
 struct LayoutRequest {
     static inline int latest = 0;
 
     int number;
     std::string key;
     SandboxLayout::LoadCallback callback;
+    std::function<void()> failed;
 
     void Answer(const Bytes& bytes) const {
-        if (bytes.empty()) return;
-        Guarded("SandboxLayoutLoadProcessBytes:", [&] { callback(key, DecodeLayout(bytes)); });
+        const bool isLoaded = !bytes.empty() && Guarded("SandboxLayoutLoadProcessBytes:", [&] {
+            callback(key, DecodeLayout(bytes));
+            return true;
+        });
+        if (isLoaded) return;
+        errno = FileTrouble::Damaged;
+        failed();
     }
 };
 
@@ -89,7 +110,7 @@ std::string SandboxLayout::GetSavePath() {
 }
 
 std::string SandboxLayout::GetLocalPath(const std::string& name) {
-    return LayoutPath(GetSavePath(), name, SAVE_EXTENSION);
+    return Utils::PathOfSaved(GetSavePath(), name, SAVE_EXTENSION);
 }
 
 std::string SandboxLayout::AddFileExtension(const std::string& name) {
@@ -101,38 +122,44 @@ std::string SandboxLayout::AddLegacyFileExtension(const std::string& name) {
 }
 
 bool SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
+    const std::string path = GetLocalPath(displayName);
+    if (path.empty()) {
+        engine::LogWarning("No file can be called '" + displayName + "'");
+        errno = EINVAL;
+        return false;
+    }
     return Guarded("SandboxLayoutData::Save", [&] {
-        const std::optional<std::string> name = Utils::SafeFileName(displayName);
-        if (!name) throw std::invalid_argument("No file can be called '" + displayName + "'");
         BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
-        return Write(AddFileExtension(*name), bytes);
+        SetDamagedLayoutAside(path);
+        return WriteLayout(path, bytes);
     });
 }
 
 bool SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
-    return Utils::TryToCreateDirectory(GetSavePath()) && Utils::WriteBytes(GetSavePath(), filename, bytes);
+    return WriteLayout(Utils::PathInFolder(GetSavePath(), filename), bytes);
 }
 
-void SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
-    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
+bool SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
     // The cloud's key names no file here: then the local one goes by the level's name.
     const std::string listed = GetLocalPath(filename);
-    Utils::DeleteFile(engine::FileExists(listed) ? listed : GetLocalPath(displayName));
+    if (!Utils::DeleteFile(engine::FileExists(listed) ? listed : GetLocalPath(displayName))) return false;
+    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
     RemoveSlotMetaData(filename);
+    return true;
 }
 
 SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {
-    const std::string file = LayoutPath(path, name, SAVE_EXTENSION);
+    const std::string file = Utils::PathOfSaved(path, name, SAVE_EXTENSION);
     // A shipped level may come in the old form instead, so that is for the caller to judge.
     if (path.starts_with(engine::ShippedPath("")) && !engine::FileExists(file)) return nullptr;
     return Guarded("SandboxLayoutData::Load", [&] { return DecodeLayout(ReadLayoutBytes(file)); });
 }
 
 SandboxLayout::Layout SandboxLayout::LoadLegacy(const std::string& path, const std::string& name) {
-    const std::string file = LayoutPath(path, name, SAVE_EXTENSION_LEGACY);
+    const std::string file = Utils::PathOfSaved(path, name, SAVE_EXTENSION_LEGACY);
     if (!engine::FileExists(file)) return nullptr;
     return Guarded("SandboxLayoutData::LoadLegacy", [&] {
         return std::make_shared<SandboxLayoutData>(
@@ -141,18 +168,23 @@ SandboxLayout::Layout SandboxLayout::LoadLegacy(const std::string& path, const s
 }
 
 void SandboxLayout::LoadAsync(const std::string& path, const std::string& filename,
-                              const std::string& displayName, LoadCallback callback) {
-    const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback)};
-    std::string file = LayoutPath(path, displayName, SAVE_EXTENSION);
+                              const std::string& displayName, LoadCallback callback,
+                              std::function<void()> failed) {
+    const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback),
+                                std::move(failed)};
+    std::string file = Utils::PathOfSaved(path, displayName, SAVE_EXTENSION);
     // Lists show a name without the blanks at its end; its file has them.
-    if (const std::string listed = LayoutPath(path, filename, SAVE_EXTENSION);
+    if (const std::string listed = Utils::PathOfSaved(path, filename, SAVE_EXTENSION);
         !engine::FileExists(file) && engine::FileExists(listed))
         file = listed;
 
     if (MobileServices::IsCloudSaveAvailable() &&
         MobileServices::ShouldLoadFromCloud(request.key, Utils::GetLastModifiedDateTimeUtc(file)))
         return LoadLayoutFromCloud(request);
-    request.Answer(Guarded("SandboxLayoutData::LoadAsync", [&] { return ReadLayoutBytes(file); }));
+    if (const std::optional<Bytes> bytes = engine::ReadFile(file)) return request.Answer(*bytes);
+    engine::LogWarning("Caught exception in SandboxLayoutData::LoadAsync Could not read file " +
+                       FileNameOf(file));
+    request.failed();
 }
 
 std::vector<std::string> SandboxLayout::GetLayoutFileInfos() {

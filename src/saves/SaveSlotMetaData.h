@@ -13,6 +13,7 @@ struct SaveSlotMetaData {
     std::string m_DisplayName;
     int32_t m_Budget = 0;  // of a bridge
     int64_t m_LastModifiedTicks = 0;
+    bool m_IsDamaged = false;
 
     static bool FilenameExistsInSlotInfos(std::string_view filename, const List& list);
     static bool DisplayNameExistsInSlotInfos(std::string_view displayName, const List& list);

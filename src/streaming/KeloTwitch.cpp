@@ -130,7 +130,7 @@ void KeloTwitch::LoadCachedKey() {
 
 void KeloTwitch::SaveCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
-    if (!engine::CreateFolder(engine::PersistentPath("")) || !engine::WriteSecretFile(path, m_Key))
+    if (!engine::CreateFolder(engine::PersistentPath("")) || !engine::WriteTextFile(path, m_Key))
         engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
 }
 

@@ -31,7 +31,7 @@ class EveryPanel : public testing::TestWithParam<std::string> {};
 
 TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
     ASSERT_TRUE(PanelViewer::Show(GetParam(), 1280, 720, "en"));
-    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {1680, 720}}) {
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {1680, 720}, {2560, 720}}) {
         Screen::SetSize(width, height);
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(std::to_string(width) + " " + language);

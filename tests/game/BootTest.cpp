@@ -1,6 +1,11 @@
 #include "game/Boot.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "bridge/Bridge.h"
+#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/Content.h"
@@ -21,6 +26,8 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "streaming/KeloTwitch.h"
 #include "tests/game/Game.h"
@@ -95,6 +102,18 @@ TEST_F(Starting, WaitsForTheSignInButNotForEver) {
     EXPECT_EQ(Driver::ShownTexts(), std::vector{Localize::Get("UI_LOADING")});
     EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 2.0));
     EXPECT_FALSE(Scene::Find<::Boot>());
+}
+
+TEST_F(Starting, WaitsWhileAnotherGameHasTheFolder) {
+    ASSERT_TRUE(CreateFolder(PersistentPath("")));
+    const int other = open(PersistentPath("").c_str(), O_RDONLY | O_CLOEXEC);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    ASSERT_TRUE(Scene::Load(Boot::SCENE));
+    Driver::RunSeconds(5.0);
+    EXPECT_EQ(Driver::ShownTexts(), std::vector{Localize::Get("UI_GAME_IS_OPEN")});
+    EXPECT_FALSE(Profile::ProfileReadAttempted());
+    close(other);
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
 }
 
 TEST_F(Starting, GivesUpOnACloudThatNeverListsItsFiles) {
@@ -185,6 +204,31 @@ TEST_F(Leaving, TheGameBecauseTheSystemSaysSoKeepsTheBridgeWithoutAsking) {
     Window::ReportInterrupt();
     EXPECT_TRUE(Window::IsEnding());
     EXPECT_TRUE(HasAutoSave());
+}
+
+TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
+    const std::string kept = Localize::Get("UI_UNSAVED_LEVEL", "Mine");
+    const auto budgetIn = [](const std::string& name) {
+        const auto level = SandboxLayout::Load(SandboxLayout::GetSavePath(), name);
+        return level ? level->m_Budget.m_CashBudget : 0;
+    };
+    OpenLevelWithBridge("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    Budget::m_CashBudget = 1;
+    ASSERT_TRUE(Sandbox::Save("mine.layout", "Mine"));
+    int budget = 1;
+    for (const GameState state : {GameState::SANDBOX, GameState::BUILD, GameState::SIM}) {
+        GoTo(GameState::SANDBOX);
+        Budget::m_CashBudget = ++budget;
+        Sandbox::m_UnsavedChanges = true;
+        GoTo(state);
+        Window::ReportInterrupt();
+        EXPECT_EQ(budgetIn("Mine"), 1);
+        EXPECT_EQ(budgetIn(kept), budget);
+    }
+    GoTo(GameState::SANDBOX);
+    ASSERT_TRUE(Sandbox::Save("mine.layout", "Mine"));
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), std::vector<std::string>{"Mine.layout"});
 }
 
 TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {

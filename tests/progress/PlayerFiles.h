@@ -1,8 +1,11 @@
 #pragma once
 
+#include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 #include <string>
 
 #include "engine/core/Files.h"
@@ -41,6 +44,28 @@ class FullDisk {
 
   private:
     rlimit m_Before{};
+};
+
+// While it lives, the game may do all but read that one file.
+class NoRightToRead {
+  public:
+    explicit NoRightToRead(const std::string& file) : m_Path(engine::PersistentPath(file)) {
+        using std::filesystem::perms;
+        permissions(m_Path, perms::none);
+        if (geteuid() != 0) return;  // only root reads it all the same, and so has to be someone else
+        for (auto folder = m_Path.parent_path(); folder.native().size() >= testing::TempDir().size() - 1;
+             folder = folder.parent_path())
+            permissions(folder, perms::all);
+        constexpr uid_t Nobody = 65534;
+        EXPECT_EQ(seteuid(Nobody), 0);
+    }
+    ~NoRightToRead() {
+        EXPECT_EQ(seteuid(getuid()), 0);
+        permissions(m_Path, std::filesystem::perms::owner_all);
+    }
+
+  private:
+    const std::filesystem::path m_Path;
 };
 
 }  // namespace PlayerFiles

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/core/Json.h"
+#include "engine/core/Limits.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
+#include "foundation/Notices.h"
 #include "game/input/Bindings.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
@@ -142,17 +146,40 @@ TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
 }
 
 TEST_F(ProfileFiles, AnUnreadableFileChangesNothingIsKeptAndShowsNoToken) {
+    int copies = 0;
     for (const std::string text :
          {R"({"m_MasterVolume": 5, "m_TwitterToken": "secret)", "[1]", "\x01\xff", ""}) {
         PlayerFiles::Write(SettingsFile, text);
         EXPECT_FALSE(Profile::Load()) << text;
         EXPECT_EQ(Profile::m_MasterVolume, 70);
         EXPECT_TRUE(Profile::Save());
-        EXPECT_EQ(PlayerFiles::Read(SettingsFile + ".damaged"), text);
+        const std::string number = ++copies > 1 ? std::to_string(copies) : "";
+        EXPECT_EQ(PlayerFiles::Read(SettingsFile + ".damaged" + number), text);
         const std::string log = PlayerFiles::TakeLogText();
         EXPECT_EQ(log.find("Caught exception reading profile: ") != std::string::npos, !text.empty()) << text;
         EXPECT_EQ(log.find("secret"), std::string::npos);
     }
+    std::filesystem::resize_file(engine::PersistentPath(SettingsFile), engine::Limits::fileBytes + 1);
+    EXPECT_FALSE(Profile::Load());
+    EXPECT_TRUE(Profile::Save());
+}
+
+TEST_F(ProfileFiles, AFileThatTheGameMayNotReadStaysAsItIsUntilTheNextStart) {
+    Profile::m_MusicVolume = 1;
+    ASSERT_TRUE(Profile::Save());
+    const std::string mine = PlayerFiles::Read(SettingsFile);
+    Profile::Init();
+    {
+        const PlayerFiles::NoRightToRead none(SettingsFile);
+        EXPECT_FALSE(Profile::Load());
+        EXPECT_FALSE(Profile::Save());
+    }
+    EXPECT_FALSE(Profile::Save());
+    EXPECT_EQ(PlayerFiles::Read(SettingsFile), mine);
+    EXPECT_EQ(engine::ListFiles(engine::PersistentPath("Profiles")).size(), 1u);
+    EXPECT_EQ(Notices::Take()->m_Text(), Localize::Get("WARN_OPEN_FAILED", "Settings") + "\n" +
+                                             Localize::Get("WHY_NO_ACCESS") + "\n" +
+                                             engine::PersistentPath(""));
 }
 
 TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {

@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/core/Time.h"
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
+#include "records/bridge/BridgeSaveData.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/PlayerFiles.h"
 
@@ -19,7 +22,7 @@ class SaveSlots : public testing::Test {
     static BridgeSaveSlotData Slot(const std::string& directory, const std::string& name, int budget) {
         BridgeSaveSlotData slot = Slots::Create(Slots::GenerateNewSlotFilename(directory, name), name);
         slot.m_Budget = budget;
-        slot.m_Bridge = {1, 2, 3};
+        slot.m_Bridge = BridgeSaveData().SerializeBinary();
         return slot;
     }
     static bool Save(const std::string& directory, const std::string& name, int budget = 100) {
@@ -96,8 +99,36 @@ TEST_F(SaveSlots, ASlotComesBackWholeOrNotAtAll) {
     for (const std::string& damaged :
          {std::string(), whole.substr(0, whole.size() - 1), std::string(99, '\0'), std::string(99, '\xff')}) {
         PlayerFiles::Write("SaveSlots/L/L~LowestBudget.slot", damaged);
-        EXPECT_EQ(Listed("L"), "LowestBudgetNoBreaks 900;");
+        Slots::RefreshSlotsMetaData("L");
+        EXPECT_TRUE(Slots::m_SlotMetaData["L~LowestBudget.slot"].m_IsDamaged);
+        EXPECT_FALSE(Slots::m_SlotMetaData["L~LowestBudgetNoBreaks.slot"].m_IsDamaged);
+        EXPECT_EQ(Slots::GetBudgetForReservedSlot("L", ReservedSlot::BUDGET), Slots::UNKNOWN_BUDGET);
     }
+}
+
+TEST_F(SaveSlots, ADamagedOneIsKeptBeforeAnotherTakesItsName) {
+    for (const char* name : {"AutoSave", "mine"}) {
+        const std::string file = std::string("SaveSlots/L/L~") + name + ".slot";
+        for (const char* damaged : {"first", ""}) {
+            PlayerFiles::Write(file, damaged);
+            EXPECT_TRUE(Save("L", name));
+        }
+        EXPECT_EQ(PlayerFiles::Read(file + ".damaged"), "first");
+        EXPECT_EQ(PlayerFiles::Read(file + ".damaged2"), "");
+    }
+}
+
+TEST_F(SaveSlots, AFileThatWasRenamedByHandIsLoadedAndDeletedByItsNewName) {
+    ASSERT_TRUE(Save("L", "Arch"));
+    const std::string odd = "Arch: 2nd <try>.slot";
+    std::filesystem::rename(engine::PersistentPath("SaveSlots/L/L~Arch.slot"),
+                            engine::PersistentPath("SaveSlots/L/" + odd));
+    EXPECT_EQ(Listed("L"), "Arch 100;");
+    EXPECT_EQ(Slots::m_SlotMetaData.begin()->first, odd);
+    EXPECT_TRUE(Slots::LoadSlot("L", odd));
+    EXPECT_TRUE(Slots::DeleteFile("L", odd));
+    EXPECT_EQ(Listed("L"), "");
+    EXPECT_TRUE(AllFiles().empty());
 }
 
 TEST_F(SaveSlots, AFailedSaveChangesNeitherFileNorList) {

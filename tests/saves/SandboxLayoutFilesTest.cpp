@@ -63,6 +63,21 @@ TEST_F(LayoutFiles, AreNamedByThePlayerAndStayInTheirFolder) {
     EXPECT_EQ(WhatIsOpen(), "Western as /tmp/d in key.layout");
 }
 
+TEST_F(LayoutFiles, WhatIsListedOpensAndGoesWhateverItIsCalled) {
+    ASSERT_TRUE(engine::CreateFolder(SandboxLayout::GetSavePath()));
+    for (const std::string name : {"a<b", "c: d?", "e*f", "g\\h|"}) {
+        ASSERT_TRUE(engine::WriteFile(InSaveFolder(name + ".layout"), LevelIn("Volcano")));
+        SandboxLayout::RefreshSlotMetaData();
+        ASSERT_EQ(Listed(SandboxLayout::m_SlotMetaData), Names{name + "|" + name + ".layout"});
+        Sandbox::LoadLayout(name + ".layout", name);
+        EXPECT_EQ(WhatIsOpen(), "Volcano as " + name + " in " + name + ".layout");
+        EXPECT_TRUE(Sandbox::Save(name + ".layout", name));
+        EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 1u);
+        EXPECT_TRUE(SandboxLayout::Delete(name + ".layout", name));
+        EXPECT_TRUE(SandboxLayout::GetLayoutFileInfos().empty());
+    }
+}
+
 TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     Sandbox::StartNewSandbox("Western");
     ASSERT_TRUE(Sandbox::Save("a.layout", "A"));
@@ -96,9 +111,12 @@ TEST_F(LayoutFiles, OnlyALevelThatLoadsGivesItsName) {
         Sandbox::LoadLayout(name, name);
         EXPECT_EQ(WhatIsOpen(), "Volcano as Good in Good .layout");
         EXPECT_EQ(TakeLogged(warning ? warning : "Caught"), warning ? 1 : 0) << name;
+        EXPECT_EQ(engine::Driver::Click("PopUpWarning/OkButton"), "") << name;
     }
     EXPECT_FALSE(SandboxLayout::Load(SandboxLayout::GetSavePath(), "Cut"));
     EXPECT_EQ(TakeLogged("Caught exception in SandboxLayoutData::Load "), 1);
+    EXPECT_TRUE(Sandbox::Save("cut.layout", "Cut"));
+    EXPECT_EQ(engine::ReadFile(InSaveFolder("Cut.layout.damaged")), cut);
 }
 
 TEST_F(LayoutFiles, ALevelThatBreaksOffHalfBuiltHasNoNameToBeSavedUnder) {

@@ -19,6 +19,7 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "records/bridge/BridgeSaveData.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
@@ -43,6 +44,12 @@ std::string TextOf(int number) {
 
 Bytes BytesOf(int number) {
     return Bytes(LengthOf(number), static_cast<uint8_t>(number));
+}
+
+Bytes BridgeOf(int number) {
+    BridgeSaveData bridge;
+    bridge.m_BridgeJoints.resize(LengthOf(number) % 900);
+    return bridge.SerializeBinary();
 }
 
 int NumberOf(const std::string& text) {
@@ -113,7 +120,7 @@ bool SaveSlot(int number) {
     const std::string name = BridgeSaveSlots::GetReservedSlotFilename(Level, Slot);
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(name, TextOf(number));
     slot.m_Budget = number;
-    slot.m_Bridge = BytesOf(number);
+    slot.m_Bridge = BridgeOf(number);
     slot.m_Thumb = BytesOf(number + 1);
     return BridgeSaveSlots::Save(Level, slot);
 }
@@ -124,7 +131,7 @@ int ReadSlot() {
     const auto slot = BridgeSaveSlots::Load(BridgeSaveSlots::GetSlotPathAndFilename(Level, name));
     if (!slot) return 0;
     const int number = slot->m_Budget;
-    return NumberIf(NumberOf(slot->m_DisplayName) == number && slot->m_Bridge == BytesOf(number) &&
+    return NumberIf(NumberOf(slot->m_DisplayName) == number && slot->m_Bridge == BridgeOf(number) &&
                         slot->m_Thumb == BytesOf(number + 1),
                     number);
 }

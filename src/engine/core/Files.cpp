@@ -1,10 +1,12 @@
 #include "engine/core/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -12,6 +14,7 @@
 #include <system_error>
 
 #include "engine/core/DateText.h"
+#include "engine/core/Limits.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/UnfinishedFiles.h"
 
@@ -46,47 +49,78 @@ bool HasExtension(const std::string& name, std::string_view extension) {
     return dot != std::string::npos && std::string_view(name).substr(dot) == extension;
 }
 
+bool FailWith(int reason) {
+    errno = reason;
+    return false;
+}
+
+bool Succeeded(const std::error_code& error) {
+    return !error || FailWith(error.value());
+}
+
+// 0, or why not.
+template <class Content>
+int ReadAll(int file, Content& content) {
+    struct stat info {};
+    if (fstat(file, &info) != 0) return errno;
+    if (!S_ISREG(info.st_mode)) return EINVAL;
+    // Its size is only a hint: some tell none, and others grow while they are read.
+    for (size_t end = 0; std::max(static_cast<size_t>(info.st_size), end) <= Limits::fileBytes;) {
+        content.resize(std::max(static_cast<size_t>(info.st_size), end) + 4096);
+        const ssize_t count = read(file, content.data() + end, content.size() - end);
+        if (count < 0) return errno;
+        end += static_cast<size_t>(count);
+        if (count > 0) continue;
+        content.resize(end);
+        return 0;
+    }
+    return EILSEQ;
+}
+
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
     // A pipe would keep a reader waiting until someone writes.
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0) return std::nullopt;
-    struct stat info {};
-    const bool isFile = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
     Content content;
-    ssize_t count = isFile ? 1 : -1;
-    // Its size is only a hint: some tell none, and others grow while they are read.
-    for (size_t end = 0; count > 0; end += static_cast<size_t>(count)) {
-        content.resize(std::max(static_cast<size_t>(info.st_size), end) + 4096);
-        count = read(file, content.data() + end, content.size() - end);
-        if (count <= 0) content.resize(end);
-    }
+    const int error = ReadAll(file, content);
     close(file);
-    if (count < 0) return std::nullopt;
-    return content;
+    if (error == 0) return content;
+    FailWith(error);
+    return std::nullopt;
 }
 
-bool WriteThrough(int file, const char* data, size_t size) {
+bool MayRead(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (file >= 0) close(file);
+    return file >= 0 || errno != EACCES;
+}
+
+// 0, or why not.
+int WriteAll(int file, const char* data, size_t size) {
     while (size > 0) {
         const ssize_t count = write(file, data, size);
-        if (count <= 0) return false;
+        if (count <= 0) return count < 0 ? errno : ENOSPC;
         data += count;
         size -= static_cast<size_t>(count);
     }
-    return fsync(file) == 0;
+    return fsync(file) == 0 ? 0 : errno;
 }
 
-bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t access) {
+bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
+    // Who may not read a file can't know what he would lose.
+    if (!MayRead(path)) return FailWith(EACCES);
     // Whatever the target is called, this name is not too long.
     std::string beside = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
     const int file = mkstemps(beside.data(), Unfinished.size());
     if (file < 0) return false;
-    fchmod(file, access);
-    const bool written = WriteThrough(file, static_cast<const char*>(data), size);
-    const bool closed = close(file) == 0;
-    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    fchmod(file, rights);
+    int error = WriteAll(file, static_cast<const char*>(data), size);
+    if (close(file) != 0 && error == 0) error = errno;
+    if (error == 0 && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    if (error == 0) error = errno;
     unlink(beside.c_str());
-    return false;
+    return FailWith(error);
 }
 
 template <class Visit>
@@ -110,7 +144,15 @@ bool FolderExists(const std::string& path) {
 bool CreateFolder(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);
-    return FolderExists(path);
+    return FolderExists(path) || FailWith(error ? error.value() : ENOTDIR);
+}
+
+bool ClaimFolder(const std::string& path) {
+    static int claimed = -1;
+    if (claimed >= 0) close(claimed);
+    claimed = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    // Some network drives know no claims.
+    return claimed < 0 || flock(claimed, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 std::optional<Bytes> ReadFile(const std::string& path) {
@@ -121,11 +163,11 @@ std::optional<std::string> ReadTextFile(const std::string& path) {
 }
 
 bool WriteFile(const std::string& path, const void* data, size_t size) {
-    return WriteBesideAndRename(path, data, size, 0644);
+    return WriteBesideAndRename(path, data, size, 0600);
 }
 
-bool WriteSecretFile(const std::string& path, std::string_view text) {
-    return WriteBesideAndRename(path, text.data(), text.size(), 0600);
+bool ExportFile(const std::string& path, const Bytes& bytes) {
+    return WriteBesideAndRename(path, bytes.data(), bytes.size(), 0644);
 }
 
 std::optional<std::string> ReadSecretFile(const std::string& path) {
@@ -154,13 +196,17 @@ bool CopyFile(const std::string& from, const std::string& to) {
 bool MoveFileOver(const std::string& from, const std::string& to) {
     std::error_code error;
     fs::rename(from, to, error);
-    if (error != std::errc::cross_device_link) return !error;
+    if (error != std::errc::cross_device_link) return Succeeded(error);
     return CopyFile(from, to) && DeleteFile(from);
 }
 
 bool DeleteFile(const std::string& path) {
     std::error_code error;
-    return fs::is_regular_file(fs::symlink_status(path, error)) && fs::remove(path, error);
+    if (fs::is_regular_file(fs::symlink_status(path, error)))
+        fs::remove(path, error);
+    else if (!error)
+        error = std::make_error_code(std::errc::invalid_argument);
+    return Succeeded(error);
 }
 
 bool DeleteFolder(const std::string& path) {

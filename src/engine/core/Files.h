@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// Files by path, in UTF-8. Nothing here throws: what fails says so by its result.
+// Files by path, in UTF-8. Nothing here throws: what fails says so by its result, and in errno why.
 namespace engine {
 
 using Bytes = std::vector<uint8_t>;
@@ -14,14 +14,19 @@ using Bytes = std::vector<uint8_t>;
 bool FileExists(const std::string& path);
 bool FolderExists(const std::string& path);
 bool CreateFolder(const std::string& path);  // with its parents; true also when it was there
+// False while another process has claimed it. The claim ends with this process, or with the next one.
+[[nodiscard]] bool ClaimFolder(const std::string& path);
 
+// What is larger than Limits::fileBytes counts as damaged (EILSEQ).
 std::optional<Bytes> ReadFile(const std::string& path);
 std::optional<std::string> ReadTextFile(const std::string& path);
 // Writes beside the target, sees the bytes onto the device and renames over it: after a crash or with a
-// full disk the old file is still whole.
+// full disk the old file is still whole. Only who runs the game can read it, and a file that he may not read
+// is never replaced.
 bool WriteFile(const std::string& path, const void* data, size_t size);
 bool WriteFile(const std::string& path, const Bytes& bytes);
 bool WriteTextFile(const std::string& path, std::string_view text);
+bool ExportFile(const std::string& path, const Bytes& bytes);  // the same, for all to read
 
 bool CopyFile(const std::string& from, const std::string& to);      // over a target, too
 bool MoveFileOver(const std::string& from, const std::string& to);  // replaces a target

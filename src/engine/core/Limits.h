@@ -5,6 +5,7 @@
 // How much memory data from outside may ask for. What is larger counts as damaged.
 namespace engine::Limits {
 
+inline size_t fileBytes = 128 << 20;
 inline size_t downloadBytes = 32 << 20;
 inline size_t unpackedBytes = 64 << 20;
 inline size_t jsonReplyBytes = 4 << 20;  // the tree can take fifty times as much as its text

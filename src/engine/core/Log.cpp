@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -23,6 +24,7 @@ State& TheState() {
 
 void Write(LogLevel level, std::string_view text) {
     constexpr size_t MostKept = 10000;
+    const int reason = errno;  // whoever logs that something has failed may still want to know why
     State& state = TheState();
     std::lock_guard lock(state.mutex);
     if (state.lines.size() >= MostKept)
@@ -35,6 +37,7 @@ void Write(LogLevel level, std::string_view text) {
     const auto isControl = [](unsigned char c) { return c < ' '; };
     if (level != LogLevel::Info) std::ranges::replace_if(line, isControl, ' ');
     std::fprintf(stderr, "%s%s\n", Names[static_cast<int>(level)], line.c_str());
+    errno = reason;
 }
 
 }  // namespace

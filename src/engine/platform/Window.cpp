@@ -1,6 +1,7 @@
 #include "engine/platform/Window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <atomic>
@@ -109,6 +110,7 @@ void ReportFinger(const SDL_TouchFingerEvent& event) {
 }
 
 void Handle(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_CLOSE) return Quit();
     if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
@@ -117,8 +119,9 @@ void Handle(const SDL_WindowEvent& event) {
 
 void Handle(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT:
-            return Quit();
+        case SDL_QUIT:  // not from the window's button: the display is gone, or the session ends
+        case SDL_APP_TERMINATING:
+            return ReportInterrupt();
         case SDL_APP_WILLENTERBACKGROUND:
         case SDL_APP_DIDENTERFOREGROUND:
             return ReportPause(event.type == SDL_APP_WILLENTERBACKGROUND);
@@ -172,6 +175,27 @@ bool FitsOnDisplay(int width, int height) {
     return left + width + right <= room.w && top + height + bottom <= room.h;
 }
 
+// The library would report these as a wish to quit, which the game may refuse. A player who wants the game to
+// outlive its terminal has told the system to ignore that one's end, and nothing here changes it.
+void CatchSignals() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        if (std::signal(signal, [](int) { isInterrupted = true; }) == SIG_IGN) std::signal(signal, SIG_IGN);
+    std::signal(SIGPIPE, SIG_IGN);  // nobody reads the log any more
+}
+
+// When the X server is gone, Xlib calls this and then ends the process, whatever it returns.
+int OnDisplayLost(void*) {
+    ReportInterrupt();
+    return 0;
+}
+
+void WatchDisplay() {
+    using Handler = int (*)(void*);
+    void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // other displays do without it
+    void* const function = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
+    if (function) reinterpret_cast<Handler (*)(Handler)>(function)(OnDisplayLost);
+}
+
 void WaitForNextFrame(double frameStart) {
     const int frameRate = MostFramesPerSecond();
     if (frameRate <= 0) return;
@@ -186,6 +210,7 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     // Without a display the library would draw into a window that nobody sees.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
@@ -225,8 +250,8 @@ void Close() {
 }
 
 void Run() {
-    // The library would report these as a click on the close button.
-    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = true; });
+    CatchSignals();
+    WatchDisplay();
     double frameStart = Time::SinceStart();
     while (state.window && !state.isEnding) {
         if (isInterrupted.exchange(false)) ReportInterrupt();

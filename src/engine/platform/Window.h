@@ -23,7 +23,8 @@ void Run();
 void Quit();
 bool IsEnding();  // a request to quit was granted
 void SetQuitHandler(std::function<bool()> mayQuit);
-// Ctrl+C in the terminal, or a system that shuts down: nobody is there to answer a question.
+// Ctrl+C in the terminal or its end, a system that shuts down, a display that is gone: nobody is there to
+// answer a question, and there may be no further frame.
 void SetInterruptHandler(std::function<void()> mustQuit);
 void ReportInterrupt();  // the system, or a test in its place
 

@@ -113,7 +113,7 @@ std::shared_ptr<Texture> TakePictureOfWorld() {
 
 bool SavePicture(const std::string& path) {
     const std::shared_ptr<Texture> picture = TakePicture();
-    return picture && WriteFile(path, picture->ToPng());
+    return picture && ExportFile(path, picture->ToPng());
 }
 
 void DrawInWindow() {

@@ -33,11 +33,14 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 Vector2 Canvas::Size() const {
-    return m_IsInWorld ? Element::Size() : Vector2(Width, Width / Screen::Shape());
+    if (m_IsInWorld) return Element::Size();
+    const float width = std::max(LeastWidth, LeastHeight * Screen::Shape());
+    return {width, width / Screen::Shape()};
 }
 
 float Canvas::PixelsPerUnit() const {
-    return m_IsInWorld ? Distance(LocalToPixels({0.0f, 1.0f}), LocalToPixels({})) : Screen::Size().x / Width;
+    return m_IsInWorld ? Distance(LocalToPixels({0.0f, 1.0f}), LocalToPixels({}))
+                       : Screen::Size().x / Size().x;
 }
 
 const Camera* Canvas::SeenBy() const {

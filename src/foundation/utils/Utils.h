@@ -34,10 +34,13 @@ bool TryToCreateDirectory(const std::string& path);
 bool DirectoryExists(const std::string& path);
 bool FileExists(const std::string& path);
 bool TryWriteTestFile(const std::string& path);
-void DeleteFile(const std::string& path);
+bool DeleteFile(const std::string& path);  // true also when there was none
 // Both move a file and never replace another; a missing source is no failure.
 void RenameFile(const std::string& oldPath, const std::string& newPath);
 void SafeCopyAndDelete(const std::string& source, const std::string& dest);
+// Makes room where a damaged file stands: what is left of it may be worth more than what comes there next. It
+// is kept beside, as "<name>.damaged", "<name>.damaged2" and so on.
+void SetDamagedFileAside(const std::string& path);
 std::unique_ptr<std::istream> OpenStream(const std::string& path);
 // 100 ns ticks since the start of year 1, in UTC; 0 when there is no such file.
 int64_t GetLastModifiedDateTimeUtc(const std::string& path);
@@ -45,6 +48,9 @@ int64_t GetLastModifiedDateTimeUtc(const std::string& path);
 // The path of a file whose name comes from outside. Empty when the name could lead out of the folder; no
 // file operation touches anything then.
 std::string PathInFolder(std::string_view folder, std::string_view filename);
+// The path of what the player has saved under a name, or is about to. A file that someone else has named
+// keeps that name, whatever characters it has: what a folder lists can't lead out of it. Empty for no name.
+std::string PathOfSaved(const std::string& folder, const std::string& name, std::string_view extension = {});
 // The old file stays whole until the new one is. False when nothing was saved.
 bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes);
 bool WriteBytes(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 #include <fstream>
@@ -57,9 +58,10 @@ bool TryWriteTestFile(const std::string& path) {
     return false;
 }
 
-void DeleteFile(const std::string& path) {
-    if (!engine::FileExists(path) || engine::DeleteFile(path)) return;
+bool DeleteFile(const std::string& path) {
+    if (engine::DeleteFile(path) || errno == ENOENT) return true;
     LogInfo("Exception trying to delete " + path + ": " + LastError());
+    return false;
 }
 
 void RenameFile(const std::string& oldPath, const std::string& newPath) {
@@ -73,6 +75,16 @@ void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
         LogInfo("SafeCopyAndDelete '" + source + "' to '" + dest + "'");
     else
         LogWarning("Exception " + LastError() + " trying to copy '" + source + "' to '" + dest + "'");
+}
+
+void SetDamagedFileAside(const std::string& path) {
+    std::string beside = path + ".damaged";
+    for (int number = 2; !Move(path, beside); number++) {
+        if (errno != EEXIST)
+            return LogWarning("The damaged file '" + path + "' can't be kept: " + LastError());
+        beside = path + ".damaged" + std::to_string(number);
+    }
+    LogWarning("The damaged file is kept as '" + beside + "'");
 }
 
 std::unique_ptr<std::istream> OpenStream(const std::string& path) {
@@ -98,6 +110,19 @@ std::optional<std::string> SafeFileName(std::string_view text) {
 
 std::string PathInFolder(std::string_view folder, std::string_view filename) {
     return engine::IsSafeFileName(filename) ? engine::JoinPath(folder, filename) : std::string();
+}
+
+std::string PathOfSaved(const std::string& folder, const std::string& name, std::string_view extension) {
+    const auto withExtension = [&](const std::string& text) {
+        return text.ends_with(extension) ? text : text + std::string(extension);
+    };
+    const std::optional<std::string> safe = SafeFileName(name);
+    if (safe != name) {
+        const std::vector<std::string> listed = engine::ListFiles(folder);
+        if (std::ranges::count(listed, withExtension(name)) > 0)
+            return engine::JoinPath(folder, withExtension(name));
+    }
+    return safe ? engine::JoinPath(folder, withExtension(*safe)) : std::string();
 }
 
 bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes) {

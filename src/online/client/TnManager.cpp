@@ -152,7 +152,7 @@ void TnManager::OnUserAuthenticatedFail(long responseCode) {
 }
 
 void TnManager::StoreToken() {
-    if (engine::WriteSecretFile(m_TokenStoragePath, m_CachedToken)) return;
+    if (engine::WriteTextFile(m_TokenStoragePath, m_CachedToken)) return;
     const std::string reason = std::strerror(errno);
     engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + m_TokenStoragePath);
 }

@@ -1,7 +1,16 @@
 #include "online/rankings/LeaderboardValidate.h"
 
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
-#include <stdexcept>
+#include <atomic>
+#include <csignal>
+#include <cstdlib>
+#include <exception>
+#include <new>
 
 #include "bridge/Bridge.h"
 #include "engine/core/EnumNames.h"
@@ -25,19 +34,24 @@
 
 namespace {
 
-// Far beyond any bridge that could be run in time. A small file could otherwise ask for gigabytes.
-constexpr size_t MostSubmittedBytes = 4 << 20;
-constexpr size_t MostSubmittedParts = 20'000;
+constexpr size_t MostSubmittedBytes = 4 << 20;  // far beyond any bridge that could be run in time
 
 BridgeSaveData ReadSubmittedBridge(const engine::Bytes& zipped) {
     BridgeSaveData bridge;
     size_t offset = 0;
     bridge.DeserializeBinary(Utils::UnZipPayload(zipped, MostSubmittedBytes), offset);
-    const size_t parts = bridge.m_BridgeJoints.size() + bridge.m_BridgeEdges.size() +
-                         bridge.m_BridgeSprings.size() + bridge.m_Pistons.size() +
-                         bridge.m_HydraulicsController.m_Phases.size();
-    if (parts > MostSubmittedParts) throw std::runtime_error("too many parts");
     return bridge;
+}
+
+// In memory that the judging process and the one that waits for it both see.
+std::atomic<bool>& HasVerdict() {
+    using Flag = std::atomic<bool>;
+    static Flag& flag = *[] {
+        void* const shared =
+            mmap(nullptr, sizeof(Flag), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        return shared == MAP_FAILED ? new Flag() : new (shared) Flag();
+    }();
+    return flag;
 }
 
 void LogValidation(const std::string& text) {
@@ -63,7 +77,19 @@ void EnterLevelToValidate(GameMode mode) {
 
 void LeaderboardValidate::Init() {
     m_State = LeaderboardValidateState::IDLE;
-    m_HasVerdict = false;
+    HasVerdict() = false;
+}
+
+void LeaderboardValidate::Supervise(const std::function<void()>& judge) {
+    const pid_t process = fork();
+    if (process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        judge();
+        std::_Exit(0);
+    }
+    if (process < 0) return judge();
+    waitpid(process, nullptr, 0);
+    LogVerdict(LeaderboardValidateResult::ERROR);
 }
 
 void LeaderboardValidate::StartFromCommandline(std::span<const std::string> args) {
@@ -193,7 +219,7 @@ void LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult result) {
 }
 
 bool LeaderboardValidate::LogVerdict(LeaderboardValidateResult result) {
-    if (m_HasVerdict.exchange(true)) return false;
+    if (HasVerdict().exchange(true)) return false;
     const std::string verdict = result == LeaderboardValidateResult::PASS   ? "true"
                                 : result == LeaderboardValidateResult::FAIL ? "false"
                                                                             : engine::NameOf(result);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -40,6 +40,9 @@ class LeaderboardValidate {
     static inline LeaderboardValidateState m_State = LeaderboardValidateState::IDLE;
 
     static void Init();
+    // Runs it in a process of its own, which may crash over a stranger's bridge or be ended for its memory:
+    // there is a verdict all the same.
+    static void Supervise(const std::function<void()>& judge);
     // -validateScore <level id> <item id> <score> <address of the bridge>
     // -validateScore WC.<challenge id> <score> <address of the bridge>
     static void StartFromCommandline(std::span<const std::string> args);
@@ -49,7 +52,7 @@ class LeaderboardValidate {
     static void ProcessBuildMode();
     static void SendResultsAfterSimulation(bool pass, int score);
     static void SendResultsAndQuit(LeaderboardValidateResult result);
-    // Only the first verdict counts: false for a later one. For any thread.
+    // Only the first verdict counts: false for a later one. For any thread, and the process above.
     static bool LogVerdict(LeaderboardValidateResult result);
 
   private:
@@ -70,5 +73,4 @@ class LeaderboardValidate {
     static inline std::string m_BridgeSaveUrl;
     static inline std::shared_ptr<BridgeSaveData> m_BridgeSaveData;
     static inline Item m_DownloadedItem;
-    static inline std::atomic<bool> m_HasVerdict = false;
 };

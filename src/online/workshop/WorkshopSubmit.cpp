@@ -11,6 +11,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
@@ -119,7 +120,7 @@ void WorkshopSubmit::KeepIds(const std::string& itemId, const std::string& leade
 void WorkshopSubmit::SaveLevelIfNamed() {
     const std::string& name = Sandbox::m_CurrentLayoutName;
     if (!name.empty() && !SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name))
-        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", name));
+        PopUpWarning::Display(FileTrouble::NotSaved(name));
 }
 
 bool WorkshopSubmit::VehiclesInLevel() {

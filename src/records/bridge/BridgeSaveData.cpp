@@ -1,6 +1,9 @@
 #include "records/bridge/BridgeSaveData.h"
 
+#include <algorithm>
+#include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "records/RecordArchive.h"
@@ -10,7 +13,21 @@ engine::Bytes BridgeSaveData::SerializeBinary() const {
 }
 
 void BridgeSaveData::DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset) {
-    *this = RecordArchive::Read<BridgeSaveData>(bytes, offset);
+    size_t end = offset;
+    BridgeSaveData bridge = RecordArchive::Read<BridgeSaveData>(bytes, end);
+    if (bridge.CountParts() > MostParts) throw std::runtime_error("too many parts");
+    *this = std::move(bridge);
+    offset = end;
+}
+
+size_t BridgeSaveData::CountParts() const {
+    constexpr size_t PartsOfCoil = 5;  // it takes that much more memory than a joint
+    const auto isSpring = [](const BridgeEdgeProxy& edge) {
+        return edge.m_Material == BridgeMaterialType::SPRING;
+    };
+    return m_BridgeJoints.size() + m_BridgeEdges.size() + m_BridgeSprings.size() + m_Pistons.size() +
+           m_HydraulicsController.m_Phases.size() +
+           PartsOfCoil * static_cast<size_t>(std::ranges::count_if(m_BridgeEdges, isSpring));
 }
 
 void BridgeSaveData::SerializeBinary(RecordArchive& archive) {

@@ -16,6 +16,8 @@
 // A player's bridge. It has a file format of its own, which stands in levels, save slots and uploads.
 struct BridgeSaveData {
     static constexpr int32_t CURRENT_VERSION = 10;
+    // Far beyond any bridge that could be run. A small file could otherwise ask for gigabytes.
+    static constexpr size_t MostParts = 20'000;
 
     int32_t m_Version = CURRENT_VERSION;
     std::vector<BridgeJointProxy> m_BridgeJoints;
@@ -26,9 +28,10 @@ struct BridgeSaveData {
     std::vector<BridgeJointProxy> m_Anchors;  // of the level; the bridge only decides which are split
 
     engine::Bytes SerializeBinary() const;
-    // Reads from the offset on and moves it behind the bridge. Throws when the bytes end too early, and then
-    // the record and the offset stay as they were.
+    // Reads from the offset on and moves it behind the bridge. Throws when the bytes end too early, or hold
+    // too many parts, and then the record and the offset stay as they were.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
+    size_t CountParts() const;
     FIELDS(BridgeSaveData)
 };

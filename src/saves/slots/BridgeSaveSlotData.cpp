@@ -19,20 +19,18 @@ engine::Bytes BridgeSaveSlotData::SerializeBinary() const {
     return bytes;
 }
 
-BridgeSaveSlotData BridgeSaveSlotData::DeserializeBinary(std::span<const uint8_t> bytes) {
-    BridgeSaveSlotData slot;
+void BridgeSaveSlotData::DeserializeBinary(std::span<const uint8_t> bytes) {
     size_t offset = 0;
-    slot.m_Version = ByteSerializer::DeserializeInt(bytes, offset);
-    slot.m_PhysicsVersion = ByteSerializer::DeserializeInt(bytes, offset);
-    slot.m_DisplayName = ByteSerializer::DeserializeString(bytes, offset);
-    slot.m_SlotFilename = ByteSerializer::DeserializeString(bytes, offset);
-    slot.m_Budget = ByteSerializer::DeserializeInt(bytes, offset);
-    slot.m_LastWriteTimeTicks = static_cast<int64_t>(ByteSerializer::DeserializeUlong(bytes, offset));
-    slot.m_Bridge = ByteSerializer::DeserializeByteArray(bytes, offset);
-    slot.m_Thumb = ByteSerializer::DeserializeByteArray(bytes, offset);
-    slot.m_UsingUnlimitedMaterials = ByteSerializer::DeserializeBool(bytes, offset);
-    slot.m_UsingUnlimitedBudget = ByteSerializer::DeserializeBool(bytes, offset);
+    m_Version = ByteSerializer::DeserializeInt(bytes, offset);
+    m_PhysicsVersion = ByteSerializer::DeserializeInt(bytes, offset);
+    m_DisplayName = ByteSerializer::DeserializeString(bytes, offset);
+    m_SlotFilename = ByteSerializer::DeserializeString(bytes, offset);
+    m_Budget = ByteSerializer::DeserializeInt(bytes, offset);
+    m_LastWriteTimeTicks = static_cast<int64_t>(ByteSerializer::DeserializeUlong(bytes, offset));
+    m_Bridge = ByteSerializer::DeserializeByteArray(bytes, offset);
+    m_Thumb = ByteSerializer::DeserializeByteArray(bytes, offset);
+    m_UsingUnlimitedMaterials = ByteSerializer::DeserializeBool(bytes, offset);
+    m_UsingUnlimitedBudget = ByteSerializer::DeserializeBool(bytes, offset);
     // A file of nothing but zeros, as a crash can leave one, would pass for a bridge that costs nothing.
-    if (slot.m_SlotFilename.empty()) throw std::runtime_error("not a slot");
-    return slot;
+    if (m_SlotFilename.empty()) throw std::runtime_error("not a slot");
 }

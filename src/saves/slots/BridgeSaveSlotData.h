@@ -20,6 +20,6 @@ struct BridgeSaveSlotData {
     bool m_UsingUnlimitedBudget = false;
 
     engine::Bytes SerializeBinary() const;
-    // Throws when the bytes are not those of a whole slot.
-    static BridgeSaveSlotData DeserializeBinary(std::span<const uint8_t> bytes);
+    // Throws when the bytes are not those of a whole slot. What could be read of it until then stands.
+    void DeserializeBinary(std::span<const uint8_t> bytes);
 };

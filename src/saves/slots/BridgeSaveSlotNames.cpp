@@ -12,6 +12,7 @@
 #include "level/Sandbox.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
+#include "saves/WaitingSaves.h"
 #include "saves/slots/BridgeSaveSlots.h"
 
 namespace {
@@ -72,14 +73,13 @@ std::string BridgeSaveSlots::GetLevelPath(const std::string& directory) {
 }
 
 std::vector<std::string> BridgeSaveSlots::GetSlotFileInfos(const std::string& directory) {
-    return engine::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
+    return WaitingSaves::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
 }
 
 std::string BridgeSaveSlots::GetSlotPathAndFilename(const std::string& directory,
                                                     const std::string& filename) {
     const std::string folder = GetLevelPath(directory);
-    const auto name = Utils::SafeFileName(filename);
-    return name && !folder.empty() ? engine::JoinPath(folder, *name) : "";
+    return folder.empty() ? "" : Utils::PathOfSaved(folder, filename);
 }
 
 std::string BridgeSaveSlots::AddFileExtension(const std::string& name) {
@@ -117,8 +117,8 @@ bool BridgeSaveSlots::LevelNameIsChallenge(const std::string& name) {
     return name.find("_Challenge") != std::string::npos;
 }
 
-std::string BridgeSaveSlots::GetDefaultNewSlotName() {
-    return engine::DateText(engine::Time::LocalTicks(), "MMM d yyyy, h:mm tt ");
+std::string BridgeSaveSlots::GetDefaultNewSlotName(int64_t localTicks) {
+    return engine::DateText(localTicks, "MMM d yyyy, h:mm tt ");
 }
 
 std::string BridgeSaveSlots::EncodeDescriptionForCloudSaves(int32_t budget, const std::string& displayName) {

@@ -1,5 +1,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 
+#include <cerrno>
+#include <cstring>
 #include <exception>
 #include <utility>
 
@@ -14,6 +16,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
@@ -21,24 +24,55 @@
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/MobileServices.h"
 #include "online/platform/PlatformLog.h"
+#include "records/bridge/BridgeSaveData.h"
+#include "saves/WaitingSaves.h"
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
 
 using engine::Bytes;
 using engine::LogWarning;
 
 namespace {
 
-std::optional<BridgeSaveSlotData> DecodeSlot(const Bytes& bytes, const std::string& source) {
+bool DecodeSlot(const Bytes& bytes, const std::string& source, BridgeSaveSlotData& slot) {
     try {
-        return BridgeSaveSlotData::DeserializeBinary(bytes);
+        slot.DeserializeBinary(bytes);
+        return true;
     } catch (const std::exception& error) {
         LogWarning(std::string("Caught exception '") + error.what() + "' trying load '" + source + "'");
-        return std::nullopt;
+        errno = FileTrouble::Damaged;
+        return false;
     }
+}
+
+// False, and errno says why, when the slot isn't whole. What could be read of it stands all the same.
+bool ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
+    const std::optional<Bytes> bytes = WaitingSaves::ReadFile(path);
+    if (!bytes) return false;
+    if (!bytes->empty()) return DecodeSlot(*bytes, path, slot);
+    LogWarning("Loaded bridge save slot '" + path + "' that is zero bytes");
+    errno = FileTrouble::Damaged;
+    return false;
+}
+
+bool IsWholeBridge(const Bytes& bytes) {
+    try {
+        size_t offset = 0;
+        BridgeSaveData().DeserializeBinary(bytes, offset);
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+void SetDamagedSlotAside(const std::string& path) {
+    BridgeSaveSlotData slot;
+    if (ReadSlot(path, slot) ? !IsWholeBridge(slot.m_Bridge) : errno == FileTrouble::Damaged)
+        Utils::SetDamagedFileAside(path);
 }
 
 void LocalizeReservedName(std::optional<BridgeSaveSlotData>& slot, const std::string& filename) {
@@ -51,8 +85,9 @@ std::optional<BridgeSaveSlotData> SlotFromCloud(const std::string& filename, eng
     if (status != engine::CloudStatus::Success || bytes.empty()) return std::nullopt;
     PlatformLog::Write("OnLoadSlotFromCloudComplete: " + engine::NameOf(status) +
                        " BytesLen: " + std::to_string(bytes.size()) + " ");
-    std::optional<BridgeSaveSlotData> slot = DecodeSlot(bytes, filename);
-    if (slot) GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(filename, bytes);
+    std::optional<BridgeSaveSlotData> slot(std::in_place);
+    if (!DecodeSlot(bytes, filename, *slot)) return std::nullopt;
+    GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(filename, bytes);
     LocalizeReservedName(slot, filename);
     return slot;
 }
@@ -66,8 +101,16 @@ std::vector<engine::CloudFile> SlotsInCloud() {
     return files;
 }
 
-SaveSlotMetaData MetaDataOf(const BridgeSaveSlotData& slot) {
-    return {slot.m_SlotFilename, slot.m_DisplayName, slot.m_Budget, slot.m_LastWriteTimeTicks};
+SaveSlotMetaData MetaDataOf(const std::string& filename, const BridgeSaveSlotData& slot) {
+    return {filename, slot.m_DisplayName, slot.m_Budget, slot.m_LastWriteTimeTicks};
+}
+
+SaveSlotMetaData MetaDataOfDamaged(const std::string& filename, const std::string& path,
+                                   const BridgeSaveSlotData& rest) {
+    const int64_t written = engine::UtcToLocalTicks(engine::LastWriteTicks(path));
+    const std::string name =
+        rest.m_DisplayName.empty() ? BridgeSaveSlots::GetDefaultNewSlotName(written) : rest.m_DisplayName;
+    return {filename, name, BridgeSaveSlots::UNKNOWN_BUDGET, written, true};
 }
 
 template <class Panel>
@@ -112,6 +155,7 @@ bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotDat
             EncodeDescriptionForCloudSaves(slotData.m_Budget, slotData.m_DisplayName);
         GooglePlayServicesCloudSave::SaveAsync(filename, description, bytes);
     }
+    SetDamagedSlotAside(GetSlotPathAndFilename(directory, filename));
     if (!Write(directory, filename, bytes)) return false;
     UpdateSlotMetaData(slotData);
     return true;
@@ -119,13 +163,21 @@ bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotDat
 
 bool BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
                             std::span<const uint8_t> bytes) {
+    const std::string path = GetSlotPathAndFilename(directory, filename);
+    if (IsReservedFilename(filename) && !path.empty()) {
+        if (WaitingSaves::Write(path, {bytes.begin(), bytes.end()})) return true;
+        LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
+        return false;
+    }
     const std::string folder = GetLevelPath(directory);
     if (folder.empty() || !Utils::TryToCreateDirectory(folder)) {
         LogWarning("Failed to write save slot since " + engine::JoinPath(GetSavePath(), directory) +
                    " not created");
         return false;
     }
-    return Utils::WriteBytes(GetSlotPathAndFilename(directory, filename), bytes);
+    if (!Utils::WriteBytes(path, bytes)) return false;
+    WaitingSaves::TryAgain();
+    return true;
 }
 
 bool BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
@@ -136,11 +188,8 @@ bool BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot sl
 }
 
 std::optional<BridgeSaveSlotData> BridgeSaveSlots::Load(const std::string& pathAndFilename) {
-    const std::optional<Bytes> bytes = engine::ReadFile(pathAndFilename);
-    if (!bytes) return std::nullopt;
-    if (!bytes->empty()) return DecodeSlot(*bytes, pathAndFilename);
-    LogWarning("Loaded bridge save slot '" + pathAndFilename + "' that is zero bytes");
-    return std::nullopt;
+    BridgeSaveSlotData slot;
+    return ReadSlot(pathAndFilename, slot) ? std::optional(std::move(slot)) : std::nullopt;
 }
 
 std::optional<BridgeSaveSlotData> BridgeSaveSlots::LoadSlot(const std::string& directory,
@@ -179,10 +228,13 @@ void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot 
     DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)));
 }
 
-void BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename) {
+bool BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename) {
+    const std::string path = GetSlotPathAndFilename(directory, filename);
+    if (!Utils::DeleteFile(path)) return false;
+    if (!path.empty()) WaitingSaves::Forget(path);
     if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
-    Utils::DeleteFile(GetSlotPathAndFilename(directory, filename));
     RemoveSlotMetaData(filename);
+    return true;
 }
 
 void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
@@ -195,7 +247,8 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
 }
 
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
-    DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
+    if (!DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName))
+        return PopUpWarning::Display(FileTrouble::NotDeleted(slot.m_DisplayName->Text()));
     const GameUI& ui = *GameUI::m_Instance;
     if (ui.m_LoadBridge->Object().IsActiveInTree())
         RemoveRow(*ui.m_LoadBridge, slot);
@@ -209,6 +262,7 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
         GooglePlayServicesCloudSave::DeleteAsync(file.filename);
         GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData.erase(file.filename);
     }
+    WaitingSaves::Forget(GetSavePath());
     for (const std::string& path : engine::ListFilesRecursive(GetSavePath(), SAVE_EXTENSION))
         if (IsReservedFilename(path)) Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
     std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });
@@ -225,19 +279,22 @@ void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
                                          engine::UtcToLocalTicks(file.lastModifiedTicks)};
     }
     for (const std::string& filename : GetSlotFileInfos(levelname)) {
-        const std::optional<BridgeSaveSlotData> slot = Load(GetSlotPathAndFilename(levelname, filename));
-        if (!slot ||
-            (FilenameExists(slot->m_SlotFilename) && IsNewerInCloud(levelname, slot->m_SlotFilename)))
-            continue;
-        m_SlotMetaData[slot->m_SlotFilename] = MetaDataOf(*slot);
+        if (FilenameExists(filename) && IsNewerInCloud(levelname, filename)) continue;
+        const std::string path = GetSlotPathAndFilename(levelname, filename);
+        BridgeSaveSlotData slot;
+        // It may have been renamed by hand, so only the file itself knows what it is called.
+        m_SlotMetaData[filename] =
+            ReadSlot(path, slot) ? MetaDataOf(filename, slot) : MetaDataOfDamaged(filename, path, slot);
     }
 }
 
 void BridgeSaveSlots::UpdateSlotMetaData(const BridgeSaveSlotData& slotData) {
     SaveSlotMetaData& entry =
-        m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData)).first->second;
+        m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData.m_SlotFilename, slotData))
+            .first->second;
     entry.m_DisplayName = slotData.m_DisplayName;
     entry.m_Budget = slotData.m_Budget;
+    entry.m_IsDamaged = false;
 }
 
 int32_t BridgeSaveSlots::GetBudgetFromMetaData(const std::string& filename) {

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Time.h"
 #include "engine/scene/Ref.h"
 #include "saves/SaveSlotMetaData.h"
 #include "saves/slots/BridgeSaveSlotData.h"
@@ -51,7 +52,7 @@ class BridgeSaveSlots {
     static bool IsReservedFilename(const std::string& filename);
     static std::string GetLocalizedSlotNameFromFilename(const std::string& filename);  // of reserved slots
     static bool LevelNameIsChallenge(const std::string& name);
-    static std::string GetDefaultNewSlotName();
+    static std::string GetDefaultNewSlotName(int64_t localTicks = engine::Time::LocalTicks());
     static std::string EncodeDescriptionForCloudSaves(int32_t budget, const std::string& displayName);
     static int32_t ParseBudgetFromCloudDescription(const std::string& description);
     static std::string ParseDisplayNameFromCloudDescription(const std::string& description);
@@ -63,9 +64,9 @@ class BridgeSaveSlots {
     [[nodiscard]] static bool Save(const std::string& directory, const BridgeSaveSlotData& slotData);
     [[nodiscard]] static bool Write(const std::string& directory, const std::string& filename,
                                     std::span<const uint8_t> bytes);
-    static bool SaveReserved(const std::string& directory, ReservedSlot slot);  // a failure is logged
+    static bool SaveReserved(const std::string& directory, ReservedSlot slot);  // false while it waits
 
-    // Loading.
+    // Loading. Where there is none, errno says why.
     static std::optional<BridgeSaveSlotData> Load(const std::string& pathAndFilename);
     static std::optional<BridgeSaveSlotData> LoadSlot(const std::string& directory,
                                                       const std::string& filename);
@@ -77,7 +78,7 @@ class BridgeSaveSlots {
 
     // Deleting, here and in the cloud.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot);
-    static void DeleteFile(const std::string& directory, const std::string& filename);
+    static bool DeleteFile(const std::string& directory, const std::string& filename);
     static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/Notices.h"
 #include "ui/GameUI.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpWarning.h"
@@ -38,6 +39,14 @@ void PopUpWarning::DisplayGoodNews(const std::string& message) {
     const bool isFree = !IsActive();
     Display(message);
     if (isFree) WarningPanel().m_GoodNewsBadge->SetActive(true);
+}
+
+void PopUpWarning::DisplayNextNotice() {
+    if (IsActive()) return;
+    const std::optional<Notice> notice = Notices::Take();
+    if (!notice) return;
+    Display(notice->m_Text());
+    WarningPanel().m_GoodNewsBadge->SetActive(notice->m_IsGoodNews);
 }
 
 bool PopUpWarning::IsActive() {

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <sstream>
 
@@ -146,6 +147,17 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
         EXPECT_EQ(log.find("CHEAT") != log.npos, cases[i].logged == "CHEAT: ") << log;
     }
     EXPECT_FALSE(engine::FolderExists(home));
+}
+
+TEST_F(Validation, GivesOneVerdictWhateverBecomesOfTheProcessThatJudges) {
+    const auto judge = [](const std::function<void()>& act) {
+        engine::TakeLog();
+        LeaderboardValidate::Init();
+        LeaderboardValidate::Supervise(act);
+        return VerdictsIn(TakeLogText());
+    };
+    EXPECT_EQ(judge([] { std::raise(SIGKILL); }), "ERROR");
+    EXPECT_EQ(judge([] { LeaderboardValidate::LogVerdict(LeaderboardValidateResult::PASS); }), "");
 }
 
 TEST_F(Validation, LevelsOfTheWorkshopAndOfTheWeekAreFetchedFirst) {

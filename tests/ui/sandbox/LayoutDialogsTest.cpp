@@ -142,11 +142,13 @@ TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
     Driver::Strike(KeyCode::Return);
     Settle();
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "Good");
+    Click("PopUpWarning/OkButton");
 
     AddRock();
     std::filesystem::create_directories(SandboxLayout::GetLocalPath("Blocked") + "/by a folder");
     SaveAs("Blocked");
-    EXPECT_TRUE(Shows(Localize::Get("WARN_SAVE_FAILED", "Blocked")));
+    EXPECT_TRUE(
+        Driver::TextOf("PopUpWarning/Message").starts_with(Localize::Get("WARN_SAVE_FAILED", "Blocked")));
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "Good");
     TakeLogged("Blocked");

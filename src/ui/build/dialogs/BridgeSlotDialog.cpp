@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/menus/Panel_FileLoader.h"
@@ -12,12 +13,13 @@ void BridgeSlotDialog::OnDelete() {
     if (FileSlot* slot = GetSelectedSlot()) BridgeSaveSlots::SlotDeleteCallback(*slot);
 }
 
-void BridgeSlotDialog::AddFileSlot(const std::string& filename, const std::string& displayName,
-                                   int64_t lastWriteTicks) {
-    const bool isReserved = BridgeSaveSlots::IsReservedFilename(filename);
-    const std::string name =
-        isReserved ? BridgeSaveSlots::GetLocalizedSlotNameFromFilename(filename) : displayName;
-    FileSlot* slot = m_FileLoader->AddSlot(filename, lastWriteTicks, name,
+void BridgeSlotDialog::AddFileSlot(const SaveSlotMetaData& saved) {
+    std::string name = BridgeSaveSlots::IsReservedFilename(saved.m_Filename)
+                           ? BridgeSaveSlots::GetLocalizedSlotNameFromFilename(saved.m_Filename)
+                           : saved.m_DisplayName;
+    if (saved.m_IsDamaged) name = Localize::Get("UI_DAMAGED_BRIDGE", name);
+    FileSlot* slot = m_FileLoader->AddSlot(saved.m_Filename, saved.m_LastModifiedTicks, name,
                                            [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
-    if (slot) slot->m_Budget->SetText(Utils::FormatCash(BridgeSaveSlots::GetBudgetFromMetaData(filename)));
+    const bool isCostKnown = saved.m_Budget != BridgeSaveSlots::UNKNOWN_BUDGET;
+    if (slot && isCostKnown) slot->m_Budget->SetText(Utils::FormatCash(saved.m_Budget));
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-
 #include "ui/menus/FileListDialog.h"
+
+struct SaveSlotMetaData;
 
 // A list of the bridges that are saved for the current level.
 class BridgeSlotDialog : public FileListDialog {
@@ -12,5 +11,5 @@ class BridgeSlotDialog : public FileListDialog {
   protected:
     void OnDelete() override;
     // With what the bridge costs. The game's own slots go by their names in the player's language.
-    void AddFileSlot(const std::string& filename, const std::string& displayName, int64_t lastWriteTicks);
+    void AddFileSlot(const SaveSlotMetaData& saved);
 };

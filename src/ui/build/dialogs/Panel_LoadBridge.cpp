@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/input/PointerEvents.h"
@@ -51,8 +52,7 @@ void Panel_LoadBridge::Update() {
 
 void Panel_LoadBridge::PopulateSlots() {
     m_FileLoader->DestroySlots();
-    for (const auto& [filename, slot] : BridgeSaveSlots::m_SlotMetaData)
-        AddFileSlot(filename, slot.m_DisplayName, slot.m_LastModifiedTicks);
+    for (const auto& [filename, slot] : BridgeSaveSlots::m_SlotMetaData) AddFileSlot(slot);
 }
 
 std::vector<FileSlot*> Panel_LoadBridge::GetReservedSlots() const {
@@ -93,6 +93,8 @@ void Panel_LoadBridge::OnLoad() {
                                                 [] { OnLoadSlotComplete(nullptr); });
     } else if (const auto slot = BridgeSaveSlots::LoadSlot(directory, selected->m_FileName)) {
         OnLoadSlotComplete(&*slot);
+    } else {
+        PopUpWarning::Display(FileTrouble::NotOpened(selected->m_DisplayName->Text()));
     }
     Object().SetActive(false);
     InterfaceAudio::Play("ui_menu_select");
@@ -101,7 +103,10 @@ void Panel_LoadBridge::OnLoad() {
 void Panel_LoadBridge::OnLoadSlotComplete(const BridgeSaveSlotData* bridgeSlot) {
     GameUI::m_Instance->m_Status->Close();
     if (!bridgeSlot) return;
-    if (!Bridge::ClearAndLoadBinary(bridgeSlot->m_Bridge)) return;
+    if (!Bridge::ClearAndLoadBinary(bridgeSlot->m_Bridge)) {
+        errno = FileTrouble::Damaged;
+        return PopUpWarning::Display(FileTrouble::NotOpened(bridgeSlot->m_DisplayName));
+    }
     Budget::MaybeApplyForcedBudgets(bridgeSlot->m_UsingUnlimitedBudget,
                                     bridgeSlot->m_UsingUnlimitedMaterials);
     if (ShouldShowPhysicsEngineWarning(*bridgeSlot))

@@ -5,6 +5,7 @@
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/PanelHelpers.h"
@@ -47,8 +48,7 @@ void Panel_SaveBridge::PopulateSlots() {
     const std::string newSlot = "[" + Localize::Get("UI_NEW_SAVE_SLOT") + "]";
     m_FileLoader->AddSlot(newSlot, 0, newSlot, [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
     for (const auto& [filename, slot] : BridgeSaveSlots::m_SlotMetaData)
-        if (!BridgeSaveSlots::IsReservedFilename(filename))
-            AddFileSlot(filename, slot.m_DisplayName, slot.m_LastModifiedTicks);
+        if (!BridgeSaveSlots::IsReservedFilename(filename)) AddFileSlot(slot);
 }
 
 void Panel_SaveBridge::OnSave() {
@@ -57,8 +57,8 @@ void Panel_SaveBridge::OnSave() {
     if (m_SelectedSlotIndex == NewSlotRow) {
         AskForName();
     } else {
-        m_SlotDisplayName = selected->m_DisplayName->Text();
         m_SlotFilename = selected->m_FileName;
+        m_SlotDisplayName = BridgeSaveSlots::m_SlotMetaData[m_SlotFilename].m_DisplayName;
         if (BridgeSaveSlots::FilenameExists(m_SlotFilename))
             PopUpMessage::AskBeforeLoss(
                 Localize::Get("POPUP_OVERWRITE_SLOT", engine::EscapeMarkup(m_SlotDisplayName)),
@@ -86,6 +86,6 @@ void Panel_SaveBridge::Save() {
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(m_SlotFilename, m_SlotDisplayName);
     BridgeSaveSlots::StoreCurrentBridge(slot);
     if (!BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot))
-        PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", m_SlotFilename));
+        PopUpWarning::Display(FileTrouble::NotSaved(m_SlotDisplayName));
     Object().SetActive(false);
 }

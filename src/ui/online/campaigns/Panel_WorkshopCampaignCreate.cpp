@@ -5,6 +5,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/TextField.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
@@ -34,7 +35,7 @@ Panel_WorkshopMyCampaigns& MyCampaigns() {
 std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
     auto saved = CampaignLayout::Save(draft.m_Filename, draft.m_Id, draft.m_Title, draft.m_Description,
                                       draft.m_WinMessage, draft.m_ItemIds);
-    if (!saved) PopUpWarning::Display(Localize::Get("WARN_SAVE_FAILED", draft.m_Filename));
+    if (!saved) PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title));
     return saved;
 }
 
@@ -181,7 +182,8 @@ void Panel_WorkshopCampaignCreate::OnDelete() {
 }
 
 void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {
-    Utils::DeleteFile(Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename));
+    if (!Utils::DeleteFile(Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename)))
+        return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title));
     MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
     if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
 }

@@ -5,11 +5,13 @@
 #include "engine/content/FieldValues.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "saves/SandboxLayout.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpWarning.h"
 
 FIELDS_OF_DERIVED(LayoutSlotDialog, FileListDialog)
 
@@ -34,8 +36,10 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     FileSlot* slot = std::exchange(m_SlotToDelete, nullptr);
     if (!slot) return;
     // The row that offers a new level stands for no file, whatever a level may be called.
-    if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION))
-        SandboxLayout::Delete(slot->m_FileName, slot->m_DisplayName->Text());
+    const std::string name = slot->m_DisplayName->Text();
+    if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
+        !SandboxLayout::Delete(slot->m_FileName, name))
+        return PopUpWarning::Display(FileTrouble::NotDeleted(name));
     m_FileLoader->DeleteSlot(slot);
     RefreshSelectedSlotAfterDelete();
 }

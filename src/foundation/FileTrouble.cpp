@@ -1,0 +1,45 @@
+#include "foundation/FileTrouble.h"
+
+#include "engine/core/Files.h"
+#include "engine/text/TextMarkup.h"
+#include "foundation/Localize.h"
+
+namespace FileTrouble {
+namespace {
+
+std::string WhatAndWhy(const char* key, const std::string& name) {
+    const int error = errno;
+    return Localize::Get(key, engine::EscapeMarkup(name)) + "\n" + Reason(error);
+}
+
+}  // namespace
+
+std::string NotSaved(const std::string& name) {
+    return WhatAndWhy("WARN_SAVE_FAILED", name);
+}
+
+std::string NotOpened(const std::string& name) {
+    return WhatAndWhy("WARN_OPEN_FAILED", name);
+}
+
+std::string NotDeleted(const std::string& name) {
+    return WhatAndWhy("WARN_DELETE_FAILED", name);
+}
+
+std::string Reason(int error) {
+    switch (error) {
+        case ENOSPC:
+        case EDQUOT:
+        case EFBIG:
+            return Localize::Get("WHY_STORAGE_FULL");
+        case Damaged:
+            return Localize::Get("WHY_DAMAGED");
+        case EINVAL:
+        case ENAMETOOLONG:
+            return Localize::Get("WHY_NO_NAME");
+        default:
+            return Localize::Get("WHY_NO_ACCESS") + "\n" + engine::EscapeMarkup(engine::PersistentPath(""));
+    }
+}
+
+}  // namespace FileTrouble
