@@ -54,6 +54,8 @@ def content_is_right(files, only_check):
 
 
 def main(words):
+    if {"-h", "--help"} & set(words):
+        return print(__doc__)
     only_check = "--check" in words
     files = [pathlib.Path(word) for word in words if word != "--check"]
     files = files or [file for folder in FOLDERS for file in sorted((ROOT / folder).rglob("*"))]
