@@ -8,7 +8,7 @@ import pathlib
 import re
 import sys
 
-root = pathlib.Path(__file__).parent.parent
+root = pathlib.Path(__file__).resolve().parent.parent
 KEPT = root / "docs/KEPT.md"
 NO_CODE = re.compile(r'"(?:\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/|\bFIELDS_OF\w*\([^)]*\)', re.S)
 MACRO = re.compile(r"^#(?:[^\n]*\\\n)*[^\n]*", re.M)

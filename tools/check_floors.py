@@ -35,7 +35,7 @@ def floor(path):
     return None
 
 
-source = pathlib.Path(__file__).parent.parent / "src"
+source = pathlib.Path(__file__).resolve().parent.parent / "src"
 faults = 0
 reaching_up = set()
 for file in sorted([*source.rglob("*.h"), *source.rglob("*.cpp")]):

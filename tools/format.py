@@ -3,6 +3,8 @@
 
   tools/format.py [FILE...]            mends these files, or all
   tools/format.py --check [FILE...]    only names those that are off, and fails if there is one
+
+Each clang-format breaks some lines in its own way, so only the version that the code was formatted with touches it.
 """
 import pathlib
 import re
@@ -11,6 +13,7 @@ import sys
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 FOLDERS = ["src", "tests", "bench", "tools", "content"]
+CLANG_FORMAT = "14"
 BATCH = 100
 TEXT = re.compile(r'"(?:\\.|[^"\\])*"')
 
@@ -31,6 +34,10 @@ def indented(json):
 
 def code_is_right(files, only_check):
     """Starting clang-format costs more than a file does, so each start gets many."""
+    version = re.search(r"version (\d+)", subprocess.check_output(["clang-format", "--version"], text=True))[1]
+    if version != CLANG_FORMAT:
+        print(f"The code's format is left to clang-format {CLANG_FORMAT}; here is {version}.", file=sys.stderr)
+        return True
     command = ["clang-format", *(["--dry-run", "-Werror"] if only_check else ["-i"])]
     runs = [subprocess.Popen(command + files[i:i + BATCH]) for i in range(0, len(files), BATCH)]
     return not any([run.wait() for run in runs])
@@ -47,6 +54,8 @@ def content_is_right(files, only_check):
 
 
 def main(words):
+    if {"-h", "--help"} & set(words):
+        return print(__doc__)
     only_check = "--check" in words
     files = [pathlib.Path(word) for word in words if word != "--check"]
     files = files or [file for folder in FOLDERS for file in sorted((ROOT / folder).rglob("*"))]

@@ -1,9 +1,15 @@
 #include "app/Commands.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <functional>
 #include <iostream>
@@ -48,39 +54,23 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-constexpr const char* Usage =
-    "./play                     the game\n"
-    "./play log                 the same, with its whole log in the terminal, not only the warnings\n"
-    "./play vehicles [<name>] <file.png>\n"
-    "                           draws all vehicles side by side, or one from four sides\n"
-    "./play level               lists the levels of content/levels\n"
-    "./play level <name>[@<theme>][+<tool>...]\n"
-    "                           opens one of them, with the bridge that its file holds; tools are viewers\n"
-    "                           to look at it with (docs/DEVELOPER_TOOLS.md)\n"
-    "./play level <name>[...] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
-    "                           saves a picture of it with the whole interface, that long after the start\n"
-    "./play try <name> [<file.png>]\n"
-    "                           tells how that bridge fares, and lesser ones; or saves pictures of its run\n"
-    "./play thumbnails <folder> [<prefix>...]\n"
-    "                           draws the campaigns' thumbnails: all, or of the levels whose files begin so\n"
-    "./play sounds [<start of id>] <folder>\n"
-    "                           saves the sounds as WAV files\n"
-    "./play listen <level> <seconds> <file.wav> [<bus>]\n"
-    "                           saves what is heard of a run, or of one bus of the mixer\n"
-    "./play scene               lists the scenes of content/scenes\n"
-    "./play scene <name>        opens one of them\n"
-    "./play scene <name> <file.png> [seconds]\n"
-    "                           saves a picture of it, that long after the start\n"
-    "./play -validateScore <level id> <item id>|false <score> <address>\n"
-    "./play -validateScore WC.<challenge id> <score> <address>\n"
-    "                           fetches a submitted bridge, runs it without a window, and logs the verdict\n"
-    "./play clocks              reads the timers' stopwatch against the system's counter\n"
-    "./play panel <name> <width>x<height> <language> <file.png>\n"
-    "                           draws a panel as a player would see it, and names what doesn't fit\n";
-
 int Fail(const std::string& message) {
     std::fprintf(stderr, "%s\n", message.c_str());
     return 1;
+}
+
+// Asked before the work, which can take minutes.
+bool MayWriteTo(const std::string& folder) {
+    if (access(JoinPath(folder, ".").c_str(), W_OK | X_OK) == 0) return true;
+    Fail("Nothing can be written to '" + folder + "': " + std::strerror(errno));
+    return false;
+}
+bool MayMake(const std::string& folder) {
+    CreateFolder(folder);
+    return MayWriteTo(folder);
+}
+bool MayWrite(const std::string& file) {
+    return MayWriteTo(std::filesystem::path(file).parent_path().string());
 }
 
 int List(const std::string& folder, std::string_view extension) {
@@ -129,7 +119,7 @@ std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::s
         Fail("'" + size + "' is no size. Write it like 1280x720.");
     else if (std::ranges::find(languages, language) == languages.end())
         Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
-    else
+    else if (MayWrite(file))
         return wish;
     return std::nullopt;
 }
@@ -144,12 +134,14 @@ std::optional<double> ReadSeconds(const std::string& word) {
 }
 
 int ReportPicture(bool isSaved, const std::string& file) {
-    if (!isSaved) return Fail("No picture was saved. The line above says why.");
+    const std::string reason = std::strerror(errno);
+    const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
+    const bool hasErrors = std::ranges::any_of(TakeLog(), isError);
+    if (!isSaved) return Fail("No picture was saved: " + (hasErrors ? "the lines above say why." : reason));
     std::printf("%s\n", file.c_str());
     const Words faults = CheckInterface();
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
-    const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
-    return faults.empty() && std::ranges::none_of(TakeLog(), isError) ? 0 : 1;
+    return faults.empty() && !hasErrors ? 0 : 1;
 }
 
 int DrawPanel(const Words& words) {
@@ -160,10 +152,19 @@ int DrawPanel(const Words& words) {
         wish->file);
 }
 
+int DrawVehicles(const Words& words) {
+    const std::string name = words.size() > 2 ? words[1] : "";
+    if (!MayWrite(words.back())) return 1;
+    if (!name.empty() && !VehicleShowroom::Has(name))
+        return Fail("There is no vehicle '" + name +
+                    "'. They have the names of their templates, like CompactCar.");
+    return ReportPicture(VehicleShowroom::SavePicture(name, words.back()), words.back());
+}
+
 int DrawScene(const Words& words) {
     const std::optional<double> seconds = words.size() > 3 ? ReadSeconds(words[3]) : 0.5;
     Screen::SetSize(1280, 720);
-    if (!seconds || !IsScene(words[1]) || !Scene::Load(words[1])) return 1;
+    if (!seconds || !MayWrite(words[2]) || !IsScene(words[1]) || !Scene::Load(words[1])) return 1;
     Driver::MoveTo(Screen::Size() * 0.5f);  // for the scenes that follow the pointer
     Driver::RunSeconds(*seconds);
     return ReportPicture(SavePicture(words[2]), words[2]);
@@ -219,8 +220,9 @@ int DrawLevel(const Words& words) {
 
 int TryLevel(const Words& words) {
     Screen::SetSize(800, 450);
+    if (words.size() > 2 && !MayWrite(words[2])) return 1;
     if (const int code = BootIntoLevel(words[1], "en")) return code;
-    if (words.size() > 2) return LevelTrial::SaveFilm(words[2]) ? 0 : Fail("No picture was saved.");
+    if (words.size() > 2) return ReportPicture(LevelTrial::SaveFilm(words[2]), words[2]);
     LevelTrial::PrintReport();
     return 0;
 }
@@ -233,9 +235,11 @@ bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
     return DumpPreviewImages::Dump(JoinPath(folder, name + ".png"));
 }
 
-int DrawThumbnails(const std::string& folder, const Words& prefixes) {
+int DrawThumbnails(const Words& words) {
     using Job = DumpPreviewImages;
-    if (!CreateFolder(folder)) return Fail("The folder '" + folder + "' can't be made.");
+    const std::string& folder = words[1];
+    const Words prefixes(words.begin() + 2, words.end());
+    if (!MayMake(folder)) return 1;
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
     LevelViewer::SkipTutorials();
     LevelViewer::GoTo(GameState::MAIN_MENU);
@@ -262,15 +266,22 @@ int DrawThumbnails(const std::string& folder, const Words& prefixes) {
     return drawn == count ? 0 : 1;
 }
 
+int SaveSounds(const Words& words) {
+    const std::string start = words.size() > 2 ? words[1] : "";
+    if (!MayMake(words.back())) return 1;
+    return SoundStudio::SaveSounds(start, words.back()) > 0
+               ? 0
+               : Fail("No sound was saved. Does an id begin with '" + start + "'?");
+}
+
 int RecordLevel(const Words& words) {
     const std::optional<double> seconds = ReadSeconds(words[2]);
-    if (!seconds) return 1;
+    if (!seconds || !MayWrite(words[3])) return 1;
     if (const int code = BootIntoLevel(words[1], "")) return code;
-    return SoundStudio::SaveRun(*seconds, words[3], words.size() > 4 ? words[4] : "")
+    const std::string bus = words.size() > 4 ? words[4] : "";
+    return SoundStudio::SaveRun(*seconds, words[3], bus)
                ? 0
-               : Fail(
-                     "Nothing was saved. The folder has to exist, and buses have the names of "
-                     "content/mixer.json.");
+               : Fail("Nothing was saved. Is the disk full? Buses have the names of content/mixer.json.");
 }
 
 // A run sees its time-out only between frames. A stranger's bridge or level can make one frame last for
@@ -307,52 +318,133 @@ int ValidateScore(const Words& words) {
     return 0;
 }
 
+// However this program is ended: a child waits until nobody holds the other end of a pipe any more.
+void DeleteAtTheEnd(const std::string& folder) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0 || fork() != 0) return;
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGQUIT}) std::signal(signal, SIG_IGN);
+    close(ends[1]);
+    char nothing = 0;
+    while (read(ends[0], &nothing, 1) > 0) continue;
+    DeleteFolder(folder);
+    std::_Exit(0);
+}
+
 // Looking at a level neither reads nor changes what the player has saved.
 int AsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
     std::string folder = (std::filesystem::temp_directory_path(error) / "zorvane2-XXXXXX").string();
     if (error || !mkdtemp(folder.data())) return Fail("There is no room for temporary files.");
+    DeleteAtTheEnd(folder);
     SetPersistentFolder(folder);
     const int code = play();
     DeleteFolder(folder);
     return code;
 }
 
+enum class Player { Own, New };
+
+// One way to call a word of ./play.
+struct Command {
+    std::string_view word;
+    size_t fewest, most;  // words, with its own
+    int (*run)(const Words&);
+    const char* help;
+    Player player = Player::Own;
+};
+
+int PrintHelp(const Words& words);
+
+constexpr size_t AnyNumber = 1'000'000;
+const Command Commands[] = {
+    {"log", 1, 1, [](const Words&) { return OpenScene(Boot::SCENE); },
+     "./play log                 the same, with its whole log in the terminal, not only the warnings\n"},
+    {"vehicles", 2, 3, DrawVehicles,
+     "./play vehicles [<name>] <file.png>\n"
+     "                           draws all vehicles side by side, or one from four sides\n"},
+    {"level", 1, 1, [](const Words&) { return List(Campaign::GetLevelsPath(), ".layout"); },
+     "./play level               lists the levels of content/levels\n"},
+    {"level", 2, 2,
+     [](const Words& words) { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); },
+     "./play level <name>[@<theme>][+<tool>...]\n"
+     "                           opens one of them, with the bridge that its file holds; tools are viewers\n"
+     "                           to look at it with (docs/DEVELOPER_TOOLS.md)\n",
+     Player::New},
+    {"level", 6, 7, DrawLevel,
+     "./play level <name>[...] <width>x<height> <language> build|run|editor <file.png> [seconds]\n"
+     "                           saves a picture of it with the whole interface, that long after the start\n",
+     Player::New},
+    {"try", 2, 3, TryLevel,
+     "./play try <name> [<file.png>]\n"
+     "                           tells how that bridge fares, and lesser ones; or saves pictures of its "
+     "run\n",
+     Player::New},
+    {"thumbnails", 2, AnyNumber, DrawThumbnails,
+     "./play thumbnails <folder> [<prefix>...]\n"
+     "                           draws the campaigns' thumbnails: all, or of the levels whose files begin "
+     "so\n",
+     Player::New},
+    {"sounds", 2, 3, SaveSounds,
+     "./play sounds [<start of id>] <folder>\n"
+     "                           saves the sounds as WAV files\n"},
+    {"listen", 4, 5, RecordLevel,
+     "./play listen <level> <seconds> <file.wav> [<bus>]\n"
+     "                           saves what is heard of a run, or of one bus of the mixer\n",
+     Player::New},
+    {"scene", 1, 1, [](const Words&) { return List(ShippedPath("scenes"), ".json"); },
+     "./play scene               lists the scenes of content/scenes\n"},
+    {"scene", 2, 2, [](const Words& words) { return OpenScene(words[1]); },
+     "./play scene <name>        opens one of them\n"},
+    {"scene", 3, 4, DrawScene,
+     "./play scene <name> <file.png> [seconds]\n"
+     "                           saves a picture of it, that long after the start\n",
+     Player::New},
+    {LeaderboardValidate::SWITCH, 1, AnyNumber, ValidateScore,
+     "./play -validateScore <level id> <item id>|false <score> <address>\n"
+     "./play -validateScore WC.<challenge id> <score> <address>\n"
+     "                           fetches a submitted bridge, runs it without a window, and logs the "
+     "verdict\n",
+     Player::New},
+    {"clocks", 1, 1,
+     [](const Words&) {
+         PrecisionTimerTestCs::Program::Main(std::cout, std::cin);
+         return 0;
+     },
+     "./play clocks              reads the timers' stopwatch against the system's counter\n"},
+    {"panel", 5, 5, DrawPanel,
+     "./play panel <name> <width>x<height> <language> <file.png>\n"
+     "                           draws a panel as a player would see it, and names what doesn't fit\n"},
+    {"help", 1, AnyNumber, PrintHelp, "./play help                tells all this\n"},
+};
+
+int PrintHelp(const Words&) {
+    std::printf("./play                     the game\n");
+    for (const Command& command : Commands) std::printf("%s", command.help);
+    return 0;
+}
+
+int FailToUnderstand(const std::string& word) {
+    std::string ways;
+    for (const Command& command : Commands)
+        if (command.word == word) ways += command.help;
+    if (ways.empty())
+        return Fail("There is no word '" + word + "'. `./play help` lists those that there are.");
+    return Fail("That is not how to call '" + word + "':\n" + ways);
+}
+
 }  // namespace
 
 int RunCommand(const Words& words) {
-    const auto is = [&](const char* word, size_t count) { return words.size() == count && words[0] == word; };
-    SetLogPrinted(true, is("log", 1) || is("scene", 2) ? LogLevel::Info : LogLevel::Warning);
-    if (words.empty() || is("log", 1)) return OpenScene(Boot::SCENE);
-    if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0)
-        return AsNewPlayer([&] { return ValidateScore(words); });
-    if (is("vehicles", 2) || is("vehicles", 3))
-        return VehicleShowroom::SavePicture(words.size() == 3 ? words[1] : "", words.back())
-                   ? 0
-                   : Fail(
-                         "No picture was saved. Vehicles have the names of their templates, like "
-                         "CompactCar.");
-    if (is("level", 1)) return List(Campaign::GetLevelsPath(), ".layout");
-    if (is("level", 2))
-        return AsNewPlayer([&] { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); });
-    if (is("level", 6) || is("level", 7)) return AsNewPlayer([&] { return DrawLevel(words); });
-    if (is("try", 2) || is("try", 3)) return AsNewPlayer([&] { return TryLevel(words); });
-    if (words.size() >= 2 && words[0] == "thumbnails")
-        return AsNewPlayer([&] { return DrawThumbnails(words[1], {words.begin() + 2, words.end()}); });
-    if (is("sounds", 2) || is("sounds", 3))
-        return SoundStudio::SaveSounds(words.size() == 3 ? words[1] : "", words.back()) > 0
-                   ? 0
-                   : Fail("No sound was saved.");
-    if (is("listen", 4) || is("listen", 5)) return AsNewPlayer([&] { return RecordLevel(words); });
-    if (is("scene", 1)) return List(ShippedPath("scenes"), ".json");
-    if (is("scene", 2)) return OpenScene(words[1]);
-    if (is("scene", 3) || is("scene", 4)) return AsNewPlayer([&] { return DrawScene(words); });
-    if (is("clocks", 1)) {
-        PrecisionTimerTestCs::Program::Main(std::cout, std::cin);
-        return 0;
-    }
-    if (is("panel", 5)) return DrawPanel(words);
-    if (words[0] != "help") return Fail(Usage);
-    std::printf("%s", Usage);
-    return 0;
+    const bool isForItsLog = words == Words{"log"} || (words.size() == 2 && words[0] == "scene");
+    SetLogPrinted(true, isForItsLog ? LogLevel::Info : LogLevel::Warning);
+    if (words.empty()) return OpenScene(Boot::SCENE);
+    std::string word = words[0];
+    if (word == "-h" || word == "--help") word = "help";
+    // This one may stand behind others.
+    if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
+    for (const Command& command : Commands)
+        if (command.word == word && words.size() >= command.fewest && words.size() <= command.most)
+            return command.player == Player::New ? AsNewPlayer([&] { return command.run(words); })
+                                                 : command.run(words);
+    return FailToUnderstand(word);
 }

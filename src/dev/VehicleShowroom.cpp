@@ -50,6 +50,10 @@ void PutOnShow(const Exhibit& exhibit, Vector3 place) {
 
 }  // namespace
 
+bool VehicleShowroom::Has(const std::string& name) {
+    return !ChooseExhibits(name).empty();
+}
+
 bool VehicleShowroom::SavePicture(const std::string& name, const std::string& file) {
     const std::vector<Exhibit> exhibits = ChooseExhibits(name);
     if (exhibits.empty()) return false;

@@ -5,7 +5,8 @@
 // For who draws vehicles: all of them side by side, or one of them from four sides.
 namespace VehicleShowroom {
 
-// False for a name that no vehicle has, and without a picture. No name is all.
+bool Has(const std::string& name);
+// False without a picture. No name is all.
 [[nodiscard]] bool SavePicture(const std::string& name, const std::string& file);
 
 }  // namespace VehicleShowroom

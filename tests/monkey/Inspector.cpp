@@ -149,7 +149,9 @@ void Inspector::LookAtWindows(const std::string& act) {
 void Inspector::LookAtGame(const std::string& act) {
     const bool isChanging = !std::ranges::all_of(ActivePanels::m_Panels, IsOpen) ||
                             GameUI::m_Instance->m_EventEditor->m_CollapsePanel->IsMoving();
-    const bool isExcused = std::exchange(m_HasReply, false) | std::exchange(m_WasChanging, isChanging);
+    const bool isExcused = m_HasReply || m_WasChanging;
+    m_HasReply = false;
+    m_WasChanging = isChanging;
     std::string game = NameOf(GameStateManager::GetState()) + " " + FrontPanel();
     for (const int part : {static_cast<int>(GameToolMode::GetMode()), Bridge::m_SimulationSpeedIndex,
                            BridgeJoints::GetNumActiveNonAnchorJoints(), Profile::m_GridEnabled ? 1 : 0,

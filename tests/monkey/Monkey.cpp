@@ -34,7 +34,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ActsBetweenHomes = 300, ActsBetweenRoutes = 20;
+constexpr int ActsBetweenRoutes = 20;
 
 constexpr const char* Texts[] = {"",
                                  "1",

@@ -72,8 +72,8 @@ struct OptionalFields {};
 
 }  // namespace engine
 
-#define FIELDS(Type)                                    \
-  public:                                               \
-    static const engine::TypeInfo& StaticType();        \
-    static constexpr engine::OptionalFields Optional{}; \
+#define FIELDS(Type)                                                     \
+  public:                                                                \
+    static const engine::TypeInfo& StaticType();                         \
+    [[maybe_unused]] static constexpr engine::OptionalFields Optional{}; \
     using TypeWithFields = Type;

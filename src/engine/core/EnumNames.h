@@ -8,7 +8,9 @@
 #include <type_traits>
 #include <utility>
 
-// The names of an enumeration's members, read off the compiler: no list to keep. Covers values 0 to 63.
+// The names of an enumeration's members, read off the compiler: no list to keep. Covers values 0 to 63,
+// so the type below the enumeration must be fixed, as every enum class has it: others can't hold all of
+// these.
 namespace engine {
 
 template <class Enum, Enum Value>
@@ -24,8 +26,7 @@ constexpr std::string_view EnumMemberName() {
 
 template <class Enum>
 inline constexpr auto EnumMemberNames = []<size_t... Values>(std::index_sequence<Values...>) {
-    return std::array<std::string_view, sizeof...(Values)>{
-        EnumMemberName<Enum, static_cast<Enum>(Values)>()...};
+    return std::array<std::string_view, sizeof...(Values)>{EnumMemberName<Enum, Enum{Values}>()...};
 }
 (std::make_index_sequence<64>());
 

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -31,12 +32,21 @@ std::string& ShippedFolder() {
     return folder;
 }
 
+// By the rules of desktops a path from the environment counts only if it is absolute.
+std::string HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home == '/') return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "/";
+}
+
+std::string FolderOfPlayer() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return JoinPath(data, "zorvane2");
+    return JoinPath(HomeFolder(), ".local/share/zorvane2");
+}
+
 std::string& PersistentFolder() {
-    static std::string folder = [] {
-        if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return JoinPath(data, "zorvane2");
-        const char* home = std::getenv("HOME");
-        return JoinPath(home ? home : ".", ".local/share/zorvane2");
-    }();
+    static std::string folder = FolderOfPlayer();
     return folder;
 }
 
@@ -287,7 +297,7 @@ std::string PersistentPath(std::string_view relative) {
     return JoinPath(PersistentFolder(), relative);
 }
 void SetPersistentFolder(const std::string& folder) {
-    PersistentFolder() = folder;
+    PersistentFolder() = folder.empty() ? FolderOfPlayer() : folder;
 }
 
 }  // namespace engine

@@ -50,7 +50,7 @@ bool IsSafeFileName(std::string_view name);
 // The read-only folder of data the game ships: `content`, beside the program.
 std::string ShippedPath(std::string_view relative);
 void SetShippedFolder(const std::string& folder);
-// Where players' files live. Tests give each run a folder of its own.
+// Where players' files live. Tests give each run a folder of its own, and an empty name asks the environment.
 std::string PersistentPath(std::string_view relative);
 void SetPersistentFolder(const std::string& folder);
 

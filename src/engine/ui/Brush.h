@@ -13,7 +13,7 @@ class Texture;
 // screen.
 class Brush {
   public:
-    enum Corners { NoCorners = 0, TopCorners = 1, BottomCorners = 2, AllCorners = 3 };
+    enum Corners : int { NoCorners = 0, TopCorners = 1, BottomCorners = 2, AllCorners = 3 };
 
     Painter& painter;
     Vector2 origin;             // of the element's own space, in pixels

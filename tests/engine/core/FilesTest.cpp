@@ -1,6 +1,8 @@
 #include "engine/core/Files.h"
 
 #include <gtest/gtest.h>
+#include <pwd.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -25,6 +27,21 @@ TEST(Files, WriteReplaceListAndDelete) {
     EXPECT_TRUE(DeleteFile(path));
     EXPECT_EQ(ReadTextFile(path), std::nullopt);
     DeleteFolder(folder);
+}
+
+TEST(Files, PlayersFilesLieWhereTheSystemWantsThem) {
+    const auto folderWith = [](const char* dataHome, const char* home) {
+        setenv("XDG_DATA_HOME", dataHome, 1);
+        home ? setenv("HOME", home, 1) : unsetenv("HOME");
+        SetPersistentFolder("");
+        return PersistentPath("x");
+    };
+    EXPECT_EQ(folderWith("/data", "/home/ann"), "/data/zorvane2/x");
+    for (const char* ignored : {"", "data", "./data"})
+        EXPECT_EQ(folderWith(ignored, "/home/ann"), "/home/ann/.local/share/zorvane2/x");
+    for (const char* ignored : {(const char*)nullptr, "", "ann"})
+        EXPECT_EQ(folderWith("", ignored),
+                  std::string(getpwuid(getuid())->pw_dir) + "/.local/share/zorvane2/x");
 }
 
 TEST(Files, WhatACrashLeavesIsNeverListedAndGoesInTime) {

@@ -11,7 +11,13 @@ namespace {
 
 // A request that is held keeps its thread, so no pool would be large enough.
 class ThreadForEach : public httplib::TaskQueue {
-    void enqueue(std::function<void()> task) override { m_Threads.emplace_back(std::move(task)); }
+    // Newer versions of the library ask whether it was taken.
+    using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
+
+    Taken enqueue(std::function<void()> task) override {
+        m_Threads.emplace_back(std::move(task));
+        return Taken(true);
+    }
     void shutdown() override { m_Threads.clear(); }
     std::vector<std::jthread> m_Threads;
 };
