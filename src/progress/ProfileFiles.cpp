@@ -87,9 +87,10 @@ template <class Record>
 std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
     const std::string path = ProfilePath(filename);
     const auto bytes = engine::ReadFile(path);
-    int error = bytes ? FileTrouble::Damaged : errno;
+    const int error = bytes ? FileTrouble::Damaged : errno;
     if (error == ENOENT) return std::nullopt;  // a new player's
-    if (!bytes) WarnWithReason(warning, std::strerror(error));
+    if (!bytes)
+        WarnWithReason(warning, error == FileTrouble::Damaged ? "it is too large" : std::strerror(error));
     std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
     if (record) return record;
     if (error == FileTrouble::Damaged)

@@ -15,6 +15,7 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
+#include "foundation/Localize.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
 #include "progress/Profile.h"
@@ -71,11 +72,13 @@ std::string NamesOf(const std::vector<Ref<SceneObject>>& windows) {
     return names;
 }
 
+// The player's own. Those that the game makes by itself also go by themselves.
 std::vector<std::string> Saves() {
     std::vector<std::string> files = ListFilesRecursive(PersistentPath(""));
-    std::erase_if(files, [](const std::string& file) {
+    std::erase_if(files, [unsaved = Localize::Get("UI_UNSAVED_LEVEL", "")](const std::string& file) {
         const bool isSave = file.ends_with(".slot") || file.ends_with(".layout");
-        return !isSave || BridgeSaveSlots::IsReservedFilename(file.substr(file.rfind('/') + 1));
+        return !isSave || file.find(unsaved) != std::string::npos ||
+               BridgeSaveSlots::IsReservedFilename(file.substr(file.rfind('/') + 1));
     });
     return files;
 }
