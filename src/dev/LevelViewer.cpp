@@ -70,7 +70,7 @@ void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, boo
                               const std::string& theme) {
     GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // at once
     SkipTutorials();
-    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    GameManager::LeaveLevel();
     CampaignLevel* level =
         theme == layout->m_ThemeStubKey ? FindInCampaign(SandboxLayout::AddFileExtension(name)) : nullptr;
     if (level && Campaign::LoadLevel(level)) {

@@ -116,7 +116,7 @@ void GameManager::LogCurrentVersion() {
 
 void GameManager::LoadFirstLevel() {
     if (Profile::m_PlayedTutorial) return GameStateManager::SwitchToStateImmediate(GameState::MAIN_MENU);
-    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    LeaveLevel();
     CampaignWorld* world = CampaignWorlds::GetWorldByIndex(0);
     if (!world || world->m_Levels.empty() || !Campaign::LoadLevel(&world->m_Levels.front())) {
         engine::LogWarning("The first level can't be loaded, so the game begins with the main menu");
@@ -124,6 +124,11 @@ void GameManager::LoadFirstLevel() {
     }
     SetGameMode(GameMode::CAMPAIGN);
     GameStateManager::SwitchToState(GameState::BUILD);
+}
+
+void GameManager::LeaveLevel() {
+    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    GameUI::CloseAllWindows();
 }
 
 void GameManager::UpdateManual() {

@@ -45,6 +45,9 @@ class GameManager {
     static std::string GetOfflineMessage();
     static bool IsSecretWorldUnlocked();
 
+    // Ends whatever the player is doing, as he would himself: his bridge is kept, and all windows close.
+    // Comes before a level that is opened from anywhere; the next state is still to be chosen.
+    static void LeaveLevel();
     // The bridge, or a level of the player's own with all that has changed in it.
     static void AutoSave();
     static void KeepWork();  // all of that, and what couldn't be saved so far: the game may end now

@@ -272,6 +272,7 @@ class GameUI : public engine::Component {
 
     // Panels.
     static void ClosePanelsWhenSwitchingModes();
+    static void CloseAllWindows();  // also those that outlive a mode
     static void CloseSaveLoadPanels();
     static void CloseSandboxDropdownPanels();
     static bool SaveLoadPanelIsActive();

@@ -87,6 +87,12 @@ void GameUI::ClosePanelsWhenSwitchingModes() {
         if (window->m_ClosesWithMode) window->CloseWithMode();
 }
 
+void GameUI::CloseAllWindows() {
+    ClosePanelsWhenSwitchingModes();
+    for (Window* window : Windows())
+        if (window->IsOn()) window->CloseWithMode();
+}
+
 void GameUI::CloseSaveLoadPanels() {
     ActivePanels::Hide(WindowGroup::SaveLoad);
 }

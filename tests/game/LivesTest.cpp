@@ -1,6 +1,8 @@
 #include "foundation/Lives.h"
 
+#include "bridge/Bridge.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
@@ -53,9 +55,11 @@ class Lives : public GameNotStarted {
     // All that the game knows and shows of a level that has just been entered.
     static Picture TakePicture() {
         Picture picture = SmallStaticFields();
-        // Where the camera has travelled last says nothing of the level.
-        std::erase_if(picture,
-                      [](const auto& field) { return field.first.starts_with("CameraInterpolate::"); });
+        // Where the camera has travelled last, and how many runs there were, says nothing of the level.
+        std::erase_if(picture, [](const auto& field) {
+            return field.first.starts_with("CameraInterpolate::") ||
+                   field.first == "KeloTwitchAutoPlay::m_Count";
+        });
         LifeField::VisitAll(
             [&](const std::string& place, const std::string& value) { picture[place] = value; });
         picture["the level's record"] =
@@ -172,4 +176,61 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
             const Picture& expected = fresh[{&way, mess.endsIn}];
             for (const auto& [name, value] : pictureOf(way)) EXPECT_EQ(value, expected.at(name)) << name;
         }
+}
+
+// Whatever it interrupts, the new level is the same, and the bridge of the former one is kept.
+TEST_F(Lives, ALevelInterruptsAnything) {
+    const CampaignLevel* built = Level(2);
+    const auto build = [&] {
+        Bridge::Clear();
+        ASSERT_TRUE(Campaign::LoadLevel(built));
+        GameManager::SetGameMode(GameMode::CAMPAIGN);
+        GoTo(GameState::BUILD);
+        Bridge::ClearAndLoad(Sandbox::m_CurrentLayoutData->m_Bridge);
+    };
+    const auto pause = [] {
+        for (int i = 0; i < 2 && !GameManager::IsPaused(); i++) {  // the level's card closes first
+            Driver::Strike(engine::KeyCode::Escape);
+            Driver::RunFrames(30);
+        }
+        EXPECT_TRUE(GameManager::IsPaused());
+    };
+    const std::function<void()> interrupted[] = {
+        [] { GoTo(GameState::MAIN_MENU); },
+        [&] { Hub().m_Campaign->Open(built->m_Id); },
+        build,
+        [&] {
+            build();
+            pause();
+        },
+        [&] {
+            build();
+            StartRun();
+        },
+        [&] {
+            build();
+            StartRun();
+            pause();
+        },
+        [] { GoTo(GameState::SANDBOX); },
+        [] {
+            GoTo(GameState::SANDBOX);
+            StartRun();
+        },
+    };
+    Picture expected;
+    for (size_t i = 0; i < std::size(interrupted); i++) {
+        SCOPED_TRACE(i);
+        interrupted[i]();
+        GameManager::LeaveLevel();
+        ASSERT_TRUE(Campaign::LoadLevel(Level(5)));
+        GameManager::SetGameMode(GameMode::CAMPAIGN);
+        GameStateManager::SwitchToState(GameState::BUILD);
+        Settle(GameState::BUILD);
+        const Picture picture = TakePicture();
+        if (i == 0) expected = picture;
+        for (const auto& [name, value] : picture) EXPECT_EQ(value, expected.at(name)) << name;
+    }
+    ASSERT_TRUE(Campaign::LoadLevel(built));
+    EXPECT_FALSE(BridgeEdges::m_Edges.empty());
 }
