@@ -9,8 +9,10 @@
 #include <regex>
 #include <span>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/Files.h"
+#include "engine/core/Limits.h"
 
 namespace {
 
@@ -43,7 +45,10 @@ std::string NameOfField(const char* symbol) {
 }
 
 std::vector<StaticField> FindFields() {
+    // With the checkers built in, it is larger than any file that the game would read.
+    const size_t limit = std::exchange(engine::Limits::fileBytes, size_t{1} << 30);
     const auto file = engine::ReadFile("/proc/self/exe");
+    engine::Limits::fileBytes = limit;
     if (!file) throw std::runtime_error("The program can't read itself");
     const auto* bytes = reinterpret_cast<const char*>(file->data());
     const auto& header = *reinterpret_cast<const Elf64_Ehdr*>(bytes);
