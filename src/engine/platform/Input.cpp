@@ -34,6 +34,7 @@ struct Report {
 struct State {
     std::deque<Report> reports;
     std::array<Key, KeyCount> keys;
+    bool hasKeyChanged = false;  // since the last frame
     Vector2 pointer;
     Vector2 pointerBefore;
     float wheel = 0.0f;
@@ -72,6 +73,7 @@ void SetKey(Key& key, bool down) {
     if (key.isHeld == down) return;
     key.isHeld = down;
     (down ? key.wentDown : key.wentUp) = true;
+    state.hasKeyChanged = true;
 }
 
 // These answer false when the report has to wait for the next frame: a key shows one change in a frame, and
@@ -262,7 +264,8 @@ void Undo(KeyCode key) {
     CollectTouches();
 }
 bool AnyKeyWentDown() {
-    return std::ranges::any_of(state.keys, [](const Key& key) { return key.wentDown; });
+    return state.hasKeyChanged &&
+           std::ranges::any_of(state.keys, [](const Key& key) { return key.wentDown; });
 }
 bool MouseWentDown(int button) {
     return WentDown(MouseKey(button));
@@ -346,7 +349,8 @@ void ReleaseAll() {
 }
 
 void BeginFrame() {
-    for (Key& key : state.keys) key.wentDown = key.wentUp = false;
+    if (std::exchange(state.hasKeyChanged, false))
+        for (Key& key : state.keys) key.wentDown = key.wentUp = false;
     state.fingers.BeginFrame(std::exchange(state.isCarrying, false));
     state.isCutShort = false;
     state.pointerBefore = state.pointer;

@@ -15,7 +15,7 @@ T* Cast(Base* object) {
         std::ptrdiff_t offset;       // of the T in it
         bool isOne;
     };
-    constexpr size_t Size = 256;
+    constexpr size_t Size = 2048;  // enough that few classes share a place, since those forget each other
     static Answer answers[Size];
     if (!object) return nullptr;
 
