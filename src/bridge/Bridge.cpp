@@ -104,7 +104,7 @@ void Bridge::Clear() {
 
 void Bridge::CancelSelection() {
     BridgeJointPlacement::CancelSelection();
-    BridgeJointMovement::CancelSelection();
+    BridgeJointMovement::FinalizeMovement();
     BridgeSelectionSet::CancelSelection();
 }
 

@@ -3,13 +3,17 @@
 #include <algorithm>
 
 #include "bridge/BridgeMaterial.h"
+#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "game/GameSettings.h"
 #include "level/Sandbox.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
@@ -21,9 +25,18 @@ using enum BridgeMaterialType;
 
 namespace {
 
-bool Found(const std::string& what) {
+bool Found(const std::string& what, const char* key, BridgeMaterialType material = INVALID) {
     engine::LogInfo("CHEAT: " + what);
+    BridgeCheat::m_FindingKey = key;
+    BridgeCheat::m_FindingMaterial = material;
     return true;
+}
+
+bool HasJointsOnOneSpot() {
+    return std::ranges::any_of(BridgeJoints::m_Joints, [](const BridgeJoint* joint) {
+        return joint->IsActive() && !joint->m_IsAnchor &&
+               BridgeJoints::JointOverlapsOtherJoints(*joint, GameSettings::NodeDiameter());
+    });
 }
 
 }  // namespace
@@ -42,19 +55,39 @@ void BridgeCheat::Clear() {
 }
 
 bool BridgeCheat::CheckForCheating(float cost) {
-    if (Budget::m_UsingForcedUnlimitedMaterial) return Found("Using Unlimited Material");
-    if (Budget::m_UsingForcedUnlimitedBudget) return Found("Using Unlimited Budget");
+    if (Budget::m_UsingForcedUnlimitedMaterial)
+        return Found("Using Unlimited Material", "UI_DOESNT_COUNT_MATERIALS");
+    if (Budget::m_UsingForcedUnlimitedBudget)
+        return Found("Using Unlimited Budget", "UI_DOESNT_COUNT_BUDGET");
     if (engine::Approximately(cost, 0.0f)) cost = Budget::CalculateBridgeCost();
     if (cost > static_cast<float>(Budget::GetHardBudgetLimit()))
-        return Found("Bridge cost exceeds hard budget");
+        return Found("Bridge cost exceeds hard budget", "UI_DOESNT_COUNT_COST");
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         if (!edge->IsActive() || edge->IsValidLength()) continue;
-        return Found("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()));
+        return Found("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()),
+                     "UI_DOESNT_COUNT_LENGTH");
     }
-    if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Found("Bridge has illegal node placement");
+    if (WorkshopSubmit::BridgeHasIllegalNodePlacement())
+        return Found("Bridge has illegal node placement",
+                     HasJointsOnOneSpot() ? "UI_DOESNT_COUNT_JOINTS" : "WARN_WORKSHOP_ILLEGAL_NODES");
     if (BridgeJoints::GetNumSplitJoints() >= 1 && HydraulicsPhases::m_Phases.empty())
-        return Found("Split joints present without at least 1 hydraulics phase");
+        return Found("Split joints present without at least 1 hydraulics phase", "UI_ILLEGAL_SPLIT_NODES");
     return UsingMoreMaterialsThanAllowed();
+}
+
+void BridgeCheat::OnBridgeChanged() {
+    if (m_Cheated) m_Cheated = CheckForCheating(0.0f);
+}
+
+std::string BridgeCheat::DescribeFinding() {
+    if (!m_Cheated) return "";
+    // These two count from the moment that they are chosen.
+    std::string key = m_FindingKey;
+    if (Budget::m_UsingForcedUnlimitedBudget) key = "UI_DOESNT_COUNT_BUDGET";
+    if (Budget::m_UsingForcedUnlimitedMaterial) key = "UI_DOESNT_COUNT_MATERIALS";
+    const std::string material =
+        m_FindingMaterial == INVALID ? "" : BridgeMaterials::GetMaterialDisplayName(m_FindingMaterial);
+    return Localize::Get("UI_DOESNT_COUNT") + "\n" + Localize::Get(key, material);
 }
 
 bool BridgeCheat::UsingMoreMaterialsThanAllowed() {
@@ -88,27 +121,31 @@ void BridgeCheat::CollectNumMaterialsUsed() {
 
 bool BridgeCheat::BridgeHasMoreThanNumAllowedMaterials() {
     const struct {
+        BridgeMaterialType type;
         const char* name;
         int32_t count;
         bool isAllowed;
         int32_t limit;
         const char* limitName;
     } materials[] = {
-        {"Road", m_NumMaterialsUsed[ROAD] + m_NumMaterialsUsed[REINFORCED_ROAD], true, Budget::m_RoadBudget,
-         "Road"},
-        {"Wood", m_NumMaterialsUsed[WOOD], Budget::m_AllowWood, Budget::m_WoodBudget, "Wood"},
-        {"Steel", m_NumMaterialsUsed[STEEL], Budget::m_AllowSteel, Budget::m_SteelBudget, "Steel"},
-        {"Hydraulics", m_NumMaterialsUsed[HYDRAULICS], Budget::m_AllowHydraulic, Budget::m_HydraulicBudget,
-         "Hydraulic"},
-        {"Rope", m_NumMaterialsUsed[ROPE], Budget::m_AllowRope, Budget::m_RopeBudget, "Rope"},
-        {"Cable", m_NumMaterialsUsed[CABLE], Budget::m_AllowCable, Budget::m_CableBudget, "Cable"},
-        {"Spring", m_NumMaterialsUsed[SPRING], Budget::m_AllowSpring, Budget::m_SpringBudget, "Spring"},
+        {ROAD, "Road", m_NumMaterialsUsed[ROAD] + m_NumMaterialsUsed[REINFORCED_ROAD], true,
+         Budget::m_RoadBudget, "Road"},
+        {WOOD, "Wood", m_NumMaterialsUsed[WOOD], Budget::m_AllowWood, Budget::m_WoodBudget, "Wood"},
+        {STEEL, "Steel", m_NumMaterialsUsed[STEEL], Budget::m_AllowSteel, Budget::m_SteelBudget, "Steel"},
+        {HYDRAULICS, "Hydraulics", m_NumMaterialsUsed[HYDRAULICS], Budget::m_AllowHydraulic,
+         Budget::m_HydraulicBudget, "Hydraulic"},
+        {ROPE, "Rope", m_NumMaterialsUsed[ROPE], Budget::m_AllowRope, Budget::m_RopeBudget, "Rope"},
+        {CABLE, "Cable", m_NumMaterialsUsed[CABLE], Budget::m_AllowCable, Budget::m_CableBudget, "Cable"},
+        {SPRING, "Spring", m_NumMaterialsUsed[SPRING], Budget::m_AllowSpring, Budget::m_SpringBudget,
+         "Spring"},
     };
+    constexpr const char* Key = "WARN_WORKSHOP_MATERIALS_EXCEEDED";
     for (const auto& material : materials)
         if (material.count >= 1 && !material.isAllowed)
-            return Found(std::string("Using ") + material.name + " when not allowed");
+            return Found(std::string("Using ") + material.name + " when not allowed", Key, material.type);
     for (const auto& material : materials)
         if (material.limit != Budget::UNLIMITED_MATERIAL_BUDGET && material.limit < material.count)
-            return Found(std::string("Using ") + material.limitName + " beyond allowed budget");
+            return Found(std::string("Using ") + material.limitName + " beyond allowed budget", Key,
+                         material.type);
     return false;
 }

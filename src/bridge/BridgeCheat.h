@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <string>
 
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
@@ -17,10 +18,14 @@ class BridgeCheat {
     static inline OfLevel<bool> m_ForceUnlimitedBudget{false};
     static inline OfLevel<bool> m_ForceUnlimitedMaterial{false};
     static inline std::map<BridgeMaterialType, int32_t> m_NumMaterialsUsed;
+    static inline OfLevel<std::string> m_FindingKey{};  // of its text, which may name a material
+    static inline OfLevel<BridgeMaterialType> m_FindingMaterial{BridgeMaterialType::INVALID};
 
     static void Init();
     static void Clear();
     static bool CheckForCheating(float cost);  // 0 asks for the present cost
+    static void OnBridgeChanged();             // which may have mended it
+    static std::string DescribeFinding();      // for the player; empty where the rules are kept
     static bool UsingMoreMaterialsThanAllowed();
     static bool BridgeCostValid(int32_t cost);
 

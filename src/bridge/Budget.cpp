@@ -131,6 +131,10 @@ bool Budget::HasMaterialLeft(BridgeMaterialType type) {
     return GetMaterialLeft(type) > 0;
 }
 
+bool Budget::ShareLimit(BridgeMaterialType a, BridgeMaterialType b) {
+    return CounterOf(a) == CounterOf(b);
+}
+
 bool Budget::HasZeroBudget(BridgeMaterialType type) {
     const Counter* counter = KnownCounterOf(type);
     return !counter || counter->limit == 0;

@@ -63,6 +63,7 @@ class Budget {
     static int32_t GetHardBudgetLimit();
     static int32_t GetMaterialLeft(BridgeMaterialType type);
     static bool HasMaterialLeft(BridgeMaterialType type);
+    static bool ShareLimit(BridgeMaterialType a, BridgeMaterialType b);
     static bool HasZeroBudget(BridgeMaterialType type);
     static BridgeMaterialType GetFirstNegativeMaterial();
     static engine::Color GetBridgeCostTextColor();

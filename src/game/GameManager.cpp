@@ -40,6 +40,7 @@
 #include "saves/WaitingSaves.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "sim/GameStateSim.h"
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/GameUI.h"
@@ -178,6 +179,7 @@ void GameManager::KeepWork() {
     // In every other state, leaving one of these has saved it already.
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) AutoSave();
+    if (state == GameState::SIM) GameStateSim::KeepResult();
     WaitingSaves::TryAgain();
 }
 

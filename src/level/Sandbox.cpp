@@ -158,7 +158,10 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 void Sandbox::Clear() {
     DropKeptCopy();
     // The run that still goes on has no level to put back any more.
-    if (GameStateManager::GetState() == GameState::SIM) GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    if (GameStateManager::GetState() == GameState::SIM) {
+        GameStateSim::KeepResult();
+        GameStateSim::m_SkipBridgeRestoreOnExit = true;
+    }
     GameStateBuild::ClearFirstBreakEdge();
     SandboxSelectionSet::CancelSelection();
     EventEditor::Clear();
@@ -297,6 +300,7 @@ void Sandbox::DropKeptCopy() {
 }
 
 void Sandbox::OnBridgeChanged() {
+    BridgeCheat::OnBridgeChanged();
     if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 

@@ -107,6 +107,7 @@ void GameStateSim::Enter(GameState) {
 }
 
 void GameStateSim::Exit(GameState nextState) {
+    KeepResult();
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
     if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit) {
         m_RestoreCamera = true;

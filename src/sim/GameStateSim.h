@@ -31,6 +31,8 @@ class GameStateSim {
     static inline bool m_TakingScreenshotForAutoSave = false;  // entered for one picture, not for a run
     static inline OfRun<float> m_ElapsedSeconds{0.0f};         // real ones, without those in the pause menu
     static inline OfLevel<bool> m_RestoreCamera{false};
+    static inline OfRun<bool> m_ResultIsKept{false};
+    static inline OfRun<bool> m_IsFirstCompletion{false};
     static inline OfRun<bool> m_RecordingReplayStarted{false};
     static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
     static inline OfRun<float> m_SimStartedTime{0.0f};
@@ -87,6 +89,7 @@ class GameStateSim {
     static void OnRetry();
 
     // What follows from it: GameStateSimEnd.cpp.
+    static void KeepResult();  // once, when its window opens, or when the player leaves before
     static void DoLevelPassOrFailActions();
     static bool CanSendCustomEventForCampaignLevel();
     static void SendLevelPassorFailCustomEvents();

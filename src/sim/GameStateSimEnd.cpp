@@ -88,36 +88,43 @@ void MaybeAskForRating() {
 
 }  // namespace
 
-void GameStateSim::DoLevelPassOrFailActions() {
-    const bool isTrial = WorkshopSubmit::m_RunSimulationBeforeSubmit || LeaderboardValidate::IsRunning();
-    bool isFirstCompletion = false, wasViewersSuccess = false;
-    if (!isTrial && !GameManager::IsCurrentLevelTutorial()) {
+void GameStateSim::KeepResult() {
+    if ((!m_LevelPassed && !m_LevelFailed) || LeaderboardValidate::IsRunning()) return;
+    if (std::exchange(m_ResultIsKept, true)) return;
+    if (WorkshopSubmit::m_RunSimulationBeforeSubmit) {
+        WorkshopSubmit::m_SimulationPassed = m_LevelPassed;
+        return;
+    }
+    bool wasViewersSuccess = false;
+    if (!GameManager::IsCurrentLevelTutorial()) {
         SendLevelPassorFailCustomEvents();
-        isFirstCompletion = m_LevelPassed && !BridgeCheat::m_Cheated && RecordPass();
+        m_IsFirstCompletion = m_LevelPassed && !BridgeCheat::m_Cheated && RecordPass();
         wasViewersSuccess = KeloTwitch::SetStatusForLastLoadedSuggestion(
             m_LevelPassed ? KeloTwitchSuggestionStatus::PASSED : KeloTwitchSuggestionStatus::FAILED,
             KeloTwitch::m_BridgeHashForSimulation);
+        SaveLastSolvedCampaignLevelId();
     }
+    if (!wasViewersSuccess) AchievementManager::DoEndLevelActions(m_LevelPassed);
+}
+
+void GameStateSim::DoLevelPassOrFailActions() {
+    KeepResult();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
     Vehicles::TurnOffMotorForAll();
     AnnounceResult();
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
     GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
     Cameras::PauseRecording();
-    if (!isTrial && !wasViewersSuccess) AchievementManager::DoEndLevelActions(m_LevelPassed);
-    if (isFirstCompletion) MaybeAskForRating();
+    if (m_IsFirstCompletion) MaybeAskForRating();
 }
 
 void GameStateSim::AnnounceResult() {
-    if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false)) {
-        WorkshopSubmit::m_SimulationPassed = m_LevelPassed;
+    if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false))
         return GameStateManager::SwitchToState(GameState::SANDBOX);
-    }
     if (LeaderboardValidate::IsRunning())
         return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
     if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())
         return LaunchTutorialEndDialog();
-    SaveLastSolvedCampaignLevelId();
     LaunchLevelEndDialog();
     if (KeloTwitch::m_StreamStarted && m_LevelPassed) ShowLeaderboardOfPass();
 }

@@ -113,7 +113,7 @@ TEST_F(ProfileFiles, OlderFilesGiveOnlyWhatTheyKnew) {
 }
 
 TEST_F(ProfileFiles, KeysProgressAndSolvedLevelsHaveTheirOwnVersions) {
-    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None);
+    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None, BindingModeFlags::All);
     Campaign::m_CampaignProgress.AddLevel("mine");
     Workshop::m_SolvedLevelIds = {{"item", CampaignLevelStatus::PASS}};
     ProfileProxy file;
@@ -140,7 +140,7 @@ TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
     LoadText(R"({"m_Bindings": [{"m_BindingType": "GRID", "m_KeyCode": 32}]})");
     Saved();
     Profile::Load();
-    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None);
+    Bindings::AddBinding(BindingType::GRID, "", KeyCode::Tab, KeyCode::None, BindingModeFlags::All);
     Profile::ApplyStoredBindings();
     EXPECT_EQ(Bindings::GetBinding(BindingType::GRID)->m_KeyCode, KeyCode::Space);
 }

@@ -229,6 +229,32 @@ TEST_F(TheRun, APassIsGradedAndItsDialogComesTwoSecondsLater) {
     }
 }
 
+TEST_F(TheRun, APassIsKeptOnceHoweverTheRunIsLeft) {
+    static int passes = 0;
+    CustomEvents::m_Sink = [](std::string_view name, const engine::Json&) {
+        passes += name == "LevelPassedCampaign";
+    };
+    void (*const ways[])() = {
+        [] { StopRun(); },
+        [] { GoTo(GameState::MAIN_MENU); },
+        [] { Campaign::LoadNextLevel(); },
+        [] { GameManager::KeepWork(); },  // the window closes, or the phone is put away
+        [] { Driver::RunSeconds(3.0); },
+    };
+    for (const auto leave : ways) {
+        Campaign::m_CampaignProgress.Reset();
+        passes = 0;
+        OpenLevelWithBridge("1-01");
+        const std::string id = Campaign::GetCurrentLevelId();
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        leave();
+        EXPECT_EQ(Campaign::m_CampaignProgress.GetLevelStatus(id),
+                  CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        Driver::RunSeconds(3.0);
+        EXPECT_EQ(passes, 1);
+    }
+}
+
 TEST_F(TheRun, CountsTheCostToTheNearestDollar) {
     for (const auto& [cents, counted] : {std::pair{0.4f, 200}, {0.6f, 201}}) {
         Banks(4.0f);

@@ -87,13 +87,11 @@ void BridgeSprings::Deserialize(const std::vector<BridgeSpringProxy>& proxies) {
 
 void BridgeSprings::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        const bool released =
-            GameInput::JustReleased(BindingType::DRAW_BUILD_PAN) || GameUI::SaveLoadPanelIsActive();
-        if (m_SliderFollowingMouse && released) ForceSliderRelease();
-        BridgeSpringSlider* slider = GameInput::GetMouseButtonDown(0) ? GetSpringSliderUnderMouse() : nullptr;
+        if (!GameInput::GetMouseButton(0) || Grip::IsTaken()) ForceSliderRelease();
+        BridgeSpringSlider* slider = Grip::CanTakeHold() ? GetSpringSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
             !Panel_HydraulicsController::IsOpen()) {
-            StartMovingSlider(slider, GameInput::GetMousePosition());
+            StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
         UpdateMovingSlider();
@@ -117,21 +115,20 @@ bool BridgeSprings::MouseIsOverSpringSlider() {
     return GetSpringSliderUnderMouse() != nullptr;
 }
 
-void BridgeSprings::StartMovingSlider(BridgeSpringSlider* slider, Vector2 pointerPos) {
+void BridgeSprings::StartMovingSlider(BridgeSpringSlider* slider) {
     if (!slider || m_SliderFollowingMouse) return;
     m_SpringUILoop.Start("ui_build_spring_slider_drag_lp");
     m_SliderFollowingMouse = slider;
     m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
-    m_OffsetFromPointer = OffsetFromPointer(slider->GetTransform().Position(), pointerPos);
+    m_Grip.Take(slider->GetTransform().Position());
 }
 
 void BridgeSprings::UpdateMovingSlider() {
     BridgeSpring* spring = m_SliderFollowingMouse ? m_SliderFollowingMouse->m_BridgeSpring.Get() : nullptr;
-    if (!spring || !spring->m_ParentEdge) return;
+    if (!spring || !spring->m_ParentEdge || !m_Grip.Drags()) return;
     const Vector3 a = spring->m_ParentEdge->m_JointA->Position();
     const Vector3 b = spring->m_ParentEdge->m_JointB->Position();
-    const Vector3 pointer =
-        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
+    const Vector3 pointer = m_Grip.Target();
     const float share = engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, pointer), a) /
                                         spring->m_ParentEdge->GetLength());
     const int value = engine::RoundToInt(share * 100.0f / SPRING_SLIDER_INTERVAL) * SPRING_SLIDER_INTERVAL;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "bridge/actuators/SliderDrag.h"
-#include "engine/math/Vector2.h"
+#include "bridge/tools/Grip.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeSpringProxy.h"
@@ -22,7 +22,7 @@ class BridgeSprings {
 
     static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};
+    static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
     static inline OfLevel<int> m_LastSliderValue{0};
     static inline SliderSound m_SpringUILoop;
@@ -42,7 +42,7 @@ class BridgeSprings {
 
     static BridgeSpringSlider* GetSpringSliderUnderMouse();
     static bool MouseIsOverSpringSlider();
-    static void StartMovingSlider(BridgeSpringSlider* slider, engine::Vector2 pointerPos);
+    static void StartMovingSlider(BridgeSpringSlider* slider);
     static void UpdateMovingSlider();
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();

@@ -126,13 +126,12 @@ void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
 
 void Pistons::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        const bool released = GameInput::JustReleased(BindingType::DRAW_BUILD_PAN) ||
-                              GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen();
-        if (m_SliderFollowingMouse && released) ForceSliderRelease();
-        PistonSlider* slider = GameInput::GetMouseButtonDown(0) ? GetPistonSliderUnderMouse() : nullptr;
+        if (!GameInput::GetMouseButton(0) || Grip::IsTaken() || Panel_HydraulicsController::IsOpen())
+            ForceSliderRelease();
+        PistonSlider* slider = Grip::CanTakeHold() ? GetPistonSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
             !Panel_HydraulicsController::IsOpen()) {
-            StartMovingSlider(slider, GameInput::GetMousePosition());
+            StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
         UpdateMovingSlider();
@@ -148,24 +147,23 @@ bool Pistons::MouseIsOverPistonSlider() {
     return GetPistonSliderUnderMouse() != nullptr;
 }
 
-void Pistons::StartMovingSlider(PistonSlider* slider, Vector2 pointerPos) {
+void Pistons::StartMovingSlider(PistonSlider* slider) {
     if (!CampaignTutorial::CanShowPistonSlider(slider) || !slider || m_SliderFollowingMouse) return;
     m_PistonUILoop.Start("ui_build_hydraulics_slider_drag_lp");
     m_SliderFollowingMouse = slider;
     m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
-    m_OffsetFromPointer = OffsetFromPointer(slider->GetTransform().Position(), pointerPos);
+    m_Grip.Take(slider->GetTransform().Position());
 }
 
 void Pistons::UpdateMovingSlider() {
     const Piston* piston = m_SliderFollowingMouse ? m_SliderFollowingMouse->m_Piston.Get() : nullptr;
-    if (!piston || !piston->m_Edge) return;
+    if (!piston || !piston->m_Edge || !m_Grip.Drags()) return;
     const Vector3 a = piston->m_JointA->Position();
     const Vector3 b = piston->m_JointB->Position();
     const Vector3 middle = (a + b) * 0.5f;
     const float length = piston->m_Edge->GetLength();
     const Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
-    const Vector3 pointer =
-        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
+    const Vector3 pointer = m_Grip.Target();
     const float value = engine::Clamp01(
         Distance(Utils::NearestPointOnLineSegment(middle, furthest, pointer), middle) / length);
     m_PistonUILoop.Update(value - m_LastSliderValue);

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "bridge/actuators/SliderDrag.h"
-#include "engine/math/Vector2.h"
+#include "bridge/tools/Grip.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "records/bridge/PistonProxy.h"
@@ -26,7 +26,7 @@ class Pistons {
     static inline OfLevel<std::vector<Piston*>> m_Pistons{};
     static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
     static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};
+    static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
     static inline OfLevel<float> m_LastSliderValue{0.0f};
     static inline SliderSound m_PistonUILoop;
@@ -49,7 +49,7 @@ class Pistons {
     static void UpdateManual();
     static PistonSlider* GetPistonSliderUnderMouse();
     static bool MouseIsOverPistonSlider();
-    static void StartMovingSlider(PistonSlider* slider, engine::Vector2 pointerPos);
+    static void StartMovingSlider(PistonSlider* slider);
     static void UpdateMovingSlider();
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();

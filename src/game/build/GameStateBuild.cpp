@@ -83,7 +83,7 @@ void LoadNextLevel() {
 // Nothing that the player has begun may be missing from the run, or from the saved bridge.
 void FinishEdits() {
     BridgeTrace::CompleteFillingInstantly();
-    if (BridgeJointMovement::m_SelectedJoint) BridgeJointMovement::FinalizeMovement();
+    BridgeJointMovement::FinalizeMovement();
     if (GameToolMode::GetMode() == GameToolModeType::ERASE) BridgeActions::FlushRecording();
     Pistons::ForceSliderRelease();
     BridgeSprings::ForceSliderRelease();

@@ -71,12 +71,6 @@ void ProcessEraser() {
     if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
 }
 
-void MaybeEndHoldToMove() {
-    if (GameInput::JustReleased(Draw) && InMode(GameToolModeType::MOVE) &&
-        std::exchange(BridgeJointMovement::m_CancelMoveModeOnRelease, false))
-        GameToolMode::SetMode(GameToolModeType::BUILD);
-}
-
 void ProcessSelectionSetInput(Panel_Selection& panel) {
     if (engine::Input::WentDown(engine::KeyCode::Escape)) {
         if (CampaignTutorial::IsRunning()) return;
@@ -172,9 +166,13 @@ void ProcessSecondFinger() {
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
     GroupSelect::Cancel();
-    if (std::exchange(BridgeJointMovement::m_CancelMoveModeOnRelease, false))
-        GameToolMode::SetMode(GameToolModeType::BUILD);
     BridgeJointMovement::TakeBack();
+}
+
+// Let go beside the joint that was pressed, or at the end of a new edge. That was no click.
+bool EndsStroke(const BridgeJoint& selected) {
+    return &selected != BridgeJointPlacement::m_LastClickedJoint ||
+           &selected != BridgeJointPlacement::GetJointUnderPos(GameInput::GetMousePosition());
 }
 
 // A press and its release both act: one starts the edge, the other ends it.
@@ -189,8 +187,10 @@ void ProcessPointer() {
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
     if (ends && GameStateBuild::CanProcessBuildAction()) {
         Bridge::ProcessBuildAction();
-        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint)
+        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint) {
+            if (EndsStroke(*joint)) BridgeJointPlacement::ClearDoubleClickTimer();
             BridgeJointPlacement::DeSelectJoint(*joint);
+        }
     }
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
     if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();
@@ -223,7 +223,6 @@ void GameStateBuild::ProcessInput() {
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
         return GameUI::SetPointerMode(PointerMode::NORMAL);
     ProcessEraser();
-    MaybeEndHoldToMove();
     if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
     if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);
     ProcessMaterialsInput(*ui.m_Materials);

@@ -26,8 +26,9 @@ void CancelSelections() {
 }  // namespace
 
 void GameToolMode::SetMode(GameToolModeType mode) {
-    // A material's key may take the eraser away in the middle of a stroke.
+    // A material's key may take the tool away in the middle of a stroke.
     if (m_Mode == GameToolModeType::ERASE && mode != m_Mode) BridgeActions::FlushRecording();
+    if (m_Mode == GameToolModeType::MOVE && mode != m_Mode) BridgeJointMovement::FinalizeMovement();
     if (mode == GameToolModeType::BUILD)
         CancelSelections();
     else
@@ -81,7 +82,6 @@ void GameToolMode::ApplyGroupSelect(bool invert) {
 
 void GameToolMode::MoveModeActivate(bool on) {
     if (on == (m_Mode == GameToolModeType::MOVE)) return;
-    if (!on) BridgeJointMovement::FinalizeMovement();
     SetMode(on ? GameToolModeType::MOVE : GameToolModeType::BUILD);
 }
 

@@ -5,6 +5,16 @@
 #include "engine/platform/Input.h"
 #include "game/input/BindingType.h"
 
+// Where an action can be used. Two that never meet may share a key.
+enum class BindingModeFlags {
+    None = 0,
+    Build = 1,
+    Sandbox = 2,
+    BuildAndSandbox = 3,
+    Simulation = 4,
+    All = 7
+};
+
 // The two keys of an action. While Control is held, the left mouse button fires what is bound to the right
 // one, and nothing else.
 struct Binding {
@@ -16,6 +26,7 @@ struct Binding {
     KeyCode m_KeyCodeDefault;
     KeyCode m_AltKeyCode;
     KeyCode m_AltKeyCodeDefault;
+    BindingModeFlags m_Modes = BindingModeFlags::None;
 
     Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode, KeyCode altKeyCode);
 
@@ -27,6 +38,10 @@ struct Binding {
     KeyCode GetModifiedKeyCode() const;
     KeyCode GetModifiedAltKeyCode() const;
     bool Contains(KeyCode keycode) const { return keycode == m_KeyCode || keycode == m_AltKeyCode; }
+
+    bool SharesModeWith(const Binding& other) const {
+        return (static_cast<int>(m_Modes) & static_cast<int>(other.m_Modes)) != 0;
+    }
 
     void SetBindingKeyCode(KeyCode keycode) { m_KeyCode = keycode; }
     void SetBindingAltKeyCode(KeyCode keycode) { m_AltKeyCode = keycode; }

@@ -11,11 +11,14 @@ class Bindings {
 
     static void Init();
     static void AddBinding(BindingType type, const std::string& displayNameLocId, engine::KeyCode key,
-                           engine::KeyCode altKey);
+                           engine::KeyCode altKey, BindingModeFlags modes);
     static Binding* GetBinding(BindingType type);                 // none for an action without keys
     static Binding* GetBindingUsingKey(engine::KeyCode keycode);  // alternative keys don't count
 
-    // Actions that came with later releases give up a key that the player already uses for something else.
+    static bool IsUsed(engine::KeyCode keycode);  // by any action
+
+    // Actions that came with later releases give up a key that the player already uses for something else
+    // in the same mode.
     static void CheckForSpecialDuplicates();
     static void RemoveBindingsIfDuplicated(BindingType type);
     static void RemoveBindingsIfSpecificDuplicated(BindingType type, BindingType otherType);

@@ -1,6 +1,8 @@
 #include "game/input/GameStateCommonInput.h"
 
 #include "bridge/Bridge.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -14,6 +16,7 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
+#include "game/input/Bindings.h"
 #include "game/input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
@@ -35,6 +38,8 @@ using engine::Vector2;
 namespace {
 
 using Common = GameStateCommonInput;
+
+constexpr engine::KeyCode TipsKey = engine::KeyCode::F1;  // unless the player needs it for something else
 
 bool IsErasing() {
     return GameToolMode::GetMode() == GameToolModeType::ERASE;
@@ -151,7 +156,7 @@ void GameStateCommonInput::DoKeyboardProcessing() {
     if (GameInput::JustPressed(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) ProcessEditingKeys(topBar);
-    if (engine::Input::WentDown(engine::KeyCode::F1)) topBar.OnTips();
+    if (engine::Input::WentDown(TipsKey) && !Bindings::IsUsed(TipsKey)) topBar.OnTips();
     if (GameInput::JustPressed(TOGGLE_HUD)) GameUI::ToggleHud();
     ProcessZoomKey(ZOOM_IN, 0.1f, m_NextAllowedZoomInTime);
     ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);
@@ -160,12 +165,15 @@ void GameStateCommonInput::DoKeyboardProcessing() {
 // It takes back one thing at a time, and opens the menu when there is nothing left.
 void GameStateCommonInput::ProcessEscapeKeypress() {
     if (GameStateManager::GetPendingState() != GameState::INVALID || !ActivePanels::None()) return;
+    DisableMousePanIfButtonDown();  // a drag that ends here doesn't go on as another
     if (BridgeTrace::IsTracingActive()) {
         BridgeTrace::ClearTraceLine();
         return BridgeTrace::TurnOffTracing();
     }
     if (BridgeJointPlacement::m_SelectedJoint) return BridgeJointPlacement::CancelSelection();
-    if (BridgeJointMovement::m_SelectedJoint) return BridgeJointMovement::CancelSelection();
+    if (BridgeJointMovement::m_SelectedJoint) return BridgeJointMovement::FinalizeMovement();
+    if (Pistons::m_SliderFollowingMouse) return Pistons::ForceSliderRelease();
+    if (BridgeSprings::m_SliderFollowingMouse) return BridgeSprings::ForceSliderRelease();
     if (ClipboardManager::ReadyToPaste()) return ClipboardManager::ClearClipboard();
     if (!GameUI::HudIsActive()) GameUI::EnableHud();
     GameUI::m_Instance->m_PauseMenu->Object().SetActive(true);

@@ -136,7 +136,7 @@ bool JointHasArrived() {
         joint->m_BuildPos = {hasArrived ? MovedJoint : JointToMove, joint->Position().z};
         joint->GetTransform().SetPosition(joint->m_BuildPos);
         if (!hasArrived) continue;
-        BridgeJointMovement::CancelSelection();
+        BridgeJointMovement::FinalizeMovement();
         Hints().RemoveGhostJoint(MovedJoint);
         return true;
     }

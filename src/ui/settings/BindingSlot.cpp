@@ -28,7 +28,7 @@ void BindingSlot::Created() {
 void BindingSlot::SetBinding(BindingType type) {
     const Binding* live = Bindings::GetBinding(type);
     if (!live) return engine::LogWarning("No binding found for type " + engine::NameOf(type));
-    m_ShadowBinding.emplace(type, live->m_DisplayNameLocId, live->m_KeyCode, live->m_AltKeyCode);
+    m_ShadowBinding = *live;
     m_ActionDisplayName->SetKey(live->m_DisplayNameLocId);
     UpdateBindingDisplayNames();
 }
@@ -94,8 +94,9 @@ void BindingSlot::UpdateBindingDisplayNames() const {
     m_AltKeyPressDisplayName->SetText(Binding::FormatKeyCodeForDisplay(GetKey(PopUpBindingType::ALT)));
 }
 
-bool BindingSlot::ModeOverlaps(BindingModeFlags flags) const {
-    return (static_cast<int>(m_ModeFlags) & static_cast<int>(flags)) != 0;
+bool BindingSlot::SharesModeWith(const BindingSlot& other) const {
+    return m_ShadowBinding && other.m_ShadowBinding &&
+           m_ShadowBinding->SharesModeWith(*other.m_ShadowBinding);
 }
 
 bool BindingSlot::BindingsOverlap(const BindingSlot& other) const {

@@ -13,15 +13,6 @@ class Label;
 }  // namespace engine
 
 // In which modes of the game an action works. Two actions may share a key while they share no mode.
-enum class BindingModeFlags {
-    None = 0,
-    Build = 1,
-    Sandbox = 2,
-    Simulation = 4,
-    BuildAndSandbox = 3,
-    All = 7
-};
-
 enum class PopUpBindingType { PRIMARY, ALT };  // one of an action's two keys
 
 // One action in the list of the controls. It edits a copy, which the game knows nothing of until OK.
@@ -30,7 +21,6 @@ class BindingSlot : public engine::Component {
     engine::Ref<engine::Label> m_ActionDisplayName, m_KeyPressDisplayName, m_AltKeyPressDisplayName;
     engine::Ref<engine::Image> m_Background;
     engine::Ref<engine::Button> m_EditKeyButton, m_ClearKeyButton, m_EditAltKeyButton, m_ClearAltKeyButton;
-    BindingModeFlags m_ModeFlags = BindingModeFlags::None;
     std::optional<Binding> m_ShadowBinding;
 
     void SetBinding(BindingType type);
@@ -44,7 +34,7 @@ class BindingSlot : public engine::Component {
     void GiveUp(engine::KeyCode key);
     void UpdateBindingDisplayNames() const;
 
-    bool ModeOverlaps(BindingModeFlags flags) const;
+    bool SharesModeWith(const BindingSlot& other) const;
     bool BindingsOverlap(const BindingSlot& other) const;  // in the same column
     std::string GetClearMessage() const;
 

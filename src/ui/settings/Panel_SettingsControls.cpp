@@ -14,31 +14,28 @@ FIELDS_OF(Panel_SettingsControls, m_Content, m_BindingHeaderPrefab, m_BindingHea
 
 void Panel_SettingsControls::Init() {
     using enum BindingType;
-    using Modes = BindingModeFlags;
-    AddGroup("UI_SETTINGS_AVAIL_ALL_MODES", Modes::All,
+    AddGroup("UI_SETTINGS_AVAIL_ALL_MODES",
              {DRAW_BUILD_PAN, PAN_WITH_MOUSE, START_SIM, DELETE_SELECTION, LEVEL_INFO, STRESS_VIS,
               AUTO_TRIANGULATE, GRID, INCREASE_SIM_SPEED, DECREASE_SIM_SPEED, PAN_CAMERA_UP, PAN_CAMERA_LEFT,
               PAN_CAMERA_DOWN, PAN_CAMERA_RIGHT, TOGGLE_HUD, SCREENSHOT, ZOOM_IN, ZOOM_OUT});
-    AddGroup("UI_SETTINGS_AVAIL_BUILD_MODE", Modes::Build,
+    AddGroup("UI_SETTINGS_AVAIL_BUILD_MODE",
              {SELECT_INTERRUPT, SPLIT_JOINT, TRACE_START, TRACE_CLEAR, TRACE_FILL, TRACE_LOCK_TANGENTS,
               TRACE_SHAPE, COPY_SELECTION, CUT_SELECTION, ROTATE_CLIPBOARD_LEFT, ROTATE_CLIPBOARD_RIGHT,
               SHOW_ALL_SPLIT_JOINT_NUMBERS, SELECT_ROAD, SELECT_WOOD, SELECT_STEEL, SELECT_HYDRAULICS,
               SELECT_ROPE, SELECT_CABLE, SELECT_SPRING});
-    AddGroup("UI_SETTINGS_AVAIL_SANDBOX_MODE", Modes::Sandbox,
-             {QUICKSAVE, HORIZONTAL_CONSTRAINT, VERTICAL_CONSTRAINT});
-    AddGroup("UI_SETTINGS_AVAIL_BUILD_AND_SANDBOX_MODE", Modes::BuildAndSandbox,
+    AddGroup("UI_SETTINGS_AVAIL_SANDBOX_MODE", {QUICKSAVE, HORIZONTAL_CONSTRAINT, VERTICAL_CONSTRAINT});
+    AddGroup("UI_SETTINGS_AVAIL_BUILD_AND_SANDBOX_MODE",
              {SANDBOX_BUILD_SIM_CYCLE, UNDO, REDO, FLIP_HORIZONTAL, FLIP_VERTICAL, SAVE, LOAD});
-    AddGroup("UI_SETTINGS_AVAIL_SIM_MODE", Modes::Simulation, {PAUSE_SIM, ROTATE_SIM_CAMERA, CYCLE_SIM_VIEW});
+    AddGroup("UI_SETTINGS_AVAIL_SIM_MODE", {PAUSE_SIM, ROTATE_SIM_CAMERA, CYCLE_SIM_VIEW});
 
     AddHeaderReadOnly("UI_MODIFIER_KEYS");
     for (const BindingType action : {MULTI_SELECT, MOVE_OFF_GRID, EMULATE_MOUSE1})
-        AddSlot(action, Modes::All).MakeReadOnly();
+        AddSlot(action).MakeReadOnly();
 }
 
-void Panel_SettingsControls::AddGroup(const char* title, BindingModeFlags modes,
-                                      std::initializer_list<BindingType> actions) {
+void Panel_SettingsControls::AddGroup(const char* title, std::initializer_list<BindingType> actions) {
     AddHeader(title);
-    for (const BindingType action : actions) AddSlot(action, modes);
+    for (const BindingType action : actions) AddSlot(action);
 }
 
 // The first one needs no air above it.
@@ -55,12 +52,11 @@ void Panel_SettingsControls::AddHeaderReadOnly(const char* title) {
     SetShown(*header.m_AltBindingText, false);
 }
 
-BindingSlot& Panel_SettingsControls::AddSlot(BindingType action, BindingModeFlags modes) {
+BindingSlot& Panel_SettingsControls::AddSlot(BindingType action) {
     engine::SceneObject& row = engine::SceneObject::Copy(*m_BindingSlotPrefab, m_Content);
     row.name = engine::NameOf(action);
     BindingSlot& slot = *row.Get<BindingSlot>();
     slot.SetBinding(action);
-    slot.m_ModeFlags = modes;
     slot.m_Background->m_Color = m_Slots.size() % 2 == 1 ? m_BackgroundOdd : m_BackgroundEven;
     m_Slots.emplace_back(&slot);
     return slot;
@@ -102,6 +98,5 @@ bool Panel_SettingsControls::ConflictExistsBetweenSlots(const BindingSlot& sourc
                                                         engine::KeyCode keyCode) {
     using enum PopUpBindingType;
     if (&source == &compare) return source.GetKey(bindingType == PRIMARY ? ALT : PRIMARY) == keyCode;
-    return source.ModeOverlaps(compare.m_ModeFlags) && compare.m_ShadowBinding &&
-           compare.m_ShadowBinding->Contains(keyCode);
+    return source.SharesModeWith(compare) && compare.m_ShadowBinding->Contains(keyCode);
 }

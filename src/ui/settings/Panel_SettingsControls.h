@@ -33,7 +33,7 @@ class Panel_SettingsControls : public engine::Component {
   private:
     BindingHeader& AddHeader(const char* title);
     void AddHeaderReadOnly(const char* title);
-    void AddGroup(const char* title, BindingModeFlags modes, std::initializer_list<BindingType> actions);
-    BindingSlot& AddSlot(BindingType action, BindingModeFlags modes);
+    void AddGroup(const char* title, std::initializer_list<BindingType> actions);
+    BindingSlot& AddSlot(BindingType action);
     void OnResetToDefaults();
 };

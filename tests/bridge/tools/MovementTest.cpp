@@ -1,6 +1,9 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
 #include "tests/bridge/tools/Workbench.h"
+#include "ui/GameUI.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 
 using namespace engine::Driver;
 
@@ -62,20 +65,42 @@ TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
     EXPECT_TRUE(Budget::CanAffordToBuild());
 }
 
-TEST_F(Movement, LeavingTheToolFinishesAMoveAndEscapeLeavesItUnrecorded) {
+TEST_F(Movement, OnlyADragMoves) {
+    Drag({1.0f, 0.0f}, {1.1f, 0.1f});
+    const Vector2 place = Place();
     ShowGrid();
-    Hold({1.0f, 0.0f}, {0.0f, 1.0f});
-    GameToolMode::MoveModeActivate(false);
-    EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
-    EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});
-    Release();
+    ClickAt(place);
+    EXPECT_EQ(Place(), place);
+    for (const bool down : {true, false}) Touch(1, place + Vector2(0.02f, 0.0f), down);
+    EXPECT_EQ(Place(), place);
+    Drag(place, {1.5f, 0.5f});
+    EXPECT_EQ(Place(), Vector2(1.5f, 0.5f));
+}
 
-    GameToolMode::MoveModeActivate(true);
-    Hold({0.0f, 1.0f}, {1.0f, 1.0f});
-    Strike(engine::KeyCode::Escape);
-    EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
-    EXPECT_EQ(Place(), Vector2(1.0f, 1.0f));
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+// By another tool, a key, a window or the start of a run.
+TEST_F(Movement, ADragThatIsCutShortIsOneStep) {
+    ShowGrid();
+    void (*const interruptions[])() = {
+        [] { GameToolMode::MoveModeActivate(false); },
+        [] { Strike(engine::KeyCode::Escape); },
+        [] { GameUI::m_Instance->m_PauseMenu->Object().SetActive(true); },
+        [] { RunAndReturn(); },
+    };
+    for (const auto interrupt : interruptions) {
+        GameToolMode::SetMode(GameToolModeType::MOVE);
+        Hold({1.0f, 0.0f}, {0.0f, 1.0f});
+        interrupt();
+        RunFrames();
+        EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
+        GameUI::m_Instance->m_PauseMenu->Object().SetActive(false);
+        PointAt({2.0f, 2.0f});
+        Release();
+        EXPECT_TRUE(JointAt({0.0f, 1.0f}));
+        ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
+        RunAndReturn();
+        Key('z');
+        EXPECT_TRUE(JointAt({1.0f, 0.0f}));
+    }
 }
 
 }  // namespace

@@ -181,6 +181,29 @@ TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     EXPECT_EQ(LastStep(), Actions{UNSPLIT_JOINT});
 }
 
+TEST_F(Placement, TwoQuickStrokesAreNoDoublePress) {
+    AddPhase("phase");
+    Budget::m_WoodBudget = 2;  // the others are refused
+    for (const Vector2 end : {Vector2(1.0f, 1.0f), {1.0f, -1.0f}, {-1.0f, 1.0f}, {-1.0f, -1.0f}}) {
+        Drag({0.0f, 0.0f}, end);
+        EXPECT_FALSE(JointAt({0.0f, 0.0f})->m_IsSplit);
+    }
+    EXPECT_EQ(NumEdges(), 2);
+}
+
+TEST_F(Placement, BothRoadsShareTheirLimitAlsoWhereOneCutsTheOther) {
+    Profile::m_EdgeBisectEnabled = true;
+    Edge({-1.0f, 1.5f}, {1.0f, 1.5f}, ROAD);
+    Bridge::m_BuildMaterialType = REINFORCED_ROAD;
+    Budget::m_RoadBudget = 2;  // one short
+    Hold({0.0f, 0.0f}, {0.0f, 1.4f});
+    RunFrames(2);
+    EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
+    Release();
+    RunFrames();
+    EXPECT_GE(Budget::m_RoadLeft, 0);
+}
+
 TEST_F(Placement, DraggingOutOfReachDrawsOnByItself) {
     Profile::m_AutoDrawEnabled = true;
     Hold({0.0f, 0.0f}, {5.0f, 0.0f});

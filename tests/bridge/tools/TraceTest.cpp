@@ -8,6 +8,7 @@
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
+#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
@@ -116,6 +117,18 @@ TEST_F(Trace, WhatIsSavedDuringAFillIsWhole) {
     ASSERT_TRUE(SandboxLayout::Save("id.layout", "Arc"));
     const SandboxLayout::Layout saved = SandboxLayout::Load(SandboxLayout::GetSavePath(), "Arc");
     EXPECT_EQ(saved->m_Bridge.m_BridgeEdges.size(), 5u);
+}
+
+TEST_F(Trace, WhoBuildsOnMeanwhileFindsTheWholeChain) {
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({8.0f, 0.0f});
+    BridgeTrace::TurnOffTracing();
+    Edge({8.0f, 0.0f}, {7.0f, 1.0f});
+    BridgeTrace::Fill(2.0f);
+    Drag({7.0f, 1.0f}, {6.0f, 0.0f});
+    EXPECT_FALSE(BridgeTrace::IsFilling());
+    EXPECT_EQ(NumJoints(), 5);
+    EXPECT_FALSE(WorkshopSubmit::BridgeHasIllegalNodePlacement());
 }
 
 TEST_F(Trace, AFillEndsWithTheMaterial) {

@@ -17,6 +17,10 @@ using namespace engine::Driver;
 
 void Workbench::SetUp() {
     Game::SetUp();
+    OpenAnew();
+}
+
+void Workbench::OpenAnew() {
     Profile::m_GridEnabled = Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = false;
     Profile::m_AutoDrawEnabled = false;
     Profile::m_PipOption = PipOption::Off;

@@ -25,6 +25,7 @@ class Workbench : public Game {
     using Names = std::vector<std::string>;
 
     void SetUp() override;
+    static void OpenAnew();
     static void LookAt(Vector2 point, float cameraSize);
     static void ShowGrid();
     static HydraulicsPhase& AddPhase(const std::string& guid);

@@ -1,8 +1,12 @@
+#include "bridge/Budget.h"
 #include "bridge/edges/StressSamples.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Driver.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -64,6 +68,50 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         EXPECT_FALSE(IsShown(*Complete().m_ReplayPanel));
         Complete().Close();
     }
+}
+
+TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
+    const struct {
+        void (*spoil)();
+        std::string reason;
+    } cases[] = {
+        {[] { Budget::m_RoadBudget = 3; }, "Your bridge uses more of this than the level offers: Road"},
+        {[] { Budget::m_CashBudget = 100; }, "The bridge costs more than twice the budget."},
+        {[] {
+             Budget::m_CashBudget = 100;
+             Budget::MaybeApplyForcedBudgets(true, true);
+         },
+         "The budget is unlimited."},
+        {[] {
+             BridgeJoints::CreateJoint({2.1f, 5.0f}, "twin");
+         },
+         "Two joints sit on the same spot."}};
+    for (const auto& [spoil, reason] : cases) {
+        OpenValley();
+        BuildDeck();
+        spoil();
+        StartRun();
+        GameStateSim::m_LevelPassed = true;
+        Complete().Open();
+        Driver::RunSeconds(0.3);
+        EXPECT_EQ(Complete().m_MaxStress->Text(), "This one doesn't count.\n" + reason);
+        for (const std::string& language : engine::Texts::Languages()) {
+            engine::Texts::SetLanguage(language);
+            Complete().RefreshTexts();
+            Driver::RunFrames();
+            EXPECT_EQ(engine::CheckInterface(), Names{});
+        }
+        engine::Texts::SetLanguage("en");
+        StopRun();
+        EXPECT_EQ(Driver::MoveOver("TopBar/CheatImage"), "");
+        Driver::RunFrames(2);
+        EXPECT_TRUE(Shows("This one doesn't count.\n" + reason));
+    }
+    // What is mended counts again, and the mark goes at once.
+    BridgeJoints::FindByGuid("twin")->Object().SetActive(false);
+    Driver::Strike(engine::LetterKey('Z'));
+    Driver::RunFrames(2);
+    EXPECT_NE(Driver::MoveOver("TopBar/CheatImage"), "");
 }
 
 TEST_F(LevelEndTest, KeysLeadBackToBuildingAndNoFurther) {

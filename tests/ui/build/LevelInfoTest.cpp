@@ -67,6 +67,25 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
     }
 }
 
+TEST_F(LevelInfo, AsksBeforeTheRunAndNeverOverAnotherScreen) {
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
+    Driver::RunSeconds(0.3);
+    EXPECT_EQ(Driver::Click("TopBar/SimButton"), "");
+    Driver::RunSeconds(1.0);
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), Localize::Get("POPUP_TUTORIAL_BASICS"));
+
+    Profile::m_PlayedTutorial = false;
+    EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
+    EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1));
+    Driver::Strike(KeyCode::Escape);
+    Driver::RunSeconds(0.3);
+    Toggle();
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_FALSE(PopUpMessage::IsActive());
+    EXPECT_FALSE(Profile::m_PlayedTutorial) << "there is a next time";
+}
+
 TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     OpenLevel("1-01");
     Budget::m_RoadBudget = Budget::m_WoodBudget = Budget::m_SteelBudget = 3;

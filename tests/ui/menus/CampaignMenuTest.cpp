@@ -74,6 +74,15 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
     EXPECT_EQ(Chosen(), "3m1");
 }
 
+TEST_F(CampaignMenu, AfterAResetAChallengeLeadsBackToTheLevels) {
+    Master({1, 2});
+    Open("2c1", true);
+    Campaign::ResetProgress();
+    Open("2c1", true);
+    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
+    EXPECT_EQ(Chosen(), "2m1");
+}
+
 TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
     Open("1m1");
     EXPECT_FALSE(CanClick("Campaign/Steampunk"));

@@ -3,8 +3,11 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Button.h"
+#include "game/input/Bindings.h"
 #include "tests/ui/settings/SettingsWindow.h"
+#include "ui/build/help/Panel_Tip.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/settings/Panel_PopUpBinding.h"
 #include "ui/settings/Panel_SettingsControls.h"
 
 using namespace engine;
@@ -106,6 +109,29 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
     EXPECT_EQ(PlainText("Line2"), "Move Delete from “Second key” to “Main key”?");
     Click("PopUpBindingConflict/OkButton");
     EXPECT_EQ(KeysOf("DELETE_SELECTION"), "Delete, None");
+}
+
+TEST_F(ControlsTab, WhateverIsAcceptedHoldsAfterARestart) {
+    OpenInLevel();
+    const Panel_SettingsControls& controls = *Settings().m_ControlsPanel;
+    for (const BindingSlot* slot : controls.m_Slots) {
+        Binding& binding = *Bindings::GetBinding(slot->m_ShadowBinding->m_BindingType);
+        for (const Binding& other : Bindings::m_Bindings) {
+            const KeyCode key = other.m_KeyCodeDefault;
+            if (!Panel_PopUpBinding::IsBindableKeyCode(key) ||
+                !controls.GetConflictingBindingSlots(*slot, key, PopUpBindingType::PRIMARY).empty())
+                continue;
+            binding.m_KeyCode = key;
+            Bindings::CheckForSpecialDuplicates();  // as whenever a profile is read
+            EXPECT_EQ(binding.m_KeyCode, key) << binding.m_DisplayNameLocId << other.m_DisplayNameLocId;
+            binding.SetDefaultBindings();
+        }
+    }
+
+    Capture("GRID", FunctionKey(1));
+    Leave("OK");
+    EXPECT_TRUE(TogglesGrid(FunctionKey(1)));
+    EXPECT_FALSE(GameUI::m_Instance->m_Tip->IsOn()) << "F1 belongs to the grid now";
 }
 
 TEST_F(ControlsTab, ClearingAndResettingAskFirstAndWaitForOk) {

@@ -2,6 +2,7 @@
 
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "level/Sandbox.h"
 
 using engine::Vector3;
@@ -14,6 +15,11 @@ void Record(BridgeAction action, const Contents&... contents) {
 }
 
 }  // namespace
+
+void BridgeActions::StartRecording() {
+    BridgeTrace::ShowWholeFill();  // what has yet to appear is part of what changes
+    m_RecordingQueue.emplace();
+}
 
 void BridgeActions::FlushRecording() {
     if (IsRecording() && !m_RecordingQueue->empty()) {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "bridge/actuators/SliderDrag.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -16,9 +16,10 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
-#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
 #include "game/build/GameStateBuild.h"
+#include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
@@ -65,26 +66,30 @@ void BridgeJointMovement::ProcessClick(Vector2 screenPos) {
 void BridgeJointMovement::SelectJoint(BridgeJoint& joint) {
     if (CampaignTutorial::BlockMoveJoint(&joint)) return;
     joint.Select();
-    joint.m_MoveStartPos = m_PlaceWhenSelected = joint.Position();
+    joint.m_MoveStartPos = joint.Position();
     m_SelectedJoint = &joint;
-    m_OffsetFromPointer = OffsetFromPointer(joint.Position(), GameInput::GetMousePosition());
+    m_Grip.Take(joint.Position());
     if (!CampaignTutorial::IsRunning()) CreateMovementBoundary();
 }
 
 void BridgeJointMovement::UpdateManual() {
     if (!m_SelectedJoint) return;
-    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN) && !GameInput::IsDown(BindingType::SELECT_INTERRUPT))
-        return FinalizeMovement();
+    if (!IsHeld()) return FinalizeMovement();
     BridgeJoint& joint = *m_SelectedJoint;
-    MoveSelectedJoint(joint, GameInput::GetMousePosition());
+    if (m_Grip.Drags()) MoveSelectedJoint(joint, m_Grip.Target());
     BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
     if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
     UpdateArcs();
 }
 
-void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector2 screenPos) {
+bool BridgeJointMovement::IsHeld() {
+    return (GameInput::IsDown(BindingType::DRAW_BUILD_PAN) ||
+            GameInput::IsDown(BindingType::SELECT_INTERRUPT)) &&
+           !Grip::IsTaken();
+}
+
+void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
-    const Vector3 pointer = Utils::GetWorldPointFromScreenPos(screenPos + m_OffsetFromPointer);
     const Vector3 target = CalculateTargetPos(GameUI::SnapPosToGrid(pointer), joint, edges);
     joint.m_MoveStartPos = joint.Position();
     const bool hasMoved = ProbeTowards(joint, target, edges);
@@ -130,23 +135,19 @@ void BridgeJointMovement::FinalizeMovement() {
         BridgeActions::FlushRecording();
         joint->TryRecreateSpringVisualizationForAttachedEdges();
     }
-    CancelSelection();
+    LetGo();
 }
 
-void BridgeJointMovement::CancelSelection() {
+void BridgeJointMovement::LetGo() {
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
-    m_CancelMoveModeOnRelease = false;
     DisableArcs();
+    if (std::exchange(m_CancelMoveModeOnRelease, false)) GameToolMode::SetMode(GameToolModeType::BUILD);
 }
 
 void BridgeJointMovement::TakeBack() {
-    if (BridgeJoint* joint = m_SelectedJoint) {
-        const Vector3 lastRecorded = joint->m_BuildPos;  // an earlier move may have been cancelled since
-        Replay::MoveJoint(*joint, m_PlaceWhenSelected);
-        joint->m_BuildPos = lastRecorded;
-    }
-    CancelSelection();
+    if (m_SelectedJoint) Replay::MoveJoint(*m_SelectedJoint, m_SelectedJoint->m_BuildPos);
+    LetGo();
 }
 
 bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges) {

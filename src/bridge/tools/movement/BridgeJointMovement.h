@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "bridge/tools/Grip.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
@@ -21,20 +22,18 @@ class BridgeJointMovement {
     static constexpr float PROBE_DISTANCE = 0.01f;
 
     static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};
-    // The move began as a long press of the pen.
+    // The move began as a long press of the pen, which returns with its end.
     static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // pixels
-    static inline OfLevel<engine::Vector3> m_PlaceWhenSelected{};
+    static inline OfLevel<Grip> m_Grip{};
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
     static void Init() {}
     static void ProcessClick(engine::Vector2 screenPos);
     static void SelectJoint(BridgeJoint& joint);
     static void UpdateManual();
-    static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector2 screenPos);
-    static void FinalizeMovement();
-    static void CancelSelection();  // the joint stays where it is, and nothing is recorded
-    static void TakeBack();         // it returns to where it was
+    static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector3 pointer);
+    static void FinalizeMovement();  // as one step of undo, whatever has ended the drag
+    static void TakeBack();          // it returns to where it was
 
     static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
                                               Edges edges);
@@ -49,6 +48,8 @@ class BridgeJointMovement {
     static bool PosSatisfiesContraint(engine::Vector3 pos, const BridgeJoint& anchor, float radius);
 
   private:
+    static bool IsHeld();
+    static void LetGo();
     // Leaves the joint at the farthest place on its way that is allowed; false when there is none.
     static bool ProbeTowards(BridgeJoint& joint, engine::Vector3 target, Edges edges);
 

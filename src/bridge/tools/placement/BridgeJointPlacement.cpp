@@ -69,6 +69,7 @@ bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
+    if (!preview) BridgeTrace::ShowWholeFill();
     BridgeJoint* clicked = GetClosestJointIntersectingScreenPos(screenPos);
     const bool isPress = clicked && !preview && GameInput::JustPressed(BindingType::DRAW_BUILD_PAN);
     const bool isDoubleClick = isPress && RegisterPress(*clicked);
@@ -104,7 +105,7 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
     const bool isSecond =
         &joint == m_LastClickedJoint && now - m_LastClickedJointTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
     m_LastClickedJoint = isSecond ? nullptr : &joint;
-    m_LastClickedJointTime = isSecond ? 0.0f : now;
+    m_LastClickedJointTime = now;
     return isSecond;
 }
 

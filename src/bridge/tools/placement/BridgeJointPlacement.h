@@ -56,7 +56,7 @@ class BridgeJointPlacement {
     static void ProcessClick(engine::Vector2 screenPos);
     static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);
     static void ProcessDoubleClickOnJoint(BridgeJoint& joint);
-    static void ClearDoubleClickTimer() { m_LastClickedJointTime = 0.0f; }
+    static void ClearDoubleClickTimer() { m_LastClickedJoint = nullptr; }
     static void MaybeAutoDraw();
     static void CheckForSwitchToMovement();
     static void StartJointMovement();

@@ -125,7 +125,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
 }
 
 bool BridgeJointPlacement::HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial) {
-    const int needed = edge.GetMaterialType() == newEdgeMaterial ? 2 : 1;
+    const int needed = Budget::ShareLimit(edge.GetMaterialType(), newEdgeMaterial) ? 2 : 1;
     return Budget::GetMaterialLeft(edge.GetMaterialType()) >= needed;
 }
 

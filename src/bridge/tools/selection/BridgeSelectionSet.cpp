@@ -142,6 +142,7 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
+    if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     std::vector<BridgeJoint*> joints;
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
@@ -159,8 +160,6 @@ void BridgeSelectionSet::DeleteSelectionSet() {
         orphan->Object().SetActive(false);
         joints.push_back(orphan);
     }
-    if ((!m_Edges.empty() || !joints.empty()) && !BridgeActions::IsRecording())
-        BridgeActions::StartRecording();
     BridgeActions::Delete(m_Edges);
     BridgeActions::Delete(joints);
     CancelSelection();

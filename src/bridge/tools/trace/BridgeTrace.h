@@ -82,6 +82,7 @@ class BridgeTrace {
     static bool Fill(float maxEdgeLength);  // false when no chain can be built
     static bool IsFilling() { return m_FillBuffer.size() > 1; }
     static void CancelFill() { m_FillBuffer.clear(); }
+    static void ShowWholeFill();  // for whoever builds on meanwhile
     static void CompleteFillingInstantly();
 
   private:

@@ -174,12 +174,15 @@ bool BridgeTrace::FillStepSilent() {
     return false;
 }
 
+void BridgeTrace::ShowWholeFill() {
+    if (!IsFilling()) return;
+    while (IsFilling()) FillStepSilent();
+    BridgeEdges::UpdateManual();
+    Budget::UpdateManual();
+}
+
 void BridgeTrace::CompleteFillingInstantly() {
     m_PlayFillErrorFX = false;
-    if (IsFilling()) {
-        while (IsFilling()) FillStepSilent();
-        BridgeEdges::UpdateManual();
-        Budget::UpdateManual();
-    }
+    ShowWholeFill();
     m_FillBuffer.clear();
 }

@@ -31,14 +31,14 @@
 
 FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton,
           m_SlowerButton, m_FasterButton, m_SimSpeedLabel, m_TrashButton, m_UndoButton, m_RedoButton,
-          m_CheatImage, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton, m_GridSelectedButton,
-          m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton, m_AutoTriangulateSelectedButton,
-          m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton, m_AutoDrawSelectedButton,
-          m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents, m_RightView, m_LeftView,
-          m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton, m_WorkshopButton, m_InfoButton,
-          m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel, m_OverbudgetBackground,
-          m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText, m_CostText, m_BudgetText,
-          m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
+          m_CheatImage, m_CheatPointerEvents, m_LevelNavButtons, m_NextLevel, m_PrevLevel, m_GridButton,
+          m_GridSelectedButton, m_StressButton, m_StressSelectedButton, m_AutoTriangulateButton,
+          m_AutoTriangulateSelectedButton, m_EdgeBisectButton, m_EdgeBisectSelectedButton, m_AutoDrawButton,
+          m_AutoDrawSelectedButton, m_PointOfViewButton, m_ReplayButton, m_PointOfViewButtonPointerEvents,
+          m_RightView, m_LeftView, m_CenterView, m_MainMenuButton, m_EditButton, m_BuildButton,
+          m_WorkshopButton, m_InfoButton, m_TipsButton, m_ManualRedDot, m_CostAndBudget, m_OverbudgetPanel,
+          m_OverbudgetBackground, m_OverbudgetForeground, m_OverbudgetPointerEvents, m_OverbudgetText,
+          m_CostText, m_BudgetText, m_SandboxButtons, m_SandboxSettingsButton, m_SandboxCreateObjectsButton,
           m_SandboxCreateVehiclesButton, m_SandboxResourcesButton, m_SandboxWorkshopButton,
           m_SandboxSettingsImage, m_SandboxCreateObjectsImage, m_SandboxCreateVehiclesImage,
           m_SandboxResourcesImage, m_SandboxWorkshopImage, m_SandboxSelectionModeButtons,
@@ -120,9 +120,11 @@ void Panel_TopBar::UpdateManual() {
 
 void Panel_TopBar::UpdateTooltips() {
     constexpr float DropBelowPointer = 96.0f;  // above it, it would cover the cost
-    if (!m_OverbudgetPointerEvents->m_IsHovering) return;
+    const bool isOverBudget = m_OverbudgetPointerEvents->m_IsHovering;
+    if (!isOverBudget && !m_CheatPointerEvents->m_IsHovering) return;
     GameUI::ToolTipEnable(
-        Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit())));
+        isOverBudget ? Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit()))
+                     : BridgeCheat::DescribeFinding());
     GameUI::m_Instance->m_ToolTip->SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f,
                                                        -DropBelowPointer);
 }

@@ -40,7 +40,7 @@ class Panel_TopBar : public engine::Component {
     engine::Ref<engine::SceneObject> m_ManualRedDot;
     engine::Ref<engine::SceneObject> m_CostAndBudget, m_OverbudgetPanel;
     engine::Ref<engine::Image> m_OverbudgetBackground, m_OverbudgetForeground;
-    engine::Ref<PointerEvents> m_OverbudgetPointerEvents;
+    engine::Ref<PointerEvents> m_OverbudgetPointerEvents, m_CheatPointerEvents;
     engine::Ref<engine::Label> m_OverbudgetText, m_CostText, m_BudgetText;
     engine::Ref<engine::SceneObject> m_SandboxButtons;
     engine::Ref<engine::Button> m_SandboxSettingsButton, m_SandboxCreateObjectsButton,

@@ -13,6 +13,7 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/online/gallery/Panel_ShareReplay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
@@ -24,6 +25,8 @@
 
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;
+    Panel_LevelInfo& info = *GameUI::m_Instance->m_LevelInfo;
+    if (info.WillOfferTutorial()) return info.Close();
     // A run that the streamer starts himself ends the viewers' autoplay.
     if (!KeloTwitchAutoPlay::m_SimStartedAutomatically) {
         GameUI::m_Instance->m_KeloTwitchMain->m_SettingsPanel->m_AutoPlayToggle->SetOn(false);

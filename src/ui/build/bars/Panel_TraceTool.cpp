@@ -83,7 +83,7 @@ float Panel_TraceTool::GetFillSegmentLength() const {
 void Panel_TraceTool::OnFill() {
     if (GameStateManager::GetPendingState() == GameState::SIM) return;
     if (BridgeTrace::IsFilling()) return InterfaceAudio::PlayErrorBeep();
-    BridgeJointMovement::CancelSelection();
+    BridgeJointMovement::FinalizeMovement();
     if (!BridgeTrace::Fill(GetFillSegmentLength())) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_build_tracetool_fill");
 }

@@ -66,12 +66,15 @@ void OfferTutorial(const char* key, void (*start)(), bool& wasOffered) {
     Profile::Save();
 }
 
+bool HasNewHydraulics() {
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1 &&
+           !Profile::m_SeenHydraulicsTutorial;
+}
+
 void MaybeOfferTutorial() {
-    const bool hasHydraulics =
-        GameManager::GetGameMode() == GameMode::CAMPAIGN && Budget::m_HydraulicBudget >= 1;
     if (!Profile::m_PlayedTutorial)
         OfferTutorial("POPUP_TUTORIAL_BASICS", StartBasicsTutorial, Profile::m_PlayedTutorial);
-    else if (hasHydraulics && !Profile::m_SeenHydraulicsTutorial)
+    else if (HasNewHydraulics())
         OfferTutorial("POPUP_TUTORIAL_HYDRAULICS", StartHydraulicsTutorial,
                       Profile::m_SeenHydraulicsTutorial);
 }
@@ -105,11 +108,25 @@ void Panel_LevelInfo::Open() {
     InterfaceAudio::Play("ui_window_open");
 }
 
+bool Panel_LevelInfo::IsOpen() const {
+    return Object().IsActive() && !m_Animator->IsClosing();
+}
+
+bool Panel_LevelInfo::WillOfferTutorial() const {
+    return IsOpen() && (!Profile::m_PlayedTutorial || HasNewHydraulics());
+}
+
 void Panel_LevelInfo::Close() {
-    if (!Object().IsActive() || m_Animator->IsClosing()) return;
+    if (!IsOpen()) return;
+    CloseWithMode();
+    MaybeOfferTutorial();
+}
+
+// Nobody is asked about a tutorial over a run or a menu. There is a next time.
+void Panel_LevelInfo::CloseWithMode() {
+    if (!IsOpen()) return;
     m_Animator->SetBool("visible", false);
     InterfaceAudio::Play("ui_window_close");
-    MaybeOfferTutorial();
 }
 
 void Panel_LevelInfo::OnAnimationEventTransitionedOut() {

@@ -32,7 +32,8 @@ class Panel_LevelInfo : public Window, public engine::AnimatorListener, public W
 
     void Open();
     void Close();
-    void CloseWithMode() override { Close(); }
+    void CloseWithMode() override;
+    bool WillOfferTutorial() const;  // once it is closed
     void RefreshTexts() override;
     bool PointerIsOverPanel() const;
     void SetMaterials() { EnableMaterialIcons(); }
@@ -45,6 +46,7 @@ class Panel_LevelInfo : public Window, public engine::AnimatorListener, public W
     void OnAnimationEventTransitionedOut() override;
 
   private:
+    bool IsOpen() const;
     void SetTitle();
     void SetBudget();
     void SetDescription();

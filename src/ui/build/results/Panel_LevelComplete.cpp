@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "bridge/BridgeCheat.h"
 #include "bridge/edges/StressSamples.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
@@ -70,6 +71,7 @@ void Panel_LevelComplete::Open() {
     m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
     m_MostStress = StressSamples::m_MaxStressNormalized;
     m_HasBreaks = GameStateSim::m_NumBridgeBreaks > 0;
+    m_Counts = !BridgeCheat::m_Cheated;
     SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
     const float plainHeight =
@@ -90,7 +92,8 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    m_MaxStress->SetText(DescribeRun(m_Grade, m_MostStress, m_HasBreaks));
+    m_MaxStress->SetText(m_Counts ? DescribeRun(m_Grade, m_MostStress, m_HasBreaks)
+                                  : BridgeCheat::DescribeFinding());
 }
 
 void Panel_LevelComplete::Close() {

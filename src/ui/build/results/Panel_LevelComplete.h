@@ -50,4 +50,5 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;
     bool m_HasBreaks = false;
+    bool m_Counts = true;
 };

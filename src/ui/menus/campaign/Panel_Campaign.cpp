@@ -1,5 +1,7 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
+#include <algorithm>
+
 #include "bridge/BridgeCheat.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/content/FieldValues.h"
@@ -86,6 +88,9 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
 void Panel_Campaign::Init(const std::string& levelID) {
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
+    // The progress may have been reset while the player was in a challenge.
+    const auto isOpen = [](const auto& tab) { return !tab->IsWorldLocked() && tab->GetNumLevels() > 0; };
+    if (std::ranges::none_of(m_TabButtons, isOpen)) GameManager::m_ChallengeModeEnabled = false;
     UpdateTabs();
     const CampaignWorld* preferred = CampaignWorlds::GetWorldWithLevelId(levelID);
     for (const auto& tab : m_TabButtons)

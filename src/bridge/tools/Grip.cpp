@@ -1,0 +1,32 @@
+#include "bridge/tools/Grip.h"
+
+#include "bridge/actuators/SliderDrag.h"
+#include "engine/platform/Fingers.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
+#include "ui/GameUI.h"
+#include "view/UtilsPicking.h"
+
+void Grip::Take(engine::Vector3 place) {
+    m_Start = GameInput::GetMousePosition();
+    m_Offset = OffsetFromPointer(place, m_Start);
+    m_Drags = false;
+}
+
+bool Grip::Drags() {
+    const float slip = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
+    m_Drags = m_Drags || Distance(GameInput::GetMousePosition(), m_Start) > slip;
+    return m_Drags;
+}
+
+engine::Vector3 Grip::Target() const {
+    return Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_Offset);
+}
+
+bool Grip::CanTakeHold() {
+    return GameInput::GetMouseButtonDown(0) && !IsTaken() && !GameUI::IsPointerOverGameObject();
+}
+
+bool Grip::IsTaken() {
+    return GameStateCommonInput::IgnoreKeyboardInput();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/math/Vector3.h"
+
+// How the pointer holds something of the bridge that it drags. A tap, however unsteady, moves nothing.
+class Grip {
+  public:
+    void Take(engine::Vector3 place);  // of the thing
+    bool Drags();                      // from when the pointer has left the spot where it took hold
+    engine::Vector3 Target() const;    // where the thing would have to be by now
+
+    static bool CanTakeHold();  // the pointer has just been pressed in the level
+    // A window that opens takes it out of the hand.
+    static bool IsTaken();
+
+  private:
+    engine::Vector2 m_Start, m_Offset;  // pixels
+    bool m_Drags = false;
+};
