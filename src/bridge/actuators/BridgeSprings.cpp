@@ -10,6 +10,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
@@ -87,10 +88,10 @@ void BridgeSprings::Deserialize(const std::vector<BridgeSpringProxy>& proxies) {
 
 void BridgeSprings::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        const bool released =
-            GameInput::JustReleased(BindingType::DRAW_BUILD_PAN) || GameUI::SaveLoadPanelIsActive();
+        const bool released = !engine::Input::IsMouseHeld(0) || GameUI::SaveLoadPanelIsActive();
         if (m_SliderFollowingMouse && released) ForceSliderRelease();
-        BridgeSpringSlider* slider = GameInput::GetMouseButtonDown(0) ? GetSpringSliderUnderMouse() : nullptr;
+        const bool pressed = GameInput::GetMouseButtonDown(0) && !engine::PressBeganOnInterface();
+        BridgeSpringSlider* slider = pressed ? GetSpringSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
             !Panel_HydraulicsController::IsOpen()) {
             StartMovingSlider(slider, GameInput::GetMousePosition());

@@ -14,6 +14,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
@@ -126,10 +127,11 @@ void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
 
 void Pistons::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        const bool released = GameInput::JustReleased(BindingType::DRAW_BUILD_PAN) ||
-                              GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen();
+        const bool released = !engine::Input::IsMouseHeld(0) || GameUI::SaveLoadPanelIsActive() ||
+                              Panel_HydraulicsController::IsOpen();
         if (m_SliderFollowingMouse && released) ForceSliderRelease();
-        PistonSlider* slider = GameInput::GetMouseButtonDown(0) ? GetPistonSliderUnderMouse() : nullptr;
+        const bool pressed = GameInput::GetMouseButtonDown(0) && !engine::PressBeganOnInterface();
+        PistonSlider* slider = pressed ? GetPistonSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
             !Panel_HydraulicsController::IsOpen()) {
             StartMovingSlider(slider, GameInput::GetMousePosition());

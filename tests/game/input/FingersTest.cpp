@@ -310,6 +310,15 @@ TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     Stroke(1, MiddleOf("WoodButton"), OnScreen({6.0f, 8.0f}));
     EXPECT_EQ(Cameras::View().Position(), view);
 
+    // A slider that lies below a button isn't meant.
+    OpenLevelWithBridge("3-04");
+    const Vector2 button = MiddleOf("WoodButton");
+    const Vector2 slider = Pistons::m_Pistons[0]->m_Slider->GetTransform().Position().XY();
+    Cameras::View().Translate(slider - Cameras::MainCamera()->ScreenToWorld(button).XY());
+    Driver::RunFrames();
+    Stroke(1, button, button);
+    EXPECT_FALSE(Pistons::m_SliderFollowingMouse);
+
     Screen::SetSize(2400, 1080);
     GoTo(GameState::SANDBOX);
     ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
@@ -346,6 +355,14 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Driver::RunSeconds(1.0);
     EXPECT_FALSE(Window::TakesText());
     EXPECT_FALSE(Hub().m_SandboxResources->IsOn());
+
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    Stroke(1, OnScreen({17.0f, 14.5f}), OnScreen({17.0f, 14.5f}));
+    Driver::RunSeconds(1.0);
+    ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
+    Driver::RunFrames();
+    EXPECT_FALSE(Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
 }
 
 }  // namespace
