@@ -15,6 +15,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -60,6 +61,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
@@ -84,6 +86,20 @@ void UpdateBridgeLooks() {
     Pistons::UpdateManual();
     BridgeSprings::UpdateManual();
     BridgeRopes::UpdateManual();
+}
+
+// The player's own hand goes before.
+void GlideAside() {
+    constexpr float ShareOfSecond = 10.0f, Least = 0.01f;
+    float& way = GameStateSandbox::m_WayToGlide;
+    if (engine::Input::IsMouseHeld(0)) way = 0.0f;
+    if (way <= 0.0f) return;
+    const float step =
+        std::min(way, std::max(way * ShareOfSecond * engine::Time::UnscaledFrameTime(), Least));
+    way -= step;
+    Cameras::View().Translate(engine::Vector2(step, 0.0f));
+    PointsOfView::UpdatePivotBasedOnCamera();
+    CameraControl::RegisterTransformUpdate();
 }
 
 }  // namespace
@@ -160,6 +176,7 @@ void GameStateSandbox::UpdateManual() {
         DoActionsWhenTransitionCompleted();
     }
     UpdateSandboxMenu();
+    GlideAside();
     Sandbox::UpdateManual();
     EventEditor::UpdateManual();
     UpdateBridgeLooks();
@@ -254,6 +271,16 @@ void GameStateSandbox::FrameLevelBesideMenu() {
     m_ViewBesideMenu = PointsOfView::GetCurrentView();
     PointsOfView::UpdatePivotBasedOnCamera();
     Bridge::RefreshZoomDependentVisibility();
+}
+
+void GameStateSandbox::ShowBesideMenu(const SandboxItem& item) {
+    constexpr float Margin = 0.5f, MostShown = 5.0f;  // of a long one its left end will do
+    const engine::Collider* body = item.m_Colliders.empty() ? nullptr : item.m_Colliders.front().Get();
+    if (!body) return;
+    const engine::Box box = body->WorldBounds();
+    const engine::Rect menu = GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
+    const float edge = Cameras::MainCamera()->ScreenToWorld(engine::Vector2(menu.x, menu.y)).x;
+    m_WayToGlide = std::max(std::min(box.Max().x, box.Min().x + MostShown) + Margin - edge, 0.0f);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

@@ -6,6 +6,7 @@
 #include "game/GameState.h"
 #include "view/PointOfView.h"
 
+class SandboxItem;
 namespace engine {
 class ParticleSystem;
 }
@@ -16,7 +17,8 @@ class GameStateSandbox {
     static inline bool m_CameraInTransition = false;
     // After a test run the view turns back to where it was.
     static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline PointOfView m_ViewBesideMenu;  // as the editor has framed its level
+    static inline PointOfView m_ViewBesideMenu;             // as the editor has framed its level
+    static inline OfEditorVisit<float> m_WayToGlide{0.0f};  // of the view, to the right
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Enter(GameState prevState);
@@ -33,6 +35,8 @@ class GameStateSandbox {
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
     static void FrameLevelBesideMenu();
+    // The menu has opened for it, and may cover it: then the view glides aside.
+    static void ShowBesideMenu(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 

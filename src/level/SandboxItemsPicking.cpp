@@ -31,6 +31,7 @@
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 
 using engine::Ray;
 using engine::Vector2;
@@ -115,18 +116,7 @@ void OfferShapes(Pick& pick, Vector2 point) {
     if (!terrains.empty()) pick.Offer(terrains.front());
 }
 
-}  // namespace
-
-void SandboxItems::Init() {
-    PointerProbe();
-}
-
-int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b) {
-    const ptrdiff_t first = PriorityOf(a.m_Type), second = PriorityOf(b.m_Type);
-    return (first > second) - (first < second);
-}
-
-SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
+SandboxItem* FindAt(Vector2 screenPos) {
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
     Pick pick;
@@ -139,8 +129,65 @@ SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
     return pick.best;
 }
 
+// Of those that the tip of a finger covers whole.
+SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
+    const engine::Camera& camera = *Cameras::MainCamera();
+    SandboxItem* nearest = nullptr;
+    float least = reach;
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        const auto* joint = item->Object().Get<BridgeJoint>();
+        const engine::Collider* body = item->m_Colliders.empty() ? nullptr : item->m_Colliders.front().Get();
+        if (!body || (joint && joint->IsDynamicAnchor())) continue;
+        const engine::Box box = body->WorldBounds();
+        const Vector2 middle = camera.WorldToScreen(box.center).XY();
+        const Vector2 size = camera.WorldToScreen(box.center + box.extents).XY() - middle;
+        const float distance = Distance(middle, tip);
+        if (std::max(size.x, size.y) > reach || distance > least) continue;
+        nearest = item;
+        least = distance;
+    }
+    return nearest;
+}
+
+bool IsGround(const SandboxItem* item) {
+    return item && (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER);
+}
+
+// Everything else comes before the ground that it stands on.
+SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
+    if (SandboxItem* small = FindNearestSmall(tip, reach)) return small;
+    SandboxItem* found = FindAt(tip);
+    constexpr Vector2 Ways[] = {{1.0f, 0.0f}, {-1.0f, 0.0f}, {0.0f, 1.0f},  {0.0f, -1.0f},
+                                {0.7f, 0.7f}, {-0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
+    for (const float distance : {reach / 3.0f, reach * 2.0f / 3.0f, reach})
+        for (const Vector2 way : Ways) {
+            if (found && !IsGround(found)) return found;
+            SandboxItem* near = FindAt(tip + way * distance);
+            if (near && (!IsGround(near) || (!found && near->m_Type == SandboxItemType::WATER))) found = near;
+        }
+    return found;
+}
+
+}  // namespace
+
+void SandboxItems::Init() {
+    PointerProbe();
+}
+
+int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b) {
+    const ptrdiff_t first = PriorityOf(a.m_Type), second = PriorityOf(b.m_Type);
+    return (first > second) - (first < second);
+}
+
+SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
+    const float reach = Utils::GetFingerReach();
+    return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
+}
+
 SandboxItem* SandboxItems::GetHoverItem() {
     if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
+    if (engine::Input::IsFinger() && engine::Input::Touches().empty())
+        return nullptr;  // it points at nothing
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
     return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
 }

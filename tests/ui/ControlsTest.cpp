@@ -211,6 +211,19 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     Driver::RunFrames(5);
     EXPECT_EQ(view.Content()->Position().y, reopened);
 
+    // A finger that stops a rolling list presses nothing.
+    view.ScrollToTop();
+    Driver::UseFinger();
+    Driver::MoveTo(row);
+    Driver::Press();
+    for (int i = 1; i <= 3; i++) Driver::MoveTo(row + Vector2(0, 8.0f * static_cast<float>(i)));
+    Driver::Release();
+    for (const int expected : {0, 1}) {
+        EXPECT_EQ(Driver::Tap("Languages/Text"), "");
+        EXPECT_EQ(clicks, expected);
+    }
+    Driver::UseFinger(false);
+
     EXPECT_EQ(Driver::MoveOver("Languages/Bar"), "");
     Driver::Press();
     Driver::MoveTo(middle - Vector2(0, 1000));

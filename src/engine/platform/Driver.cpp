@@ -14,6 +14,14 @@ namespace {
 
 constexpr int Finger = 1;
 
+struct Pointer {
+    bool isFinger = false;
+    bool isDown = false;
+    Vector2 place;
+};
+
+Pointer pointer;
+
 // Visible ones first: several panels may have a button of the same name.
 SceneObject* FindBelow(const SceneObject& object, std::string_view path, bool visible) {
     const size_t slash = path.find('/');
@@ -49,6 +57,14 @@ std::string ActOn(std::string_view path, Action action) {
     std::string reason = WhyUnclickable(path);
     if (reason.empty()) action(Find(path)->Get<Element>()->PixelRect().Center());
     return reason;
+}
+
+void SetButton(int button, bool down) {
+    if (pointer.isFinger && button == 0)
+        Input::ReportTouch(Finger, pointer.place, pointer.isDown = down);
+    else
+        Input::ReportKey(Input::MouseKey(button), down);
+    RunFrames();
 }
 
 }  // namespace
@@ -98,19 +114,23 @@ std::string Tap(std::string_view path) {
     });
 }
 
+void UseFinger(bool use) {
+    pointer.isFinger = use;
+}
+
 void MoveTo(Vector2 pixels) {
-    Input::ReportPointer(pixels);
+    pointer.place = pixels;
+    if (!pointer.isFinger) Input::ReportPointer(pixels);
+    if (pointer.isFinger && pointer.isDown) Input::ReportTouch(Finger, pixels, true);
     RunFrames();
 }
 
 void Press(int button) {
-    Input::ReportKey(Input::MouseKey(button), true);
-    RunFrames();
+    SetButton(button, true);
 }
 
 void Release(int button) {
-    Input::ReportKey(Input::MouseKey(button), false);
-    RunFrames();
+    SetButton(button, false);
 }
 
 void Strike(KeyCode key) {

@@ -21,6 +21,8 @@ void RunSeconds(double seconds);
 [[nodiscard]] std::string Tap(std::string_view path);  // with a finger
 [[nodiscard]] std::string MoveOver(std::string_view path);
 
+// From now on the first button is a finger, which is on the screen only while it presses.
+void UseFinger(bool use = true);
 void MoveTo(Vector2 pixels);
 void Press(int button = 0);
 void Release(int button = 0);

@@ -43,7 +43,7 @@ bool Fingers::PointerRests() const {
 }
 
 void Fingers::BeginFrame(bool pointerCarries) {
-    m_PointerCarries = pointerCarries;
+    m_PointerCarries = pointerCarries && HasPointer();
     for (Finger& finger : m_Fingers) finger.touch.movement = {};
 }
 

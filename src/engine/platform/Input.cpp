@@ -284,6 +284,9 @@ KeyCode MouseKey(int button) {
 bool IsFinger() {
     return state.isFinger;
 }
+bool HasSlipped() {
+    return state.hasSlipped;
+}
 bool IsTap() {
     return state.isFinger && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }

@@ -114,6 +114,7 @@ KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
 // Of the pointer's last press.
 bool IsFinger();
+bool HasSlipped();  // too far for a finger that taps, at any time since then
 bool IsTap();       // a finger has just been lifted where it landed
 bool IsCutShort();  // what went up in this frame was taken from the player: that was no click
 void Carry();       // in this frame it has something in hand, which stays with its finger

@@ -136,11 +136,20 @@ SceneObject* FindDragged(SceneObject* innermost, Vector2 way) {
     return innermost;
 }
 
+bool StopsAList(SceneObject* hit) {
+    bool stops = false;
+    for (; hit; hit = hit->Parent())
+        Tell<DragListener>(hit, [&](DragListener& listener) { stops |= listener.StopRolling(); });
+    return stops;
+}
+
 void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     press = {};
     press.start = event.position;
-    press.pressed = FindListening<PressListener>(hit);
-    press.clickable = FindListening<ClickListener>(hit);
+    if (!event.isFinger || !StopsAList(hit)) {
+        press.pressed = FindListening<PressListener>(hit);
+        press.clickable = FindListening<ClickListener>(hit);
+    }
     press.draggable = FindListening<DragListener>(hit);
     if (FocusedWidget() && !IsInside(hit, FocusedWidget())) SetFocus(nullptr);
     Tell<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });

@@ -48,6 +48,8 @@ class DragListener {
     virtual float DragThreshold() const { return 10.0f; }
     // Whether a finger that moves this way means this one, or something around it that can be dragged.
     virtual bool FollowsFinger(Vector2) const { return true; }
+    // Whether it was rolling on by itself. A finger that stops it means nothing else by that press.
+    virtual bool StopRolling() { return false; }
 };
 
 class WheelListener {

@@ -74,6 +74,12 @@ KeyCode AfterControlRule(KeyCode key) {
     return key == KeyCode::Mouse1 ? KeyCode::Mouse0 : key;
 }
 
+// A finger has no other button to choose: whatever the player's left one does, it draws.
+KeyCode AfterFingerRule(KeyCode key, KeyCode byDefault) {
+    const bool isFirstButton = key == KeyCode::Mouse0 || byDefault == KeyCode::Mouse0;
+    return isFirstButton && engine::Input::IsFinger() ? byDefault : key;
+}
+
 // A finger's gesture belongs to where it began, so one from the interface presses nothing in the level.
 bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
     const bool isFromInterface =
@@ -125,11 +131,11 @@ bool Binding::IsDownRaw() const {
 }
 
 KeyCode Binding::GetModifiedKeyCode() const {
-    return AfterControlRule(m_KeyCode);
+    return AfterControlRule(AfterFingerRule(m_KeyCode, m_KeyCodeDefault));
 }
 
 KeyCode Binding::GetModifiedAltKeyCode() const {
-    return AfterControlRule(m_AltKeyCode);
+    return AfterControlRule(AfterFingerRule(m_AltKeyCode, m_AltKeyCodeDefault));
 }
 
 void Binding::SetDefaultBindings() {

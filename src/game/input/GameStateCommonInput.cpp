@@ -29,6 +29,7 @@
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/CameraControl.h"
+#include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
 #include "view/audio/InterfaceAudio.h"
@@ -186,7 +187,7 @@ void GameStateCommonInput::DoMouseScrollWheel(float delta, bool slow) {
 
 void GameStateCommonInput::DoPinchZoom() {
     const std::vector<engine::Touch>& touches = engine::Input::Touches();
-    if (touches.size() != 2 || !AllowedToZoomCamera()) return;
+    if (touches.size() != 2 || !AllowedToZoomCamera() || CameraInterpolate::IsActive()) return;
     const engine::Touch &a = touches[0], &b = touches[1];
     const Vector2 middle = (a.position + b.position) / 2.0f, way = (a.movement + b.movement) / 2.0f;
     const float before = std::max(Distance(a.position - a.movement, b.position - b.movement), 1.0f);

@@ -5,6 +5,7 @@
 #include "bridge/tools/selection/GroupSelect.h"
 #include "engine/core/Time.h"
 #include "foundation/Localize.h"
+#include "game/GameStateSandbox.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
@@ -48,6 +49,7 @@ bool ReleaseMaySelect() {
 }
 
 void EndPress(Vector2 pointer) {
+    const bool mayBeCovered = SandboxItems::m_NewUnPlacedItem || engine::Input::IsFinger();
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
@@ -57,6 +59,8 @@ void EndPress(Vector2 pointer) {
     }
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
+    const SandboxItem* selected = Selection::GetSelectedItem();
+    if (selected && mayBeCovered) GameStateSandbox::ShowBesideMenu(*selected);
 }
 
 void EndBox(Vector2 pointer) {

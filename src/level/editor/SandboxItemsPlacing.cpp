@@ -50,6 +50,7 @@ void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
 }
 
 bool SandboxItems::NewUnPlacedItemHasMoved() {
+    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
     return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
 }

@@ -62,6 +62,7 @@ void SandboxSelectionSet::StartMoving() {
 }
 
 bool SandboxSelectionSet::SelectionSetHasMoved() {
+    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
     return std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
 }

@@ -53,7 +53,8 @@ std::string Panel_PopUpBinding::DescribeCurrentKeys() const {
 
 void Panel_PopUpBinding::Update() {
     if (!ActivePanels::IsTopPanel(Object()) || DeveloperConsole::IsOpen()) return;
-    if (engine::Input::WentDown(KeyCode::Escape)) {
+    const bool taps = engine::Input::IsFinger() && engine::Input::MouseWentDown(0);  // a finger is no key
+    if (taps || engine::Input::WentDown(KeyCode::Escape)) {
         InterfaceAudio::Play("ui_menu_cancel");
         return Object().SetActive(false);
     }

@@ -266,10 +266,58 @@ TEST_F(Fingers, TheNearestOfWhatLiesBelowTheTipIsMeant) {
     EXPECT_GT(BridgeEdges::GetNumActiveEdges(), numEdges);
 }
 
+TEST_F(Fingers, InTheEditorTheyMeanTheNearestThingAndMoveNothingByATap) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    using enum SandboxItemType;
+    const std::pair<Vector2, SandboxItemType> cases[] = {
+        {{-0.4f, 9.4f}, ANCHOR},                 // beside it, on the road
+        {{22.4f, 6.0f}, ANCHOR},                 // the nearer one, in the bank
+        {{10.0f, 9.1f}, CHECKPOINT},             // below it
+        {{25.6f, 10.0f}, VEHICLE_STOP_TRIGGER},  // left of its pole
+        {{-4.0f, 9.7f}, VEHICLE},
+        {{12.8f, 4.4f}, PLATFORM},  // a thin one
+        {{7.0f, 3.3f}, WATER},
+        {{-3.0f, 6.0f}, TERRAIN}};
+    for (const auto& [point, kind] : cases) {
+        const Vector2 place = OnScreen(point);
+        TouchPixels(1, place);
+        TouchPixels(1, place + Vector2(6.0f, 5.0f));
+        TouchPixels(1, place + Vector2(6.0f, 5.0f), false);
+        const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
+        ASSERT_TRUE(item) << point.x;
+        EXPECT_EQ(item->m_Type, kind) << point.x;
+        EXPECT_EQ(SandboxUndo::m_States.size(), 1u) << point.x;
+        SandboxSelectionSet::CancelSelection();
+        Driver::RunSeconds(1.0);
+    }
+}
+
+TEST_F(Fingers, WhatTheyPutAtTheEdgeStaysInSight) {
+    GoTo(GameState::SANDBOX);
+    ASSERT_EQ(Driver::Tap("SandboxCreateObjectsButton"), "");
+    Driver::RunSeconds(1.0);
+    Stroke(1, MiddleOf("SandboxCreateObjects/Tiles/Anchor"), {1250.0f, 360.0f});
+    Driver::RunSeconds(1.0);
+    const SandboxItem* anchor = SandboxSelectionSet::GetSelectedItem();
+    ASSERT_TRUE(anchor);
+    EXPECT_LT(OnScreen(anchor->GetTransform().Position().XY()).x,
+              Find("SandboxMenu").Get<Element>()->PixelRect().x);
+}
+
 TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     const Vector3 view = Cameras::View().Position();
     Stroke(1, MiddleOf("WoodButton"), OnScreen({6.0f, 8.0f}));
     EXPECT_EQ(Cameras::View().Position(), view);
+
+    // A slider that lies below a button isn't meant.
+    OpenLevelWithBridge("3-04");
+    const Vector2 button = MiddleOf("WoodButton");
+    const Vector2 slider = Pistons::m_Pistons[0]->m_Slider->GetTransform().Position().XY();
+    Cameras::View().Translate(slider - Cameras::MainCamera()->ScreenToWorld(button).XY());
+    Driver::RunFrames();
+    Stroke(1, button, button);
+    EXPECT_FALSE(Pistons::m_SliderFollowingMouse);
 
     Screen::SetSize(2400, 1080);
     GoTo(GameState::SANDBOX);
@@ -307,6 +355,14 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Driver::RunSeconds(1.0);
     EXPECT_FALSE(Window::TakesText());
     EXPECT_FALSE(Hub().m_SandboxResources->IsOn());
+
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    Stroke(1, OnScreen({17.0f, 14.5f}), OnScreen({17.0f, 14.5f}));
+    Driver::RunSeconds(1.0);
+    ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
+    Driver::RunFrames();
+    EXPECT_FALSE(Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
 }
 
 }  // namespace

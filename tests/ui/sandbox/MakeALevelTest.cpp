@@ -63,13 +63,13 @@ class MakeALevel : public InTheEditor {
         Place("Objects/Island", Vector2(-12.0f, 2.0f));
         TypeInto("SandboxEditTerrain/InputFieldPosX", "-20");
         Place("Objects/Pillar", Vector2(13.0f, 5.0f));
-        Place("Objects/Platform", Vector2(-12.0f, 11.0f));
-        Place("Objects/FlyingObject", Vector2(15.0f, 11.0f));
+        Place("Objects/Platform", Vector2(-12.0f, 10.0f));
+        Place("Objects/FlyingObject", Vector2(15.0f, 10.0f));
     }
 
     static void ShapeAShapeAndARamp() {
         const CustomShape& shape =
-            *Place("Objects/CustomShape", Vector2(8.0f, 11.0f))->Object().Get<CustomShape>();
+            *Place("Objects/CustomShape", Vector2(8.0f, 10.0f))->Object().Get<CustomShape>();
         Push("SandboxEditCustomShape/EditShape");
         const Vector2 corner = PlaceOf(*shape.Object().GetBelow<CustomShapeVert>());
         Drag(corner, corner + (corner - PlaceOf(shape)) * 0.5f);
@@ -79,7 +79,7 @@ class MakeALevel : public InTheEditor {
         }
         Push("SandboxEditCustomShapeTools/ButtonBack");
 
-        const Ramp& ramp = *Place("Objects/Ramp", Vector2(-2.0f, 11.0f))->Object().Get<Ramp>();
+        const Ramp& ramp = *Place("Objects/Ramp", Vector2(-2.0f, 10.0f))->Object().Get<Ramp>();
         Push("SandboxEditRamp/ButtonEditSpline");
         const Vector2 end = PlaceOf(*ramp.m_ControlPoints.front());
         Drag(end, end + Vector2(0.0f, 1.0f));
@@ -108,7 +108,7 @@ class MakeALevel : public InTheEditor {
 
     static void BuildATruss() {
         for (float x = 2.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
-        Driver::Strike(DigitKey(2));
+        Click("WoodButton");
         for (float x = 2.0f; x < 12.0f; x += 2.0f) {
             Drag({x, 5.0f}, {x + 1.0f, 6.5f});
             Drag({x + 1.0f, 6.5f}, {x + 2.0f, 5.0f});
@@ -117,7 +117,30 @@ class MakeALevel : public InTheEditor {
     }
 };
 
-TEST_F(MakeALevel, FromNothingToAPassedRun) {
+struct Hardware {
+    std::string name;
+    bool hasFinger = false;
+    int width = 1280, height = 720;
+};
+
+class MakeALevelOn : public MakeALevel, public testing::WithParamInterface<Hardware> {
+  protected:
+    void SetUp() override {
+        Driver::UseFinger(GetParam().hasFinger);
+        Screen::SetSize(GetParam().width, GetParam().height);
+        MakeALevel::SetUp();
+        if (GetParam().height == 720) return;
+        Cameras::SetOrthographicSize(15.0f);  // a phone's trays are higher
+        Driver::RunFrames();
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(, MakeALevelOn,
+                         testing::Values(Hardware{"Desktop"}, Hardware{"Tablet", true},
+                                         Hardware{"Phone", true, 2400, 1080}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     ShapeTheLand();
     PlaceObjects();
     ShapeAShapeAndARamp();

@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Button.h"
@@ -80,6 +81,28 @@ TEST_F(ControlsTab, TheCaptureWaitsForAKeyThatCanBeBound) {
 
     Capture("GRID", KeyCode::Mouse6, "EditAltKeyButton");
     EXPECT_EQ(KeysOf("GRID"), "G, Mouse 7");
+}
+
+TEST_F(ControlsTab, AFingerIsNoKeyAndDrawsWhateverTheLeftButtonDoes) {
+    OpenInLevel();
+    ClickInRow("DELETE_SELECTION", "EditKeyButton");
+    Driver::UseFinger();
+    Driver::RunSeconds(1.0);  // a double click means the button alone
+    Driver::Press();
+    Driver::Release();
+    Driver::RunSeconds(0.3);
+    EXPECT_TRUE(IsBackAtTheList());
+    EXPECT_EQ(KeysOf("DELETE_SELECTION"), "D, Delete");
+
+    Driver::UseFinger(false);
+    Capture("DRAW_BUILD_PAN", LetterKey('K'));
+    ClickInRow("DELETE_SELECTION", "EditKeyButton");
+    Driver::RunSeconds(1.0);
+    Driver::Strike(KeyCode::Mouse0);
+    Leave("OK");
+    Driver::UseFinger();
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
 TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {

@@ -141,6 +141,25 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
     EXPECT_EQ(Values(), before) << "The widgets have forgotten it, too";
 }
 
+TEST_F(SettingsTabs, AnOpenListTellsWhereItGoesOn) {
+    BootIntoLevel();
+    Open("Other");
+    const auto arrows = [] {
+        Click("Language/DropDown");
+        Driver::RunFrames(2);
+        const SceneObject& list = *Settings().Object().FindBelow("Dropdown List");
+        const std::pair shown(list.FindBelow("MoreAbove")->IsActive(),
+                              list.FindBelow("MoreBelow")->IsActive());
+        Driver::Strike(KeyCode::Escape);
+        return shown;
+    };
+    EXPECT_EQ(arrows(), std::pair(false, true));
+    Find<DropDown>("Language").SetValue(1);  // the chosen one is the first to be seen
+    EXPECT_EQ(arrows(), std::pair(true, true));
+    Find<DropDown>("Language").SetValue(10);
+    EXPECT_EQ(arrows(), std::pair(true, false));
+}
+
 TEST_F(SettingsTabs, EscapeClosesAnOpenListBeforeTheWindow) {
     BootIntoLevel();
     Open("Other");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
@@ -94,6 +95,12 @@ void ScrollView::DragEnded(PointerEvent&) {
 
 bool ScrollView::FollowsFinger(Vector2 way) const {
     return IsLongerThanWindow() && std::fabs(way.y) > std::fabs(way.x);
+}
+
+// What still creeps can be read and pressed.
+bool ScrollView::StopRolling() {
+    constexpr float Creeping = 80.0f;
+    return std::abs(std::exchange(m_Speed, 0.0f)) > Creeping;
 }
 
 void ScrollView::LateUpdate() {

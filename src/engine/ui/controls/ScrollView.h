@@ -30,6 +30,7 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     void Dragged(PointerEvent& event) override;
     void DragEnded(PointerEvent& event) override;
     bool FollowsFinger(Vector2 way) const override;
+    bool StopRolling() override;
 
   private:
     const Element& Window() const;

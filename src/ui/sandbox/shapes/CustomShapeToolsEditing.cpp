@@ -116,7 +116,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
         if (IsMovingPin()) shape.MovePinsToFrontOfMesh();
         if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
     }
-    if (HandleDrag::ButtonWasReleased()) EndDrag();
+    if (HandleDrag::IsOver()) EndDrag();
 }
 
 void Panel_SandboxEditCustomShapeTools::EndDrag() {

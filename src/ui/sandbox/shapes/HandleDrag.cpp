@@ -13,8 +13,8 @@ bool HandleDrag::LevelWasPressed() {
 }
 
 // Straight from the device: a Control key that was pressed meanwhile would make it another button.
-bool HandleDrag::ButtonWasReleased() {
-    return engine::Input::MouseWentUp(0);
+bool HandleDrag::IsOver() {
+    return engine::Input::MouseWentUp(0) || GameInput::GetNumFingers() > 1;
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
@@ -26,6 +26,7 @@ void HandleDrag::Start(engine::Vector3 handlePosition) {
 }
 
 bool HandleDrag::PointerHasMoved() {
+    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     m_HasMoved |= !Utils::ApproximatelyEquals(GameInput::GetMousePosition(), m_StartDragMouseScreenPos, 1.0f);
     return m_HasMoved;
 }

@@ -6,12 +6,12 @@
 class HandleDrag {
   public:
     static bool LevelWasPressed();  // in this frame, and not on the interface
-    static bool ButtonWasReleased();
+    static bool IsOver();           // released, or two fingers pinch
 
     void Start(engine::Vector3 handlePosition);
     void Stop() { m_IsActive = false; }
     bool IsActive() const { return m_IsActive; }
-    bool PointerHasMoved();          // by a whole pixel, at any time since the start
+    bool PointerHasMoved();          // at any time since the start: a mouse by a whole pixel
     engine::Vector3 Target() const;  // in the level's plane
 
   private:

@@ -1,6 +1,7 @@
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/controls/TextField.h"
 #include "game/input/GameStateCommonInput.h"
@@ -27,7 +28,8 @@ void Panel_ColorPicker::Open(engine::Color color) {
     InterfaceAudio::Play("ui_window_open");
     Object().SetActive(true);
     m_ColorPicker->SetColor(color);
-    m_ColorPicker->m_HexInput->Focus();
+    if (!engine::Device::IsPhone())
+        m_ColorPicker->m_HexInput->Focus();  // its keyboard would hide the palette
 }
 
 void Panel_ColorPicker::Close() {
