@@ -53,10 +53,8 @@ bool MayUse(BridgeMaterialType material) {
             return Budget::m_AllowSteel && Budget::m_SteelBudget > 0;
         case HYDRAULICS:
             return Budget::m_AllowHydraulic && Budget::m_HydraulicBudget > 0;
-        case REINFORCED_ROAD:
-            return Budget::m_AllowReinforcedRoad;
         default:
-            return material == ROAD;
+            return true;  // reinforced road is offered wherever road is
     }
 }
 
