@@ -84,7 +84,6 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"1-02", "ROAD WOOD Above 1 2"},
     {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
     {"1-04", "ROAD WOOD Below 1 2 ToAnchors without a5_-a6_"},
-    {"1-05", "ROAD WOOD Above 1 2 ToAnchors without a4^ a5^ rockRight-a4"},
     {"1-06", "ROAD WOOD Below 1 2"},
     {"1-07", "ROAD WOOD Below 1 2 without a3-a4_ a2-a3_ a4_-a4 a3_-a3"},
     {"1-08", "ROAD WOOD Below 1 1.9"},
