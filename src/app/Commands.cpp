@@ -18,6 +18,7 @@
 #include <thread>
 
 #include "dev/DumpPreviewImages.h"
+#include "dev/LazyBuilder.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "dev/PanelViewer.h"
@@ -227,6 +228,15 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
+// Names the levels that ask for no thought.
+int BuildLazily(const Words& words) {
+    Screen::SetSize(800, 450);
+    if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
+    return LazyBuilder::TryLevels({words.begin() + 1, words.end()}) > 0
+               ? 0
+               : Fail("No level of the campaign begins so.");
+}
+
 // For a level that the campaign's job doesn't know.
 bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
     const LevelViewer::Layout layout = LevelViewer::Find(name);
@@ -378,6 +388,11 @@ const Command Commands[] = {
      "./play try <name> [<file.png>]\n"
      "                           tells how that bridge fares, and lesser ones; or saves pictures of its "
      "run\n",
+     Player::New},
+    {"lazy", 1, AnyNumber, BuildLazily,
+     "./play lazy [<prefix>...]  tries all levels of the campaign, or those whose files begin so, with road "
+     "on\n"
+     "                           a row of triangles, and lists where that earns all three marks\n",
      Player::New},
     {"thumbnails", 2, AnyNumber, DrawThumbnails,
      "./play thumbnails <folder> [<prefix>...]\n"

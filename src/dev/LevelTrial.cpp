@@ -44,14 +44,14 @@ std::optional<LevelTrial::Verdict> VerdictSoFar(LevelTrial::Until until) {
     return std::nullopt;
 }
 
-// The anchor at the upper corner of a piece of ground: `side` is -1 for the left one and 1 for the right one.
-const BridgeJointProxy* AnchorAtCorner(const TerrainIsland& ground, float side) {
+// At the upper corner of a piece of ground: `side` is -1 for the left one and 1 for the right one.
+BridgeJointProxy AnchorAtCorner(const TerrainIsland& ground, float side) {
     const float reach = ground.IsBookend() ? 0.0f : ground.m_BoxCollider->m_Size.x / 2.0f;
     const Vector3 corner(ground.GetTransform().Position().x + side * reach,
                          TerrainIslands::DEFAULT_HEIGHT + ground.m_HeightAdded);
     for (const BridgeJointProxy& anchor : Sandbox::m_CurrentLayoutData->m_Anchors)
-        if (Distance(anchor.m_Pos, corner) < 0.5f) return &anchor;
-    return nullptr;
+        if (Distance(anchor.m_Pos, corner) < 0.5f) return anchor;
+    return {corner + Vector3(side * 0.25f, 0.0f), false, false, ""};
 }
 
 // A parabola, whose middle hangs `sag` times the span below the straight way.
@@ -75,14 +75,9 @@ void AddRoad(BridgeSaveData& bridge, const BridgeJointProxy& from, const BridgeJ
 }
 
 BridgeSaveData RoadAcrossEveryGap(BridgeMaterialType material, float sag) {
-    std::vector<TerrainIsland*> grounds = TerrainIslands::m_Terrains;
-    std::ranges::sort(grounds, {}, [](TerrainIsland* ground) { return ground->GetTransform().Position().x; });
     BridgeSaveData bridge;
-    for (size_t i = 1; i < grounds.size(); i++) {
-        const BridgeJointProxy* from = AnchorAtCorner(*grounds[i - 1], 1.0f);
-        const BridgeJointProxy* to = AnchorAtCorner(*grounds[i], -1.0f);
-        if (from && to) AddRoad(bridge, *from, *to, material, sag);
-    }
+    for (const auto& [from, to] : LevelTrial::Gaps())
+        if (from.m_IsAnchor && to.m_IsAnchor) AddRoad(bridge, from, to, material, sag);
     return bridge;
 }
 
@@ -95,6 +90,15 @@ std::string LevelTrial::Result::Describe() const {
                   Verdicts[static_cast<int>(verdict)], seconds, cost, peakStress * 100.0f, breaks,
                   isLegal ? "" : ", against the rules");
     return text;
+}
+
+std::vector<LevelTrial::Gap> LevelTrial::Gaps() {
+    std::vector<TerrainIsland*> grounds = TerrainIslands::m_Terrains;
+    std::ranges::sort(grounds, {}, [](TerrainIsland* ground) { return ground->GetTransform().Position().x; });
+    std::vector<Gap> gaps;
+    for (size_t i = 1; i < grounds.size(); i++)
+        gaps.push_back({AnchorAtCorner(*grounds[i - 1], 1.0f), AnchorAtCorner(*grounds[i], -1.0f)});
+    return gaps;
 }
 
 LevelTrial::Result LevelTrial::Run(const BridgeSaveData& bridge, Until until,

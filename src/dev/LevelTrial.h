@@ -33,6 +33,12 @@ class LevelTrial {
         BridgeSaveData bridge;
     };
 
+    // The anchors at its edges. An edge without one has a joint without a name, just short of it.
+    struct Gap {
+        BridgeJointProxy from, to;
+    };
+
+    static std::vector<Gap> Gaps();
     // From the building state and back to it. `watch` is called every fifteenth of a second of the run.
     static Result Run(const BridgeSaveData& bridge, Until until = Until::Verdict,
                       const std::function<void(float seconds)>& watch = {});

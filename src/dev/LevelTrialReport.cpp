@@ -7,6 +7,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "dev/LazyBuilder.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
@@ -93,6 +94,13 @@ void LevelTrial::PrintReport() {
     const int budget = Budget::m_CashBudget;
     std::printf("%-30s $%d, %.2f times the cost\n", "budget", budget,
                 static_cast<float>(budget) / static_cast<float>(std::max(result.cost, 1)));
+    if (const auto lazy = LazyBuilder::FindCheapest()) {
+        PrintResult("a lazy one", lazy->result);
+        std::printf("%-30s %s%s\n", "", lazy->plan.ToText().c_str(),
+                    lazy->EarnsAllMarks() ? ", and earns all three marks" : "");
+    } else {
+        std::printf("%-30s nothing holds\n", "a lazy one");
+    }
     if (!result.Holds()) return;
 
     for (const uint32_t seed : {1u, 2u, 3u}) {

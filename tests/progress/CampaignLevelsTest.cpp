@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <map>
 
 #include "bridge/Budget.h"
+#include "dev/LazyBuilder.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
 #include "engine/render/Texture.h"
@@ -71,6 +73,57 @@ TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
         for (const auto& [name, road] : LevelTrial::RoadsAlone(reference)) {
             const LevelTrial::Result result = LevelTrial::Run(road, Until::FirstBreak);
             EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
+        }
+    });
+}
+
+// The levels that give all three marks for plain road on a row of triangles, and the bridge that does it. A
+// level asks for an idea, so the list may get shorter; `./play lazy` looks for such bridges everywhere.
+const std::map<std::string, std::string> FallToTheLazy = {
+    {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
+    {"1-02", "ROAD WOOD Above 1 2"},
+    {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
+    {"1-04", "ROAD WOOD Below 1 2 ToAnchors without a5_-a6_"},
+    {"1-07", "ROAD WOOD Below 1 2 without a3-a4_ a2-a3_ a4_-a4 a3_-a3"},
+    {"2-01", "ROAD WOOD Both 1.5 2 without a7^ a1_ a2^-a2 a3-a4^ a6_-a6 a5-a6_"},
+    {"2-06", "ROAD WOOD Above 1.5 2 ToAnchors without chimney-a7 a7^-a7 a6-a7^ a5^-a6^"},
+    {"2-C1", "ROAD WOOD Both 1.25 2 without a8^ a1^ a6-a7_ a7_-a7 a4_-a4 a3-a4_ a4-a5_ a5_-a5 a2_-a2 a1-a2_"},
+    {"2-C3",
+     "ROAD WOOD Both 1.5 2 ToAnchors without a6^ a14_ a1_ a1-a2^ a3_-a3 a12^-a12 a9_-a10_ a4-a5_ a5_-a5 a9_ "
+     "a7_-a8_ a11^-a11 a7_-a7"},
+    {"3-01", "ROAD WOOD Below 1.25 1.9"},
+    {"3-02", "ROAD WOOD Below 1.5 2"},
+    {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
+    {"3-04", "ROAD WOOD Above 1.5 2 piston 0 split a2"},
+    {"3-07", "ROAD WOOD Above 1.5 2 inTurn piston 0 split isle1 isle2 without b1^ b2^"},
+    {"5-08", "ROAD WOOD Above 1.25 2 piston 0 split pin"},
+    {"5-C4", "ROAD WOOD Above 1.25 2 piston 0 split pin"},
+    {"6-04", "ROAD WOOD Above 1.5 2 BetweenAnchors without b1^"},
+    {"6-06",
+     "ROAD WOOD Below 1 2 without a5-a6_ a9_-a9 a6_-a6 a10_-a10 a8-a9_ a9-a10_ a11_-a11 a3-a4_ a4_-a4 "
+     "a4-a5_"},
+    {"6-07", "ROAD WOOD Both 1.5 2 ToAnchors without a10^ a1^ a2^ a9^ a6_-a6 a4-a5_ a5-a6^ a2-a3_ a8_-a8"},
+};
+
+// What he builds first, where none is known that earns the marks.
+const char* const FirstLazyTries[] = {
+    "ROAD WOOD Above 1.25 2 ToAnchors",
+    "ROAD WOOD Above 1.5 2",
+    "ROAD WOOD Below 1.25 2 ToAnchors",
+    "ROAD WOOD Below 1.5 1.9",
+};
+
+TEST_P(CampaignLevels, FewEarnAllMarksWithoutAThought) {
+    ForEachLevel([](const CampaignLevel& level, const BridgeSaveData&) {
+        const auto known = FallToTheLazy.find(NameOf(level.m_Filename));
+        if (known != FallToTheLazy.end()) {
+            const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(known->second));
+            EXPECT_TRUE(trial.EarnsAllMarks()) << "falls no longer: " << trial.result.Describe();
+            return;
+        }
+        for (const char* plan : FirstLazyTries) {
+            const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(plan));
+            EXPECT_FALSE(trial.EarnsAllMarks()) << "falls now to " << plan << ": " << trial.result.Describe();
         }
     });
 }

@@ -1,0 +1,304 @@
+#include "dev/LazyBridge.h"
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "dev/LevelTrial.h"
+#include "engine/core/EnumNames.h"
+#include "level/Sandbox.h"
+#include "online/workshop/WorkshopSubmit.h"
+#include "records/level/SandboxLayoutData.h"
+
+using engine::Vector3;
+using enum BridgeMaterialType;
+
+namespace {
+
+const std::vector<BridgeJointProxy>& LevelsAnchors() {
+    return Sandbox::m_CurrentLayoutData->m_Anchors;
+}
+
+bool IsAnchorOfLevel(const std::string& guid) {
+    return std::ranges::find(LevelsAnchors(), guid, &BridgeJointProxy::m_Guid) != LevelsAnchors().end();
+}
+
+bool IsBlocked(const BridgeJointProxy& from, const BridgeJointProxy& to) {
+    BridgeSaveData road;
+    road.m_BridgeJoints = {{Lerp(from.m_Pos, to.m_Pos, 0.5f), false, false, "middle"}};
+    road.m_BridgeEdges = {{ROAD, "1", from.m_Guid, "middle"}, {ROAD, "2", "middle", to.m_Guid}};
+    Bridge::ClearAndLoad(road);
+    return WorkshopSubmit::BridgeHasIllegalNodePlacement();
+}
+
+// The straight ways across, each from one anchor to the next. Where a bank has none, the road ends just
+// short of it.
+std::vector<LevelTrial::Gap> StraightWays() {
+    constexpr float Near = 0.3f;
+    std::vector<LevelTrial::Gap> ways;
+    for (const LevelTrial::Gap& gap : LevelTrial::Gaps()) {
+        const Vector3 from = gap.from.m_Pos, to = gap.to.m_Pos;
+        std::vector<BridgeJointProxy> stops{gap.from, gap.to};
+        for (const BridgeJointProxy& anchor : LevelsAnchors()) {
+            const float along = (anchor.m_Pos.x - from.x) / (to.x - from.x);
+            if (along > 0.05f && along < 0.95f && Distance(anchor.m_Pos, Lerp(from, to, along)) < Near)
+                stops.push_back(anchor);
+        }
+        std::ranges::sort(stops, {}, [](const BridgeJointProxy& stop) { return stop.m_Pos.x; });
+        for (size_t i = 1; i < stops.size(); i++) {
+            const bool isBetweenAnchors = i > 1 && i + 1 < stops.size();
+            if (!isBetweenAnchors || !IsBlocked(stops[i - 1], stops[i]))
+                ways.push_back({stops[i - 1], stops[i]});
+        }
+    }
+    return ways;
+}
+
+int CountPanels(const LevelTrial::Gap& way, float panel) {
+    return std::max(1, static_cast<int>(std::ceil(Distance(way.from.m_Pos, way.to.m_Pos) / panel - 0.01f)));
+}
+
+// Joints of the first way are a1, a2 and so on, the tips above them a1^ and those below a1_.
+class Drawing {
+  public:
+    explicit Drawing(const LazyBridge& plan) : m_Plan(plan) {}
+
+    void AddWay(const LevelTrial::Gap& way, char letter) {
+        const int panels = CountPanels(way, m_Plan.panel);
+        std::vector<BridgeJointProxy> road;
+        for (int i = 0; i <= panels; i++) {
+            const BridgeJointProxy* end = i == 0 ? &way.from : i == panels ? &way.to : nullptr;
+            const float share = static_cast<float>(i) / static_cast<float>(panels);
+            const Vector3 place = Lerp(way.from.m_Pos, way.to.m_Pos, share);
+            const bool isAnchor = end && end->m_IsAnchor;
+            road.push_back({place, isAnchor, false, isAnchor ? end->m_Guid : letter + std::to_string(i)});
+            if (!isAnchor) m_Bridge.m_BridgeJoints.push_back(road.back());
+        }
+        AddRow(road, m_Plan.road, 0.0f, letter);
+        if (m_Plan.side != LazyBridge::Side::Below) AddRow(road, m_Plan.triangles, m_Plan.height, letter);
+        if (m_Plan.side != LazyBridge::Side::Above) AddRow(road, m_Plan.triangles, -m_Plan.height, letter);
+    }
+
+    // Each of two that almost touch, which are no part of the bridge.
+    void TieAnchorsTogether() {
+        const std::vector<BridgeJointProxy> anchors = FreeAnchors();
+        for (size_t i = 0; i < anchors.size(); i++)
+            for (size_t j = i + 1; j < anchors.size(); j++)
+                if (Distance(anchors[i].m_Pos, anchors[j].m_Pos) <= BridgeMaterials::GetMaxEdgeLength(WOOD))
+                    Connect(WOOD, anchors[i], anchors[j]);
+    }
+
+    // Each to the three nearest joints; a tip that almost touches an anchor is put on it.
+    void TieToAnchors() {
+        const BridgeMaterialType ties = Budget::m_AllowSteel && Budget::m_SteelBudget > 0 ? STEEL : WOOD;
+        const float reach = BridgeMaterials::GetMaxEdgeLength(ties);
+        for (const BridgeJointProxy& anchor : FreeAnchors()) {
+            std::vector<BridgeJointProxy> joints = JointsWithin(reach, anchor.m_Pos);
+            if (joints.empty()) continue;
+            const std::string nearest = joints.front().m_Guid;
+            if (Distance(joints.front().m_Pos, anchor.m_Pos) < 0.8f && LazyBridge::IsTip(nearest)) {
+                std::erase_if(m_Bridge.m_BridgeJoints,
+                              [&](const BridgeJointProxy& joint) { return joint.m_Guid == nearest; });
+                for (BridgeEdgeProxy& edge : m_Bridge.m_BridgeEdges)
+                    for (std::string* end : {&edge.m_NodeA_Guid, &edge.m_NodeB_Guid})
+                        if (*end == nearest) *end = anchor.m_Guid;
+                continue;
+            }
+            joints.resize(std::min<size_t>(joints.size(), 3));
+            for (const BridgeJointProxy& joint : joints) Connect(ties, anchor, joint);
+        }
+    }
+
+    void HoldWithPistons() {
+        const float reach = BridgeMaterials::GetMaxEdgeLength(HYDRAULICS);
+        for (const BridgeJointProxy& anchor : FreeAnchors()) {
+            const std::vector<BridgeJointProxy> joints = JointsWithin(reach, anchor.m_Pos);
+            if (joints.empty()) continue;
+            Connect(HYDRAULICS, anchor, joints.front());
+            m_Bridge.m_Pistons.push_back({m_Plan.piston, anchor.m_Guid, joints.front().m_Guid,
+                                          "piston" + std::to_string(m_Bridge.m_Pistons.size())});
+        }
+    }
+
+    void OpenInTurn() {
+        const auto& phases = Sandbox::m_CurrentLayoutData->m_HydraulicsPhases;
+        for (size_t i = 0; i < phases.size(); i++) {
+            HydraulicsControllerPhaseProxy phase{phases[i].m_Guid, {}, {}};
+            for (size_t leaf = i == 0 ? 0 : i - 1; leaf <= i; leaf++) {
+                if (leaf < m_Bridge.m_Pistons.size())
+                    phase.m_PistonGuids.push_back(m_Bridge.m_Pistons[leaf].m_Guid);
+                if (leaf < m_Plan.split.size()) phase.m_BridgeSplitJoints.push_back({m_Plan.split[leaf]});
+            }
+            m_Bridge.m_HydraulicsController.m_Phases.push_back(phase);
+        }
+    }
+
+    BridgeSaveData Finish() {
+        for (BridgeJointProxy& joint : m_Bridge.m_BridgeJoints) joint.m_IsSplit = IsSplit(joint.m_Guid);
+        for (BridgeJointProxy anchor : LevelsAnchors()) {
+            anchor.m_IsSplit = IsSplit(anchor.m_Guid);
+            if (anchor.m_IsSplit) m_Bridge.m_Anchors.push_back(anchor);
+        }
+        std::erase_if(m_Bridge.m_BridgeEdges, [&](const BridgeEdgeProxy& edge) {
+            return std::ranges::any_of(m_Plan.without, [&](const std::string& part) {
+                return part == edge.m_Guid || part == edge.m_NodeA_Guid || part == edge.m_NodeB_Guid;
+            });
+        });
+        return DropLooseEnds(std::move(m_Bridge));
+    }
+
+  private:
+    bool IsSplit(const std::string& joint) const { return std::ranges::count(m_Plan.split, joint) > 0; }
+
+    void AddRow(const std::vector<BridgeJointProxy>& road, BridgeMaterialType material, float height,
+                char letter) {
+        const BridgeJointProxy* lastTip = nullptr;
+        std::vector<BridgeJointProxy> tips;
+        tips.reserve(road.size());
+        for (size_t i = 1; i < road.size(); i++) {
+            if (height == 0.0f) {
+                Connect(material, road[i - 1], road[i]);
+                continue;
+            }
+            tips.push_back({Lerp(road[i - 1].m_Pos, road[i].m_Pos, 0.5f) + Vector3(0.0f, height), false,
+                            false, letter + std::to_string(i) + (height > 0.0f ? "^" : "_")});
+            m_Bridge.m_BridgeJoints.push_back(tips.back());
+            Connect(material, road[i - 1], tips.back());
+            Connect(material, tips.back(), road[i]);
+            if (lastTip && !IsSplit(road[i - 1].m_Guid)) Connect(material, *lastTip, tips.back());
+            lastTip = &tips.back();
+        }
+    }
+
+    // Edges are made from left to right: what lies to the right of a split joint parts from the rest. From a
+    // split anchor both sides do.
+    void Connect(BridgeMaterialType material, const BridgeJointProxy& from, const BridgeJointProxy& to) {
+        using enum SplitJointPart;
+        const bool hasLeaves =
+            std::ranges::count(m_Bridge.m_BridgeEdges, from.m_Guid, &BridgeEdgeProxy::m_NodeB_Guid) > 0;
+        const SplitJointPart right = from.m_IsAnchor && hasLeaves ? C : B;
+        m_Bridge.m_BridgeEdges.push_back({material, from.m_Guid + "-" + to.m_Guid, from.m_Guid, to.m_Guid,
+                                          IsSplit(from.m_Guid) ? right : A,
+                                          IsSplit(to.m_Guid) && to.m_IsAnchor ? B : A});
+    }
+
+    std::vector<BridgeJointProxy> FreeAnchors() const {
+        std::vector<BridgeJointProxy> anchors = LevelsAnchors();
+        std::erase_if(anchors, [&](const BridgeJointProxy& anchor) {
+            return std::ranges::any_of(m_Bridge.m_BridgeEdges, [&](const BridgeEdgeProxy& edge) {
+                return edge.m_NodeA_Guid == anchor.m_Guid || edge.m_NodeB_Guid == anchor.m_Guid;
+            });
+        });
+        return anchors;
+    }
+
+    std::vector<BridgeJointProxy> JointsWithin(float reach, Vector3 place) const {
+        std::vector<BridgeJointProxy> joints = m_Bridge.m_BridgeJoints;
+        const auto distance = [&](const BridgeJointProxy& joint) { return Distance(joint.m_Pos, place); };
+        std::erase_if(joints, [&](const BridgeJointProxy& joint) { return distance(joint) > reach; });
+        std::ranges::stable_sort(joints, {}, distance);
+        return joints;
+    }
+
+    // A piece that hangs on one end only goes with those that were left out.
+    static BridgeSaveData DropLooseEnds(BridgeSaveData bridge) {
+        const auto countEdges = [&](const std::string& joint) {
+            return std::ranges::count_if(bridge.m_BridgeEdges, [&](const BridgeEdgeProxy& edge) {
+                return edge.m_NodeA_Guid == joint || edge.m_NodeB_Guid == joint;
+            });
+        };
+        const auto isLoose = [&](const std::string& joint) {
+            return !IsAnchorOfLevel(joint) && countEdges(joint) < 2;
+        };
+        const auto isLooseEdge = [&](const BridgeEdgeProxy& edge) {
+            return !BridgeMaterials::IsRoadMaterial(edge.m_Material) &&
+                   (isLoose(edge.m_NodeA_Guid) || isLoose(edge.m_NodeB_Guid));
+        };
+        for (auto edge = std::ranges::find_if(bridge.m_BridgeEdges, isLooseEdge);
+             edge != bridge.m_BridgeEdges.end();
+             edge = std::ranges::find_if(bridge.m_BridgeEdges, isLooseEdge))
+            bridge.m_BridgeEdges.erase(edge);
+        std::erase_if(bridge.m_BridgeJoints,
+                      [&](const BridgeJointProxy& joint) { return countEdges(joint.m_Guid) == 0; });
+        return bridge;
+    }
+
+    const LazyBridge& m_Plan;
+    BridgeSaveData m_Bridge;
+};
+
+}  // namespace
+
+BridgeSaveData LazyBridge::Draw() const {
+    Drawing drawing(*this);
+    char letter = 'a';
+    for (const LevelTrial::Gap& way : StraightWays()) drawing.AddWay(way, letter++);
+    if (ties == Ties::ToAnchors) drawing.TieToAnchors();
+    if (ties == Ties::BetweenAnchors) drawing.TieAnchorsTogether();
+    if (!split.empty()) drawing.HoldWithPistons();
+    if (isInTurn) drawing.OpenInTurn();
+    return drawing.Finish();
+}
+
+bool LazyBridge::IsTip(const std::string& joint) {
+    return joint.ends_with('^') || joint.ends_with('_');
+}
+
+std::vector<std::vector<std::string>> LazyBridge::WaysToSplit(float panel) {
+    const std::vector<LevelTrial::Gap> ways = StraightWays();
+    std::vector<std::vector<std::string>> splits;
+    if (ways.empty()) return splits;
+    // Leaves on both banks are as long as each other.
+    const auto jointOf = [&](size_t way, int number) {
+        const int panels = CountPanels(ways[way], panel);
+        if (number <= 0) return ways[way].from.m_Guid;
+        if (number >= panels) return ways[way].to.m_Guid;
+        return static_cast<char>('a' + way) + std::to_string(number);
+    };
+    const int first = CountPanels(ways.front(), panel), last = CountPanels(ways.back(), panel);
+    for (int i = ways.size() > 1 ? 1 : 0; i <= first; i++) {
+        splits.push_back({jointOf(0, i)});
+        if (ways.size() > 1) splits.push_back({jointOf(0, i), jointOf(ways.size() - 1, last - i)});
+    }
+    return splits;
+}
+
+std::string LazyBridge::ToText() const {
+    std::ostringstream text;
+    text << engine::NameOf(road) << " " << engine::NameOf(triangles) << " " << engine::NameOf(side) << " "
+         << height << " " << panel;
+    if (ties != Ties::None) text << " " << engine::NameOf(ties);
+    if (isInTurn) text << " inTurn";
+    if (!split.empty()) text << " piston " << piston << " split";
+    for (const std::string& joint : split) text << " " << joint;
+    if (!without.empty()) text << " without";
+    for (const std::string& piece : without) text << " " << piece;
+    return text.str();
+}
+
+LazyBridge LazyBridge::FromText(const std::string& text) {
+    std::istringstream words(text);
+    std::string roadName, trianglesName, sideName;
+    LazyBridge plan;
+    words >> roadName >> trianglesName >> sideName >> plan.height >> plan.panel;
+    plan.road = engine::EnumFromName<BridgeMaterialType>(roadName).value();
+    plan.triangles = engine::EnumFromName<BridgeMaterialType>(trianglesName).value();
+    plan.side = engine::EnumFromName<Side>(sideName).value();
+    std::vector<std::string>* list = &plan.without;
+    for (std::string word; words >> word;) {
+        if (const auto ties = engine::EnumFromName<Ties>(word))
+            plan.ties = *ties;
+        else if (word == "inTurn")
+            plan.isInTurn = true;
+        else if (word == "piston")
+            words >> plan.piston;
+        else if (word == "split" || word == "without")
+            list = word == "split" ? &plan.split : &plan.without;
+        else
+            list->push_back(word);
+    }
+    return plan;
+}

@@ -1,0 +1,217 @@
+#include "dev/LazyBuilder.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <iterator>
+#include <limits>
+#include <map>
+
+#include "bridge/BridgeMaterial.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "dev/LevelViewer.h"
+#include "level/Sandbox.h"
+#include "physics/glue/Edge.h"
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignWorlds.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+
+using enum BridgeMaterialType;
+
+namespace {
+
+constexpr float TooDear = std::numeric_limits<float>::infinity();
+
+struct Wish {
+    LazyBridge plan;
+    float cost = TooDear;
+};
+
+float CostOf(const BridgeSaveData& bridge) {
+    std::map<std::string, engine::Vector3> places;
+    for (const auto* joints : {&bridge.m_BridgeJoints, &Sandbox::m_CurrentLayoutData->m_Anchors})
+        for (const BridgeJointProxy& joint : *joints) places[joint.m_Guid] = joint.m_Pos;
+    float cost = 0.0f;
+    for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
+        const float length = Distance(places[edge.m_NodeA_Guid], places[edge.m_NodeB_Guid]);
+        const BridgeMaterial& material = *BridgeMaterials::GetMaterial(edge.m_Material);
+        if (length > material.m_MaxLength + 0.001f) return TooDear;
+        cost += length * material.m_PricePerMeter;
+    }
+    return cost;
+}
+
+bool MayUse(BridgeMaterialType material) {
+    switch (material) {
+        case WOOD:
+            return Budget::m_AllowWood && Budget::m_WoodBudget > 0;
+        case STEEL:
+            return Budget::m_AllowSteel && Budget::m_SteelBudget > 0;
+        case HYDRAULICS:
+            return Budget::m_AllowHydraulic && Budget::m_HydraulicBudget > 0;
+        default:
+            return true;  // reinforced road is offered wherever road is
+    }
+}
+
+std::vector<LazyBridge> AllThatStandStill() {
+    using enum LazyBridge::Side;
+    using enum LazyBridge::Ties;
+    std::vector<LazyBridge> plans{{}};
+    // Each choice multiplies those before it.
+    const auto choose = [&plans](auto LazyBridge::*what, const auto& choices) {
+        std::vector<LazyBridge> more;
+        for (const LazyBridge& plan : plans)
+            for (const auto& choice : choices) (more.emplace_back(plan)).*what = choice;
+        plans = std::move(more);
+    };
+    choose(&LazyBridge::road, std::vector{ROAD, REINFORCED_ROAD});
+    choose(&LazyBridge::triangles, std::vector{WOOD, STEEL});
+    choose(&LazyBridge::side, std::vector{Above, Below, Both});
+    choose(&LazyBridge::height, std::vector{1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
+    choose(&LazyBridge::panel, std::vector{2.0f, 1.9f, 1.0f});
+    choose(&LazyBridge::ties, std::vector{None, ToAnchors, BetweenAnchors});
+    return plans;
+}
+
+std::vector<LazyBridge> AllThatOpen() {
+    std::vector<LazyBridge> plans;
+    if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return plans;
+    LazyBridge plan;
+    for (const std::vector<std::string>& split : LazyBridge::WaysToSplit(plan.panel))
+        for (const BridgeMaterialType triangles : {WOOD, STEEL})
+            for (const float height : {1.25f, 1.5f})
+                for (const float piston : {0.0f, 0.25f, 0.75f}) {
+                    plan.split = split;
+                    plan.triangles = triangles;
+                    plan.height = height;
+                    plan.piston = piston;
+                    for (const bool isInTurn : {false, true}) {
+                        plan.isInTurn = isInTurn;
+                        if (!isInTurn || split.size() > 1) plans.push_back(plan);
+                    }
+                }
+    return plans;
+}
+
+// The cheapest first, and none that is hopelessly dear.
+std::vector<Wish> AllThatHeMayBuild() {
+    std::vector<LazyBridge> plans = AllThatStandStill();
+    std::ranges::copy(AllThatOpen(), std::back_inserter(plans));
+    std::vector<Wish> wishes;
+    float costWithoutTies = 0.0f;
+    for (const LazyBridge& plan : plans) {
+        if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
+        const float cost = CostOf(plan.Draw());
+        const bool hasTies = plan.ties != LazyBridge::Ties::None;
+        if (!hasTies) costWithoutTies = cost;
+        if (!hasTies || cost != costWithoutTies) wishes.push_back({plan, cost});
+    }
+    std::erase_if(
+        wishes, [](const Wish& wish) { return wish.cost > 1.5f * static_cast<float>(Budget::m_CashBudget); });
+    std::ranges::stable_sort(wishes, {}, &Wish::cost);
+    return wishes;
+}
+
+// What each triangle and then each piece had to bear at most, the laziest first.
+using Strains = std::vector<std::pair<float, std::string>>;
+
+LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
+    std::map<std::string, float> peaks, tips;
+    const LevelTrial::Result result = LevelTrial::Run(plan.Draw(), LevelTrial::Until::FirstBreak, [&](float) {
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            if (edge->IsRoad() || !edge->m_PhysicsEdge) continue;
+            const float stress = edge->m_PhysicsEdge->smoothedStressNormalized;
+            peaks[edge->m_Guid] = std::max(peaks[edge->m_Guid], stress);
+            for (const BridgeJoint* joint : {edge->m_JointA.Get(), edge->m_JointB.Get()})
+                if (LazyBridge::IsTip(joint->m_Guid))
+                    tips[joint->m_Guid] = std::max(tips[joint->m_Guid], stress);
+        }
+    });
+    strains.clear();
+    for (const auto* parts : {&tips, &peaks}) {
+        const auto first = static_cast<std::ptrdiff_t>(strains.size());
+        for (const auto& [part, peak] : *parts) strains.push_back({peak, part});
+        std::sort(strains.begin() + first, strains.end());
+    }
+    return result;
+}
+
+// Whole triangles first, then piece by piece, as long as the bridge holds.
+LazyBuilder::Trial LeaveOutWhatCarriesNothing(LazyBridge plan) {
+    constexpr float HardWork = 0.5f;
+    Strains strains;
+    LevelTrial::Result result = TryAndWatch(plan, strains);
+    std::vector<std::string> tried;
+    const auto mayGo = [&](const auto& strain) {
+        return strain.first < HardWork && std::ranges::count(tried, strain.second) == 0;
+    };
+    for (auto next = std::ranges::find_if(strains, mayGo); next != strains.end();
+         next = std::ranges::find_if(strains, mayGo)) {
+        LazyBridge lighter = plan;
+        lighter.without.push_back(next->second);
+        tried.push_back(next->second);
+        Strains lighterStrains;
+        const LevelTrial::Result lighterResult = TryAndWatch(lighter, lighterStrains);
+        if (!lighterResult.Holds() || lighterResult.cost >= result.cost) continue;
+        plan = lighter;
+        result = lighterResult;
+        strains = lighterStrains;
+    }
+    return {plan, result};
+}
+
+}  // namespace
+
+bool LazyBuilder::Trial::EarnsAllMarks() const {
+    return result.Passes() && result.breaks == 0 && result.cost <= Budget::m_CashBudget;
+}
+
+LazyBuilder::Trial LazyBuilder::Try(const LazyBridge& plan) {
+    return {plan, LevelTrial::Run(plan.Draw(), LevelTrial::Until::FirstBreak)};
+}
+
+std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
+    constexpr float MostToSave = 1.35f;  // by leaving pieces out
+    constexpr int MostToTrim = 2;        // of those with the same ties
+    std::optional<Trial> best;
+    std::map<LazyBridge::Ties, int> trimmed;
+    for (const Wish& wish : AllThatHeMayBuild()) {
+        if (best && wish.cost > static_cast<float>(best->result.cost) * MostToSave) break;
+        int& trimmedAlike = trimmed[wish.plan.ties];
+        if (trimmedAlike == MostToTrim || !Try(wish.plan).result.Holds()) continue;
+        trimmedAlike++;
+        const Trial trial = LeaveOutWhatCarriesNothing(wish.plan);
+        if (trial.result.isLegal && (!best || trial.result.cost < best->result.cost)) best = trial;
+    }
+    return best;
+}
+
+int LazyBuilder::TryLevels(const std::vector<std::string>& prefixes) {
+    int tried = 0;
+    std::string fallen;
+    for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+        for (const CampaignLevel* level : *levels) {
+            const auto begins = [&](const std::string& prefix) {
+                return level->m_Filename.starts_with(prefix);
+            };
+            if (!prefixes.empty() && std::ranges::none_of(prefixes, begins)) continue;
+            const std::string name = level->m_Filename.substr(0, level->m_Filename.find('.'));
+            LevelViewer::Open(name, LevelViewer::Find(name), false);
+            const std::optional<Trial> found = FindCheapest();
+            const bool falls = found && found->EarnsAllMarks();
+            if (falls) fallen += " " + name;
+            std::printf("%s  %-8s $%-6d %s\n", name.c_str(), falls ? "falls" : "resists",
+                        +Budget::m_CashBudget,
+                        found ? (found->result.Describe() + ": " + found->plan.ToText()).c_str()
+                              : "nothing lazy holds");
+            std::fflush(stdout);
+            tried++;
+        }
+    std::printf("All three marks without a thought:%s\n", fallen.empty() ? " nowhere" : fallen.c_str());
+    return tried;
+}
