@@ -6,6 +6,7 @@
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
 #include "bridge/BridgeSave.h"
+#include "bridge/CreationOrder.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -93,6 +94,7 @@ void Bridge::Clear() {
     BridgePhysics::Reset();
     BridgeUndo::Reset();
     BridgeRedo::Reset();
+    CreationOrder::Reset();
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeJoints::UnSplitAllJoints();
     BridgeEdges::DestroyAll();
@@ -201,12 +203,17 @@ void Bridge::StartSimulation() {
 
 void Bridge::RevertToStateBeforeSimulation() {
     for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
+    Rebuild(m_BridgeRestore);
+}
+
+void Bridge::Rebuild(const BridgeSaveData& bridge) {
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeEdges::DestroyAll();
+    BridgeJoints::UnSplitAllJoints();
     BridgeSprings::DestroyAll();
     Pistons::DestroyAll();
     HydraulicsController::DestroyAll();
-    BridgeSave::Deserialize(m_BridgeRestore);
+    BridgeSave::Deserialize(bridge);
 }
 
 void Bridge::ProcessBuildAction() {

@@ -55,6 +55,7 @@ class Bridge {
     static void FixedUpdateManual();
     static void StartSimulation();
     static void RevertToStateBeforeSimulation();
+    static void Rebuild(const BridgeSaveData& bridge);  // on the anchors that are there, for good
 
     static void ProcessBuildAction();
     static void ProcessSelectAction();

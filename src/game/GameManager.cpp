@@ -187,8 +187,12 @@ bool GameManager::WantsToQuit() {
     if (m_QuitWhenKeloTwitchStreamStopped) return false;
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     // A streamer is asked only about a level that would be lost.
-    const bool asks = Sandbox::m_UnsavedChanges || (isBuilding && !KeloTwitch::m_StreamStarted);
-    if (!m_SkipQuitConfirmation && asks) {
+    if (!m_SkipQuitConfirmation && Sandbox::m_UnsavedChanges) {
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
+                                    QuitWithoutConfirmation);
+        return false;
+    }
+    if (!m_SkipQuitConfirmation && isBuilding && !KeloTwitch::m_StreamStarted) {
         PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
         return false;
     }

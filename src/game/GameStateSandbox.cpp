@@ -38,6 +38,7 @@
 #include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStub.h"
@@ -110,6 +111,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
+    SandboxUndo::NoteBridge();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();
@@ -126,10 +128,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     SetCameraBackgroundColor();
 
     // Building and the editor share their view, and time stands still in both.
-    if (prevState == GameState::BUILD) {
-        DoActionsRegardlessOfTransition();
-        return BridgeEdges::HideJointSelectorUI();
-    }
+    if (prevState == GameState::BUILD) return DoActionsRegardlessOfTransition();
     if (m_RestoreCamera) {
         PointsOfView::RotateTo(PointOfViewType::BUILD_CUSTOM, GameSettings::TransitionTimeSeconds());
         m_CameraInTransition = true;
@@ -146,7 +145,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     SandboxInput::InterruptDrag();
-    Bridge::Sanitize();
+    SandboxUndo::FinishEdit();
     if (nextState == GameState::SIM) {
         Bridge::m_BridgeRestore = BridgeSave::Serialize();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
@@ -210,19 +209,23 @@ void GameStateSandbox::DoActionsRegardlessOfTransition() {
     GameUI::m_Grid->SetActive(true);
     engine::Quality::SetShadows(false);
 
-    BridgeJoints::MakeGreyScale();
-    BridgeJoints::HideSplitUI();
-    BridgeJoints::HideHoverUI();
-    BridgeJoints::DisableJointCaps();
-    Pistons::HideAllUI();
-    BridgeSprings::HideAllUI();
-
+    SubdueBridge();
     Cameras::DisableDesaturationPostFX();
     Cameras::DisableThemePostProcessing();
     SandboxItems::EnableOutlines();
     Theme::DisableSky();
     Theme::EnableBuildModeLighting();
     TerrainIslands::DisableLights();
+}
+
+void GameStateSandbox::SubdueBridge() {
+    BridgeJoints::MakeGreyScale();
+    BridgeJoints::HideSplitUI();
+    BridgeJoints::HideHoverUI();
+    BridgeJoints::DisableJointCaps();
+    BridgeEdges::HideJointSelectorUI();
+    Pistons::HideAllUI();
+    BridgeSprings::HideAllUI();
 }
 
 void GameStateSandbox::DoActionsWhenTransitionCompleted() {

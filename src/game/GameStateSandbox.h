@@ -30,6 +30,7 @@ class GameStateSandbox {
     static bool AllowedToPanCameraWithMouse();
 
     static void DoActionsRegardlessOfTransition();
+    static void SubdueBridge();  // it is no matter of the editor's
     static void DoActionsWhenTransitionCompleted();
     static void SetCameraCullingMasks();
     static void SetAmbientLightingColor();

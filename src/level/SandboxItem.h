@@ -88,8 +88,9 @@ class SandboxItem : public engine::Component {
 
     // What can be typed in for objects of many kinds. Each keeps its limits and takes along what follows from
     // it; what only one kind has, that kind sets in the same way.
-    [[nodiscard]] bool SetPosX(float x);  // false for a bank that would pass the other one
-    void SetPosY(float y);
+    // Both are false for a bank that would pass the other one, and for an anchor too close to another.
+    [[nodiscard]] bool SetPosX(float x);
+    bool SetPosY(float y);
     void SetRotationDegrees(float degrees);
     void SetScaleX(float scale) { SetAxisScale(&engine::Vector3::x, scale, MAX_NORMALIZED_SCALE_XY); }
     void SetScaleY(float scale) { SetAxisScale(&engine::Vector3::y, scale, MAX_NORMALIZED_SCALE_XY); }
@@ -109,6 +110,7 @@ class SandboxItem : public engine::Component {
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // none for what cannot be copied
     void FinalizeMovement();
+    void FinalizeAnchors();  // of the one that it is, or of those that it carries
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);
     void MaybeReplaceJointWithAnchor();
@@ -116,7 +118,7 @@ class SandboxItem : public engine::Component {
     void SetParent();  // under the level's container
 
   private:
-    void MoveTo(engine::Vector3 pos);
+    bool MoveTo(engine::Vector3 pos);
     void SetAxisScale(float engine::Vector3::*axis, float scale, float most);
     bool StandsOnRoad() const;
     void StartOutline(engine::Line& line) const;

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -16,7 +17,6 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
-#include "level/editor/SandboxUndo.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
 #include "level/objects/Platform.h"
@@ -56,6 +56,16 @@ bool IsGridShown() {
     return GameUI::m_Grid && GameUI::m_Grid->IsActiveInTree();
 }
 
+void PutBesideJoints(BridgeJoint& anchor) {
+    const float step = GameUI::m_Instance->m_GridSpacing;
+    const auto isTaken = [&] {
+        return BridgeJoints::JointOverlapsOtherJoints(anchor, step) ||
+               BridgeJoints::JointOverlapsOtherAnchors(anchor, 2.0f * step);
+    };
+    while (isTaken()) anchor.GetTransform().SetPosition(anchor.Position() + Vector3(step, 0.0f));
+    anchor.m_BuildPos = anchor.Position();
+}
+
 const SceneObject* TemplateOf(const TerrainIsland& terrain) {
     const TerrainIslandType type = terrain.m_TerrainIslandType;
     return Theme::GetTerrainIslandPrefab(type, Theme::GetTerrainPrefabIndex(type, terrain.Object().name));
@@ -74,20 +84,24 @@ bool SandboxItem::SetPosX(float x) {
     const auto* terrain = Object().Get<TerrainIsland>();
     if (terrain && terrain->WouldPassOtherBank(x)) return false;
     const Vector3 pos = GetTransform().Position();
-    MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
-                    : engine::Clamp(x, MIN_X, MAX_X),
-            pos.y, pos.z});
-    return true;
+    return MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
+                           : engine::Clamp(x, MIN_X, MAX_X),
+                   pos.y, pos.z});
 }
 
-void SandboxItem::SetPosY(float y) {
+bool SandboxItem::SetPosY(float y) {
     const Vector3 pos = GetTransform().Position();
-    MoveTo({pos.x, engine::Clamp(y, Object().Get<Rock>() ? 0.0f : MIN_Y, MAX_Y), pos.z});
+    return MoveTo({pos.x, engine::Clamp(y, Object().Get<Rock>() ? 0.0f : MIN_Y, MAX_Y), pos.z});
 }
 
-void SandboxItem::MoveTo(Vector3 pos) {
+bool SandboxItem::MoveTo(Vector3 pos) {
+    if (!TargetPosIsValid(pos)) return false;
     GetTransform().SetPosition(pos);
+    FinalizeAnchors();
     UpdatePolygonShapes();
+    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
+        SandboxSelectionSet::CancelSelection();
+    return true;
 }
 
 void SandboxItem::SetRotationDegrees(float degrees) {
@@ -193,16 +207,25 @@ SandboxItem* SandboxItem::TryDuplicate() {
     if (auto* shape = object.Get<CustomShape>()) copy = shape->Duplicate(prefabs.m_CustomShape, Offset);
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
         copy = terrain->Duplicate(TemplateOf(*terrain), Offset);
-    return copy ? copy->Object().Get<SandboxItem>() : nullptr;
+    if (!copy) return nullptr;
+    SandboxItem& item = *copy->Object().Get<SandboxItem>();
+    if (auto* anchor = copy->Object().Get<BridgeJoint>()) PutBesideJoints(*anchor);
+    item.FinalizeMovement();
+    return &item;
 }
 
 void SandboxItem::FinalizeMovement() {
+    FinalizeAnchors();
+    UpdatePolygonShapes();
+    if (auto* vehicle = Object().Get<Vehicle>()) vehicle->FindRoom();
+}
+
+void SandboxItem::FinalizeAnchors() {
     if (auto* anchor = Object().Get<BridgeJoint>()) FinalizeAnchorMovement(*anchor);
     if (const auto* shape = Object().Get<CustomShape>())
         for (const CustomShapeAnchor* handle : shape->m_Anchors)
             if (BridgeJoint* anchor = BridgeJoints::FindByGuid(handle->m_BridgeJointGuid))
                 FinalizeAnchorMovement(*anchor);
-    UpdatePolygonShapes();
 }
 
 void SandboxItem::FinalizeAnchorMovement(BridgeJoint& anchor) {
@@ -230,7 +253,6 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
-    SandboxUndo::m_JointsMadeAnchors[joint.m_Guid] = anchor->m_Guid;
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -1,6 +1,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 
 #include "bridge/BridgeMaterials.h"
+#include "bridge/CreationOrder.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -31,6 +32,7 @@ BridgeSpring* BridgeSprings::CreateSpring(BridgeEdge& edge, float normalizedValu
     spring->Init(edge, BridgeMaterials::GetLinkPrefabFromMaterial(BridgeMaterialType::SPRING),
                  normalizedValue, std::string(guid));
     m_BridgeSprings.push_back(spring);
+    CreationOrder::PlaceLast(m_BridgeSprings);
     return spring;
 }
 
@@ -144,7 +146,7 @@ void BridgeSprings::ForceSliderRelease() {
         m_SliderFollowingMouse->GetNormalizedValue() - m_NormalizedSliderValueWhenStartMoving;
     if (spring && !engine::Approximately(translation, 0.0f)) {
         BridgeActions::StartRecording();
-        BridgeActions::TranslateSpringSlider(*spring, translation);
+        BridgeActions::TranslateSpringSlider(*spring, translation, m_NormalizedSliderValueWhenStartMoving);
         BridgeActions::FlushRecording();
         spring->UpdateFreeLengthFromSliderPos();
         spring->MaybeRecreateLinks();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bridge/CreationOrder.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -54,6 +55,7 @@ Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float no
     piston->UpdatePinions();
     piston->CreateToolTip();
     m_Pistons.push_back(piston);
+    CreationOrder::PlaceLast(m_Pistons);
     edge->CreateHydraulicVisualization();
     return piston;
 }
@@ -178,7 +180,8 @@ void Pistons::ForceSliderRelease() {
         m_SliderFollowingMouse->GetNormalizedValue() - m_NormalizedSliderValueWhenStartMoving;
     if (m_SliderFollowingMouse->m_Piston && !engine::Approximately(translation, 0.0f)) {
         BridgeActions::StartRecording();
-        BridgeActions::TranslatePistonSlider(*m_SliderFollowingMouse->m_Piston, translation);
+        BridgeActions::TranslatePistonSlider(*m_SliderFollowingMouse->m_Piston, translation,
+                                             m_NormalizedSliderValueWhenStartMoving);
         BridgeActions::FlushRecording();
     }
     ForceStopSliderFollowingMouse();

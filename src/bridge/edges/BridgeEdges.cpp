@@ -5,6 +5,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgePhysics.h"
+#include "bridge/CreationOrder.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -94,6 +95,7 @@ BridgeEdge* BridgeEdges::CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, Br
     if (!edge) return nullptr;
     if (!guid.empty()) {
         edge->m_Guid = guid;
+        CreationOrder::PlaceLast(m_Edges);
         m_EdgeDictionary[edge->m_Guid] = edge;
     }
     edge->m_JointA = edge->m_StartSimJointA = jointA;

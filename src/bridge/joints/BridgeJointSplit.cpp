@@ -1,6 +1,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/history/BridgeActions.h"
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/scene/Show.h"
 #include "sim/hydraulics/HydraulicsController.h"
@@ -24,6 +25,7 @@ void Place(engine::SpriteRenderer* part, Vector3 position) {
 }  // namespace
 
 void BridgeJoint::Split() {
+    BridgeActions::WillSplitOrUnSplit(*this);
     if (m_IsAnchor) {
         Show(m_StaticIconRight, false);
         Show(m_StaticIconRightSplit, true);
@@ -42,6 +44,7 @@ void BridgeJoint::Split() {
 }
 
 void BridgeJoint::UnSplit() {
+    BridgeActions::WillSplitOrUnSplit(*this);
     if (m_IsAnchor) {
         Show(m_StaticIconRight, true);
         Show(m_StaticIconRightSplit, false);

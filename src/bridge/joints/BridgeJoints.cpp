@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bridge/BridgePhysics.h"
+#include "bridge/CreationOrder.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -85,6 +86,7 @@ BridgeJoint* BridgeJoints::CreateJoint(Vector3 position, std::string_view guid) 
     Show(joint->m_Cap, false);
     object.name = "Joint " + std::to_string(m_Joints.size());
     m_Joints.push_back(joint);
+    CreationOrder::PlaceLast(m_Joints);
     return joint;
 }
 
@@ -189,6 +191,7 @@ void BridgeJoints::DestroyOrphanedJoints() {
 }
 
 void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
+    if (joints.empty()) return;  // or each rock that is deleted would cost the bridge its undo
     for (BridgeJoint* joint : joints) {
         HydraulicsController::RemoveSplitJointFromAllPhases(joint);
         joint->Destroy();

@@ -13,6 +13,7 @@
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -20,6 +21,7 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 
@@ -93,6 +95,20 @@ void ProcessPointer() {
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
 }
 
+// What is in the hand stays where it is. Only with an empty hand does Escape open the menu.
+bool LetGo() {
+    if (Selection::SelectionFollowsMouse()) {
+        SandboxInput::InterruptDrag();
+    } else if (SandboxItems::m_NewUnPlacedItem) {
+        SandboxItems::PlaceNewItem();
+    } else if (EventEditor::IsIconMoving()) {
+        if (EventEditor::EndDrag()) SandboxUndo::SnapShot();
+    } else {
+        return false;
+    }
+    return true;
+}
+
 MovementConstraint HeldConstraint() {
     if (GameInput::IsDown(BindingType::HORIZONTAL_CONSTRAINT)) return MovementConstraint::X_AXIS;
     return GameInput::IsDown(BindingType::VERTICAL_CONSTRAINT) ? MovementConstraint::Y_AXIS
@@ -137,7 +153,8 @@ void SandboxInput::ProcessInput() {
     using enum BindingType;
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput()) return;
-    if (engine::Input::WentDown(engine::KeyCode::Escape)) GameStateCommonInput::ProcessEscapeKeypress();
+    if (engine::Input::WentDown(engine::KeyCode::Escape) && !LetGo())
+        GameStateCommonInput::ProcessEscapeKeypress();
     if (ui.m_PauseMenu->IsOn()) return;
 
     m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);

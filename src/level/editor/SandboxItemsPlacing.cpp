@@ -102,6 +102,7 @@ void SandboxItems::PlaceNewItem() {
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
+    EventEditor::EndDrag();  // of its icon, which is a part of the same step
     SandboxUndo::SnapShot();
 }
 
@@ -149,11 +150,7 @@ void SandboxItems::PlayPlaceSound(SandboxItemType type) {
 }
 
 void SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
-    if (useDefaultStartPos) {
-        PlaceVehicleAtDefaultStart(vehicle);
-        vehicle.UpdatePolygonShapes();
-        vehicle.ResolveOverlap();
-    }
+    if (useDefaultStartPos) PlaceVehicleAtDefaultStart(vehicle);
     CreateGoalTriggerForVehicle(vehicle);
 }
 

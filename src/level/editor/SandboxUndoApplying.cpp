@@ -1,11 +1,15 @@
 #include <algorithm>
+#include <optional>
 #include <type_traits>
 
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "game/GameSettings.h"
+#include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
@@ -21,6 +25,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "records/bridge/BridgeMerge.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
@@ -29,6 +34,7 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
+#include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
@@ -50,11 +56,26 @@ SandboxItem& ItemOf(const Kind& object) {
     return *object.Object().template Get<SandboxItem>();
 }
 
+// What was made anew stands last in its list, whose order is that of saving and of the physics.
+template <class Kind, class Records, class IdOfRecord, class IdOfObject>
+void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfRecord idOfRecord,
+                      IdOfObject idOfObject) {
+    std::vector<Kind*> ordered;
+    for (const auto& record : records)
+        for (Kind* object : objects)
+            if (object->Object().IsActive() && idOfObject(*object) == record.*idOfRecord)
+                ordered.push_back(object);
+    size_t next = 0;
+    for (Kind*& object : objects)
+        if (std::ranges::count(ordered, object)) object = ordered[next++];
+}
+
 // One kind of object, matched by undo id: those without a record go, the others take theirs, and the records
-// that are left over become objects. `live` is a copy, because the managers change their lists meanwhile.
+// that are left over become objects.
 template <class Kind, class Proxy, class Destroy, class Update, class Create>
-void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destroy destroy, Update update,
+void ApplyKind(std::vector<Kind*>& objects, const std::vector<Proxy>& records, Destroy destroy, Update update,
                Create create) {
+    const std::vector<Kind*> live = objects;
     for (size_t i = live.size(); i-- > 0;) {
         Kind* object = live[i];
         if (!object->Object().IsActive()) continue;
@@ -74,24 +95,8 @@ void ApplyKind(std::vector<Kind*> live, const std::vector<Proxy>& records, Destr
             ItemOf(*object).m_UndoGuid = record.m_UndoGuid;
         }
     }
-}
-
-// The other anchor is only switched off, as it was by the drop: its edges wait for it.
-void MakeAnchorAgain(BridgeJoint& joint) {
-    joint.MakeAnchor();
-    const BridgeJoint* replaced = BridgeJoints::FindByGuid(SandboxUndo::m_JointsMadeAnchors[joint.m_Guid]);
-    if (!replaced) return;
-    SandboxSelectionSet::DeSelectItem(replaced->m_SandboxItem);
-    replaced->Object().SetActive(false);
-}
-
-// Destroying it would take edges along that were there before the drop.
-bool TurnBackIntoJoint(BridgeJoint* anchor) {
-    if (!SandboxUndo::m_JointsMadeAnchors.contains(anchor->m_Guid) || !anchor->HasEdgesConnected())
-        return false;
-    SandboxSelectionSet::DeSelectItem(anchor->m_SandboxItem);
-    anchor->RevertAnchor();
-    return true;
+    OrderLikeRecords(objects, records, &Proxy::m_UndoGuid,
+                     [](const Kind& object) { return ItemOf(object).m_UndoGuid; });
 }
 
 void ApplyAnchor(const BridgeJointProxy& record) {
@@ -100,8 +105,8 @@ void ApplyAnchor(const BridgeJointProxy& record) {
         BridgeJoints::CreateJointFromProxy(record);
         return;
     }
-    if (!anchor->m_IsAnchor) MakeAnchorAgain(*anchor);
-    anchor->Object().SetActive(true);  // one that gave way to a joint of the bridge was only switched off
+    if (!anchor->m_IsAnchor) anchor->MakeAnchor();  // of a joint that an anchor was dropped on
+    anchor->Object().SetActive(true);               // that anchor was only switched off
     anchor->GetTransform().SetPosition(record.m_Pos);
     anchor->m_BuildPos = record.m_Pos;
 }
@@ -116,8 +121,9 @@ void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
         if (joint->IsActive() && joint->m_IsAnchor &&
             std::ranges::find(records, joint->m_Guid, &BridgeJointProxy::m_Guid) == records.end())
             surplus.push_back(joint);
-    std::erase_if(surplus, TurnBackIntoJoint);
-    if (!surplus.empty()) BridgeJoints::DestroyAnchors(surplus);
+    BridgeJoints::DestroyAnchors(surplus);
+    OrderLikeRecords(BridgeJoints::m_Joints, records, &BridgeJointProxy::m_Guid,
+                     [](const BridgeJoint& joint) { return joint.m_Guid; });
 }
 
 void ApplyZedAxisVehicles(const std::vector<ZedAxisVehicleProxy>& records) {
@@ -217,6 +223,9 @@ void ApplyPlatforms(const std::vector<PlatformProxy>& records) {
 void ApplyRamps(const std::vector<RampProxy>& records) {
     ApplyKind(Ramps::m_Ramps, records, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
               Ramps::CreateRampFromProxy);
+    for (const RampProxy& record : records)  // a file counts them anew
+        if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid))
+            item->Object().Get<Ramp>()->SetNumSegments(record.m_NumSegments);
 }
 
 void ApplyFlyingObjects(const std::vector<FlyingObjectProxy>& records) {
@@ -250,6 +259,14 @@ void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     }
 }
 
+void RebuildBridge(const BridgeSaveData& bridge) {
+    HydraulicsController::SaveDisableNewAdditionsState();
+    Bridge::Rebuild(bridge);
+    HydraulicsController::RestoreDisableNewAdditionsState();
+    BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
+    GameStateSandbox::SubdueBridge();
+}
+
 }  // namespace
 
 void SandboxUndo::LoadState(State state) {
@@ -257,7 +274,15 @@ void SandboxUndo::LoadState(State state) {
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
 
+    const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
+    SandboxUndoState& step = isUndo ? *m_CurrentState : *state;
+    std::optional<BridgeSaveData> bridge;
+    if (step.m_Before) {
+        const BridgeSaveData &before = step.m_Before->bridge, &after = step.m_After->bridge;
+        bridge = isUndo ? MergeBridge(m_Bridge, after, before) : MergeBridge(m_Bridge, before, after);
+    }
     ApplyState(*state->m_State);
+    if (bridge && *bridge != BridgeSave::Serialize()) RebuildBridge(*bridge);
     m_CurrentState = std::move(state);
     Sandbox::m_UnsavedChanges = true;
 
@@ -266,6 +291,8 @@ void SandboxUndo::LoadState(State state) {
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     for (BridgeJoint* joint : std::vector(BridgeJoints::m_Joints))
         if (joint->IsActive() && joint->m_IsAnchor) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
+    // An anchor may have taken along what was built on it since. The opposite step will bring that back.
+    NoteBridgeChange(step, isUndo);
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

@@ -17,5 +17,6 @@ struct BridgeEdgeProxy {
     SplitJointPart m_JointBPart = SplitJointPart::A;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const BridgeEdgeProxy&) const = default;
     FIELDS(BridgeEdgeProxy)
 };

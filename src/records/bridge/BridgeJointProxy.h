@@ -14,5 +14,6 @@ struct BridgeJointProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const BridgeJointProxy&) const = default;
     FIELDS(BridgeJointProxy)
 };

@@ -33,5 +33,6 @@ struct BridgeSaveData {
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
     size_t CountParts() const;
+    bool operator==(const BridgeSaveData&) const = default;
     FIELDS(BridgeSaveData)
 };

@@ -12,5 +12,6 @@ struct BridgeSplitJointProxy {
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const BridgeSplitJointProxy&) const = default;
     FIELDS(BridgeSplitJointProxy)
 };

@@ -13,5 +13,6 @@ struct BridgeSpringProxy {
     std::string m_Guid;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const BridgeSpringProxy&) const = default;
     FIELDS(BridgeSpringProxy)
 };

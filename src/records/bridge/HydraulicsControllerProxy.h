@@ -15,6 +15,7 @@ struct HydraulicsControllerPhaseProxy {
     std::vector<BridgeSplitJointProxy> m_BridgeSplitJoints;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const HydraulicsControllerPhaseProxy&) const = default;
     FIELDS(HydraulicsControllerPhaseProxy)
 };
 
@@ -22,5 +23,6 @@ struct HydraulicsControllerProxy {
     std::vector<HydraulicsControllerPhaseProxy> m_Phases;
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const HydraulicsControllerProxy&) const = default;
     FIELDS(HydraulicsControllerProxy)
 };

@@ -16,5 +16,6 @@ struct PistonProxy {
     static float FixupNormalizedValue(float value);
 
     void SerializeBinary(RecordArchive& archive);
+    bool operator==(const PistonProxy&) const = default;
     FIELDS(PistonProxy)
 };

@@ -64,6 +64,12 @@ EventTimeline* EventTimelines::CreateTimeline() {
 void EventTimelines::DestroyCheckpointTimeline(Checkpoint& checkpoint) {
     EventTimeline* timeline = std::exchange(checkpoint.m_Timeline, nullptr);
     if (!timeline) return;
+    if (timeline == m_Timelines.front()) {  // the level's own, to which a file has tied the checkpoint
+        timeline->m_Checkpoint = nullptr;
+        timeline->m_Icon->Object().SetActive(false);
+        timeline->m_Outline->Object().SetActive(false);
+        return;
+    }
     timeline->MoveStagesToStartTimeline();
     timeline->DestroyManual();
     timeline->Object().Destroy();

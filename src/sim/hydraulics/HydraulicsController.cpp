@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bridge/CreationOrder.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -91,7 +92,9 @@ void HydraulicsController::TogglePiston(Phase phase, Piston* piston) {
 
 void HydraulicsController::AddPistonToHydraulicsPhase(Phase phase, Piston* piston) {
     With(phase, [&](ControllerPhase& own) {
-        if (piston && !own.AffectsPiston(piston)) own.m_Pistons.emplace_back(piston);
+        if (!piston || own.AffectsPiston(piston)) return;
+        own.m_Pistons.emplace_back(piston);
+        CreationOrder::PlaceLast(own.m_Pistons);
     });
 }
 

@@ -147,7 +147,9 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) const;
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
-    void ResolveOverlap();
+    bool IsInGround() const;
+    void ResolveOverlap();  // to the left, until it stands beside the others
+    void FindRoom();        // above the ground, and beside the others
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;

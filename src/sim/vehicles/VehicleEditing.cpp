@@ -13,6 +13,7 @@
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/terrain/TerrainIslands.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/UtilsGeometry.h"
 #include "records/level/SandboxLayoutData.h"
@@ -116,11 +117,30 @@ bool Vehicle::OverlapsAnyVehicle() const {
     });
 }
 
+bool Vehicle::IsInGround() const {
+    return std::ranges::any_of(m_PolygonShapes, [](const PolygonShape& shape) {
+        return !TerrainIslands::GetTerrainsThatOverlapPolygonShape(shape).empty();
+    });
+}
+
+namespace {
+
+void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
+    vehicle.GetTransform().SetPosition(vehicle.GetTransform().Position() +
+                                       way * GameUI::m_Instance->m_GridSpacing);
+    vehicle.UpdatePolygonShapes();
+}
+
+}  // namespace
+
 void Vehicle::ResolveOverlap() {
-    while (OverlapsAnyVehicle()) {
-        GetTransform().SetPosition(GetTransform().Position() -
-                                   engine::Vector3(GameUI::m_Instance->m_GridSpacing, 0.0f));
-        UpdatePolygonShapes();
+    while (OverlapsAnyVehicle()) MoveBy(*this, {-1.0f, 0.0f});
+}
+
+void Vehicle::FindRoom() {
+    while (IsInGround() || OverlapsAnyVehicle()) {
+        while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
+        ResolveOverlap();
     }
 }
 

@@ -12,7 +12,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "level/Sandbox.h"
+#include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
@@ -39,7 +39,7 @@ void Panel_SandboxResources::Created() {
         SandboxControls::OnToggleClicked(material.toggle, [this, material](bool isOn) {
             material.isAllowed = isOn;
             RefreshToggles();
-            Sandbox::m_UnsavedChanges = true;  // the next step of undo takes it along
+            SandboxUndo::NoteEditWithoutSnapShot();
         });
 }
 

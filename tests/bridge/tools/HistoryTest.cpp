@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -116,6 +117,60 @@ TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
     Key('z');
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(&first, Pistons::FindByGuid(guid)));
     EXPECT_FALSE(HydraulicsController::PhaseAffectsPiston(&later, Pistons::FindByGuid(guid)));
+}
+
+TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
+    const HydraulicsPhase &first = AddPhase("1"), &second = AddPhase("2");
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    BridgeEdge& edge = Edge({2.0f, 0.0f}, {4.0f, 0.0f});
+    BridgeJoint* joint = JointAt({2.0f, 0.0f});
+    BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
+    HydraulicsController::RemoveSplitJointFromPhase(joint, &first);
+    HydraulicsController::SetSplitJointStateForPhase(&second, joint, SplitJointState::B_SPLIT_ONLY);
+    edge.m_JointAPart = SplitJointPart::C;
+    const BridgeSaveData before = BridgeSave::Serialize();
+
+    const auto unSplit = [] { BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({2.0f, 0.0f})); };
+    const auto splitAgain = [&] { unSplit(), unSplit(); };
+    const auto erase = [] {
+        BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({2.0f, 0.0f}));
+        Key('d');
+    };
+    const std::function<void()> edits[] = {unSplit, splitAgain, erase};
+    for (const bool runs : {false, true}) {
+        for (const auto& edit : edits) {
+            SCOPED_TRACE(testing::Message() << "edit " << &edit - edits << (runs ? " with a run" : ""));
+            const size_t steps = BridgeUndo::m_Stack.size();
+            edit();
+            if (runs) RunAndReturn();
+            while (BridgeUndo::m_Stack.size() > steps) Key('z');
+            EXPECT_EQ(BridgeSave::Serialize(), before);
+        }
+    }
+}
+
+TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {
+    for (const BridgeMaterialType material : {HYDRAULICS, SPRING}) {
+        Bridge::Clear();
+        Draw({0.0f, 0.0f}, {2.0f, 0.0f}, material);
+        const auto value = [&] {
+            const BridgeSaveData bridge = BridgeSave::Serialize();
+            return material == SPRING ? bridge.m_BridgeSprings.at(0).m_NormalizedValue
+                                      : bridge.m_Pistons.at(0).m_NormalizedValue;
+        };
+        const float before = value();
+        const EdgeSlider* slider = material == SPRING
+                                       ? static_cast<EdgeSlider*>(BridgeSprings::m_BridgeSprings[0]->m_Slider)
+                                       : Pistons::m_Pistons[0]->m_Slider;
+        const Vector2 handle = slider->GetTransform().Position().XY();
+        Hold(handle, handle + Vector2(0.4f, 0.0f));
+        Key('z');
+        Release();
+        ASSERT_EQ(NumEdges(), 1);
+        EXPECT_GT(value(), before);
+        Key('z');
+        EXPECT_EQ(value(), before);
+    }
 }
 
 TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {

@@ -129,13 +129,13 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
         EXPECT_GT(PlaceOf(*VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle->m_Guid)).x, 12.0f);
     EXPECT_EQ(Vehicles::m_Vehicles.back()->GetTextMeshString(), "C");
 
-    // Undo, like leaving, drops what is still in the hand.
+    // Leaving drops what is still in the hand.
     PointAtTile("Vehicles/Van");
     Driver::Press();
-    Undo();
+    GoTo(GameState::BUILD);
     Driver::Release();
-    EXPECT_EQ(Vehicles::m_Vehicles.size(), 2u);
-    EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), 2u);
+    EXPECT_EQ(Vehicles::m_Vehicles.size(), 3u);
+    EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), 3u);
 }
 
 TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
@@ -288,6 +288,30 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     Click("SandboxEdit/DeleteButton");
     EXPECT_EQ(TerrainIslands::m_Terrains.size() + WaterBlocks::Serialize().size(), 3u);
     EXPECT_TRUE(Selection::IsEmpty());
+}
+
+TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
+    const SandboxItem* van = Place("Vehicles/Van", Vector2(-10.0f, 6.0f));
+    Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));
+    AddToSelection(PlaceOf(*van) + Vector2(0.0f, 0.5f));
+    Click("SandboxEdit/DuplicateButton");
+    ASSERT_EQ(Vehicles::m_Vehicles.size(), 4u);
+    ClickAt(Sky);
+    Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
+    Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
+    EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
+}
+
+TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
+    const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
+    EXPECT_EQ(PlaceOf(anchor).x, 10.0f);
+    EXPECT_EQ(Steps(), 1u);
+    AddToSelection({12.0f, 5.0f});
+    Click("SandboxEdit/DuplicateButton");
+    EXPECT_EQ(PlaceOf(*Selection::m_Items[0]).x, 12.5f);
+    EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.0f);
 }
 
 TEST_F(Editing, DeletingAsksAboutShapes) {

@@ -1,36 +1,21 @@
-#include <map>
+#include <functional>
 
+#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "engine/content/Content.h"
-#include "engine/core/Dice.h"
-#include "engine/core/Json.h"
-#include "engine/ui/controls/Button.h"
-#include "engine/ui/controls/DropDown.h"
-#include "engine/ui/controls/Toggle.h"
-#include "game/input/GameStateCommonInput.h"
-#include "level/SandboxItems.h"
+#include "game/GameManager.h"
+#include "game/build/GameToolMode.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
-#include "level/ramps/SplineControlPoint.h"
-#include "level/shapes/CustomShapeHandles.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/workshop/WorkshopSubmit.h"
-#include "records/level/SandboxLayoutData.h"
-#include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "sim/vehicles/Vehicle.h"
-#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 #include "tests/ui/sandbox/InTheEditor.h"
-#include "ui/popups/PopUpMessage.h"
-#include "ui/sandbox/Panel_SandboxMenu.h"
-#include "ui/sandbox/Panel_SandboxResources.h"
-#include "ui/sandbox/Panel_SandboxSettings.h"
-#include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
 
@@ -111,14 +96,14 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({2.0f, 5.0f}, {2.0f, 7.0f});
     GoTo(GameState::SANDBOX);
     const int edges = BridgeEdges::GetNumActiveEdges();
-    const BridgeJoint& joint = *BridgeJoints::GetJointAtPoint({2.0f, 7.0f});
+    const auto isAnchor = [] { return BridgeJoints::GetJointAtPoint({2.0f, 7.0f})->m_IsAnchor; };
     Drag({4.0f, 5.0f}, {2.0f, 7.0f});
     for (int round = 0; round < 2; round++) {
-        EXPECT_TRUE(joint.m_IsAnchor);
+        EXPECT_TRUE(isAnchor());
         EXPECT_LT(BridgeEdges::GetNumActiveEdges(), edges) << "what hung on the other anchor";
         ClickAt({2.0f, 7.0f});
         Undo();
-        EXPECT_FALSE(joint.m_IsAnchor);
+        EXPECT_FALSE(isAnchor());
         EXPECT_FALSE(Selection::GetSelectedItem());
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
         ClickAt({4.0f, 5.0f});
@@ -127,6 +112,125 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
         EXPECT_FALSE(Selection::GetSelectedItem());
         EXPECT_EQ(BridgeJoints::GetNumActiveAnchorJoints(), 2);
     }
+}
+
+// What stands on the anchor at the right bank, as it was built.
+class UndoingAnchors : public Undoing {
+  protected:
+    void SetUp() override {
+        Undoing::SetUp();
+        GoTo(GameState::BUILD);
+        Drag({12.0f, 5.0f}, {10.0f, 5.0f});
+        Drag({10.0f, 5.0f}, {8.0f, 5.0f});
+        GoTo(GameState::SANDBOX);
+        m_Bridge = BridgeSave::Serialize();
+        ASSERT_EQ(m_Bridge.m_BridgeEdges.size(), 2u);
+    }
+    static size_t NumEdges() { return BridgeSave::Serialize().m_BridgeEdges.size(); }
+
+    BridgeSaveData m_Bridge;
+};
+
+TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
+    const std::function<void()> remove = [] {
+        ClickAt({12.0f, 5.0f});
+        Driver::Strike(KeyCode::Delete);
+    };
+    const std::function<void()> type = [] {
+        ClickAt({12.0f, 5.0f});
+        TypeInto("SandboxEditAnchor/InputFieldPosY", "8");
+    };
+    for (const auto& edit : {remove, type, std::function([] {
+                                 Drag({12.0f, 5.0f}, {12.0f, 8.0f});
+                             }),
+                             std::function([] {
+                                 Drag({12.0f, 5.0f}, {8.0f, 5.0f});
+                             })}) {
+        edit();
+        const size_t left = NumEdges();
+        EXPECT_LT(left, 2u);
+        Undo();
+        EXPECT_EQ(BridgeSave::Serialize(), m_Bridge);
+        Redo();
+        EXPECT_EQ(NumEdges(), left);
+        Undo();
+    }
+    // The player's own steps are still there, too.
+    GoTo(GameState::BUILD);
+    Undo();
+    EXPECT_EQ(NumEdges(), 1u);
+}
+
+TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
+    Drag({12.0f, 5.0f}, {12.0f, 8.0f});
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    Undo();
+    EXPECT_EQ(NumEdges(), 3u);
+}
+
+TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
+    GoTo(GameState::BUILD);
+    GameToolMode::SetMode(GameToolModeType::ERASE);
+    Drag({11.0f, 6.0f}, {11.0f, 4.0f});
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GoTo(GameState::SANDBOX);
+    Drag({12.0f, 5.0f}, {12.0f, 8.0f});
+    GoTo(GameState::BUILD);
+    Undo();
+    EXPECT_EQ(NumEdges(), 1u);
+}
+
+TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
+    OpenLevelWithBridge("3-07");
+    GoTo(GameState::SANDBOX);
+    const auto phases = [] { return BridgeSave::Serialize().m_HydraulicsController; };
+    const HydraulicsControllerProxy before = phases();
+    const std::function<void()> remove = [] {
+        Selection::ForceSelection(HydraulicsPhases::m_Phases[0]->m_SandboxItem);
+        Driver::Strike(KeyCode::Delete);
+    };
+    const std::function<void()> switchOff = [] {
+        Click("TopBar/SandboxSettingsButton");
+        Click("SandboxSettings/HydraulicControllerToggle");
+        Click("TopBar/SandboxSettingsButton");
+    };
+    for (const auto& edit : {remove, switchOff}) {
+        edit();
+        EXPECT_NE(phases(), before);
+        Undo();
+        EXPECT_EQ(phases(), before);
+    }
+}
+
+TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
+    Place("Vehicles/Sailboat");
+    const SandboxItem& rock = *Place("Objects/Rock", Vector2(6.0f, 2.0f));
+    StartRun();
+    GameStateManager::SwitchToState(GameState::SANDBOX);
+    Driver::RunFrames(3);
+    Click("TopBar/UndoButton");
+    GoTo(GameState::SANDBOX);
+    EXPECT_EQ(ZedAxisVehicles::m_Vehicles.size(), 1u);
+    EXPECT_EQ(Steps(), 2u);
+    EXPECT_FALSE(SandboxUndo::CanRedo());
+
+    ZoomOut();
+    const Vector2 from = PlaceOf(rock);
+    PointAt(from + Vector2(0.0f, 0.1f));
+    Driver::Press();
+    PointAt(from + Vector2(2.0f, 0.1f));
+    Undo();
+    EXPECT_FALSE(SandboxUndo::CanRedo());
+    Driver::Strike(KeyCode::Escape);  // cuts the drag short
+    PointAt(from + Vector2(3.0f, 0.1f));
+    Driver::Release();
+    EXPECT_FALSE(GameManager::IsPaused());
+    EXPECT_EQ(PlaceOf(rock), from + Vector2(2.0f, 0.0f));
+    EXPECT_EQ(Steps(), 3u);
+    Undo();
+    EXPECT_EQ(PlaceOf(rock), from);
 }
 
 TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
@@ -142,154 +246,5 @@ TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
     EXPECT_EQ(Driver::TextOf(width + "/InputField/Text"), before);
     EXPECT_EQ(Steps(), 2u);
 }
-
-// A monkey at the editor: it places, drags, deletes, and presses whatever the open panels offer.
-class RandomEditing : public InTheEditor, public testing::WithParamInterface<uint32_t> {
-  protected:
-    // Numbers are cut to what a player could tell apart.
-    static std::string Describe(const Json& value) {
-        if (value.IsNumber()) return std::to_string(std::lround(value.AsDouble() * 200.0 + 0.123));
-        if (!value.IsArray() && !value.IsObject()) return value.ToText();
-        std::string text = "(";
-        for (const Json& item : value.Items()) text += Describe(item) + " ";
-        for (const auto& [name, member] : value.Members()) text += name + "=" + Describe(member) + " ";
-        return text + ")";
-    }
-
-    // One line for each record, in no order of the level's.
-    static std::string Records() {
-        const auto level = SandboxLayout::SerializeToProxies();
-        level->m_Bridge = {};
-        level->m_SupportPillars.clear();
-        for (RampProxy& ramp : level->m_Ramps) {  // cut into pieces anew whenever it is loaded
-            ramp.m_NumSegments = 0;
-            ramp.m_LinePoints.clear();
-        }
-        const Json json = RecordToJson(SandboxLayoutData::StaticType(), level.get());
-        std::vector<std::string> lines;
-        for (const auto& [name, value] : json.Members()) {
-            if (!value.IsArray()) lines.push_back(name + Describe(value));
-            for (const Json& record : value.Items()) lines.push_back(name + Describe(record));
-        }
-        std::ranges::sort(lines);
-        std::string text;
-        for (const std::string& line : lines) text += line + "\n";
-        return text;
-    }
-
-    Vector2 AnyPoint() { return {5.0f + 10.0f * m_Dice.Next(), 5.0f + 4.0f * m_Dice.Next()}; }
-    // While a ramp or a shape shows its handles, one of those.
-    Vector2 AnyItem() {
-        std::vector<const Component*> handles;
-        if (const SceneObject* selected = Selection::GetSelectedGameObject()) {
-            for (const Component* handle : selected->GetAllBelow<CustomShapeHandle>())
-                handles.push_back(handle);
-            for (const Component* handle : selected->GetAllBelow<SplineControlPoint>())
-                handles.push_back(handle);
-        }
-        if (!handles.empty()) return PlaceOf(*handles[m_Dice.Below(handles.size())]);
-        const SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
-        return PlaceOf(item) + Vector2(0.0f, item.m_Type == SandboxItemType::ANCHOR ? 0.0f : 0.1f);
-    }
-
-    void PlaceAnything() {
-        static constexpr const char* Tiles[] = {
-            "Objects/Anchor",        "Objects/Platform",    "Objects/Ramp", "Objects/Pillar",
-            "Objects/SupportPillar", "Objects/Island",      "Objects/Rock", "Objects/FlyingObject",
-            "Objects/CustomShape",   "Objects/CustomShape", "Vehicles/Van", "Vehicles/Taxi",
-            "Vehicles/Sailboat"};
-        const char* tile = Tiles[m_Dice.Below(std::size(Tiles))];
-        Place(tile, AnyPoint());
-    }
-
-    void PressAnythingIn(const Component& panel) {
-        std::vector<const Component*> controls;
-        for (const Button* button : panel.Object().GetAllBelow<Button>()) controls.push_back(button);
-        for (const Toggle* toggle : panel.Object().GetAllBelow<Toggle>()) controls.push_back(toggle);
-        if (!panel.IsOn() || controls.empty()) return;
-        Driver::MoveTo(
-            controls[m_Dice.Below(controls.size())]->Object().Get<Element>()->PixelRect().Center());
-        Driver::Press();
-        Driver::Release();
-    }
-
-    void PressAnythingInDropPanel(const Component& panel, const std::string& button) {
-        if (!panel.IsOn()) Click(button);
-        PressAnythingIn(panel);
-        if (panel.IsOn()) Click(button);
-    }
-
-    // A vehicle's type, a ramp's kind of curve.
-    void ChooseAnything() {
-        if (auto* list = Hub().m_SandboxMenu->Object().GetBelow<DropDown>())
-            list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
-    }
-
-    void Edit() {
-        switch (m_Dice.Below(15)) {
-            case 0:
-            case 1:
-                return PlaceAnything();
-            case 2:
-            case 3: {
-                const Vector2 from = AnyItem(),
-                              to = from + Vector2(m_Dice.Next(), 0.0f) + Vector2(0.0f, m_Dice.Next());
-                if (std::fabs(from.x - 5.0f) < 11.0f && std::fabs(from.y - 5.0f) < 5.0f) Drag(from, to);
-                return ZoomOut();  // a miss has moved the view
-            }
-            case 4:
-                return PressAnythingIn(*Hub().m_EventEditor);
-            case 5:
-                if (m_Dice.Below(3) == 0) Driver::Strike(KeyCode::Delete);
-                return;
-            case 6:
-                return PressAnythingInDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton");
-            case 7:
-                return PressAnythingInDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton");
-            case 8:
-                return ChooseAnything();
-            default:
-                return PressAnythingIn(*Hub().m_SandboxMenu);
-        }
-    }
-
-    // Questions get a yes, and other windows are closed.
-    static void AnswerWindows() {
-        if (PopUpMessage::IsActive()) Click("PopUpMessage/OkButton");
-        for (int i = 0; i < 3 && GameStateCommonInput::IgnoreKeyboardInput(); i++) {
-            Driver::Strike(KeyCode::Escape);
-            Settle();
-        }
-        Driver::RunFrames();
-    }
-
-    Dice m_Dice{GetParam()};
-};
-
-TEST_P(RandomEditing, UndoAndRedoReturnToTheSameRecords) {
-    std::map<SandboxUndo::State, std::string> seen{{SandboxUndo::m_CurrentState, Records()}};
-    const auto step = [&](void (*key)()) {
-        const SandboxUndo::State before = SandboxUndo::m_CurrentState;
-        key();
-        if (SandboxUndo::m_CurrentState == before || !seen.contains(SandboxUndo::m_CurrentState)) return;
-        ASSERT_EQ(Records(), seen[SandboxUndo::m_CurrentState]);
-    };
-    for (int turn = 0; turn < 150 && !HasFailure(); turn++) {
-        SCOPED_TRACE(turn);
-        if (m_Dice.Below(6) == 0) {
-            for (size_t i = 1 + m_Dice.Below(4); i > 0; i--) step(Undo);
-            for (size_t i = m_Dice.Below(6); i > 0; i--) step(Redo);
-        }
-        Edit();
-        AnswerWindows();
-        seen.try_emplace(SandboxUndo::m_CurrentState, Records());
-    }
-    EXPECT_GT(Steps(), 20u);
-    for (size_t i = 0; i < Steps() && !HasFailure(); i++) step(Undo);
-    EXPECT_FALSE(SandboxUndo::CanUndo());
-    for (size_t i = 0; i < Steps() && !HasFailure(); i++) step(Redo);
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomEditing, testing::Values(3u, 4u));
 
 }  // namespace

@@ -14,6 +14,8 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "progress/Profile.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
@@ -129,7 +131,6 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         {"van", "taxi", -0.5f, AsLoaded},
     };
     const auto loaded = EventTimelines::Serialize();
-    const size_t steps = SandboxUndo::m_States.size();
     for (const auto& drop : drops) {
         SCOPED_TRACE(std::string(drop.icon) + " to " + drop.target);
         EventTimelines::Deserialize(loaded);
@@ -137,6 +138,7 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         Driver::RunFrames(2);
         ASSERT_EQ(Order(), AsLoaded);
         const bool isRefused = drop.order == std::string(AsLoaded);
+        const size_t steps = SandboxUndo::m_States.size();
 
         Hold(At(drop.icon), At(drop.target, drop.columns));
         const Color error = EventTimelines::m_Timelines[0]->m_OutlineErrorColor;
@@ -145,10 +147,19 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
                   isRefused);
         Driver::Release();
         EXPECT_EQ(Order(), drop.order);
-        EXPECT_EQ(Sandbox::m_UnsavedChanges, !isRefused);
+        EXPECT_EQ(SandboxUndo::m_States.size(), steps + !isRefused);
         EXPECT_TRUE(Icon(drop.icon).m_ParentStage->m_RectTransform->Contains(At(drop.icon)));
     }
-    EXPECT_EQ(SandboxUndo::m_States.size(), steps);
+}
+
+TEST_F(Events, TheFirstRowOutlivesTheCheckpointThatAFileTiesItTo) {
+    std::string level = BusyLevel;
+    level.replace(level.find(R"({"m_CheckpointGuid": "first",)"), 29, "{");
+    level.replace(level.find(R"({"m_Stages")"), 1, R"({"m_CheckpointGuid": "first", )");
+    Open(level);
+    Checkpoints::DestroyCheckpoint(*Checkpoints::FindByGuid("first"));
+    Driver::RunFrames(2);
+    EXPECT_TRUE(Order().starts_with("up van boat")) << Order();
 }
 
 TEST_F(Events, RowsBeginBelowTheVehicleThatStartsThem) {

@@ -1,8 +1,10 @@
 #include <filesystem>
 
+#include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
@@ -122,6 +124,23 @@ TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
     GoTo(GameState::SIM);
     for (int i = 0; i < 30 && !Driver::WhyUnclickable("LevelFailed/ExitButton").empty(); i++) Settle();
     leaveAndThinkAgain("LevelFailed/ExitButton");
+}
+
+TEST_F(LayoutDialogs, ALevelWhoseFileIsDeletedIsUnsavedAndQuittingSaysSo) {
+    SaveAs("Mine");
+    OpenLoad();
+    Driver::Strike(KeyCode::DownArrow);
+    Click("LoadSandboxLayout/DeleteButton");
+    Click("PopUpMessage/OkButton");
+    EXPECT_TRUE(SandboxLayout::GetLayoutFileInfos().empty());
+    Window::Quit();
+    Driver::RunFrames();
+    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")));
+    Color accent;
+    ASSERT_TRUE(FindStyleColor("accent", accent));
+    EXPECT_EQ(Hub().Object().FindBelow("PopUpMessage")->FindBelow("CancelButton")->Get<Image>()->m_Color,
+              accent);
 }
 
 TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {

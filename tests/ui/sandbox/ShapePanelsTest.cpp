@@ -445,6 +445,7 @@ TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
 
 TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
     Texts::SetLanguage("de");
+    TheRamp().SetControlPoints({{-3.0f, 0.0f}, {0.0f, 4.0f}, {3.0f, 0.0f}});
     Select(TheRamp());
     Push("ButtonEditSpline");
     DropDown& kinds = *Ui().m_SandboxEditRampSpline->m_Dropdown;
@@ -452,6 +453,7 @@ TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
     EXPECT_EQ(NewSteps(), 0u);
     kinds.SetValue(0);
     EXPECT_EQ(TheRamp().m_SplineType, SplineKind::BSpline);
+    EXPECT_EQ(TheRamp().m_NumSegments, Ramp::SegmentsFor(TheRamp().m_SplineComputer->Length()));
     EXPECT_EQ(NewSteps(), 1u);
     ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
     EXPECT_EQ(kinds.Value(), 1);

@@ -1,18 +1,62 @@
 #include "bridge/tools/history/BridgeActionPacket.h"
 
+#include <algorithm>
+
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 
 using engine::Vector3;
 
+namespace {
+
+SplitJointPart& PartAt(const BridgeJoint& joint, BridgeEdge& edge) {
+    return edge.m_JointA.Get() == &joint ? edge.m_JointAPart : edge.m_JointBPart;
+}
+
+}  // namespace
+
+JointSplit::JointSplit(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
+    for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases) {
+        const auto& joints = phase.m_SplitJoints;
+        const auto own =
+            std::ranges::find(joints, &joint, [](const auto& each) { return each.m_BridgeJoint.Get(); });
+        if (phase.m_HydraulicsPhase && own != joints.end())
+            m_Openings.push_back(
+                {phase.m_HydraulicsPhase->m_Guid, own->m_SplitJointState, own - joints.begin()});
+    }
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
+        m_Parts.emplace_back(edge->m_Guid, PartAt(joint, *edge));
+}
+
+void JointSplit::ApplyTo(BridgeJoint& joint) const {
+    if (m_IsSplit != joint.m_IsSplit) m_IsSplit ? joint.Split() : joint.UnSplit();
+    HydraulicsController::RemoveSplitJointFromAllPhases(&joint);
+    for (const Opening& opening : m_Openings) {
+        auto* phase = HydraulicsController::FindControllerPhaseWithHydraulicsPhase(
+            HydraulicsPhases::FindByGuid(opening.phase));
+        if (!phase) continue;
+        auto& joints = phase->m_SplitJoints;
+        joints.insert(joints.begin() + std::min(opening.place, std::ssize(joints)), {&joint, opening.state});
+    }
+    for (const auto& [guid, part] : m_Parts)
+        if (BridgeEdge* edge = BridgeEdges::FindByGuid(guid)) PartAt(joint, *edge) = part;
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
+        edge->EnableJointSelectorForJoint(joint);
+}
+
 BridgeActionPacket::BridgeActionPacket(BridgeAction action, const BridgeJoint& joint, Vector3 translation)
-    : m_Action(action), m_Joint(BridgeJoints::MakeProxy(joint)), m_Translation(translation) {}
+    : m_Action(action), m_Joint(BridgeJoints::MakeProxy(joint)), m_Translation(translation) {
+    const bool changesSplit = action == BridgeAction::SPLIT_JOINT || action == BridgeAction::UNSPLIT_JOINT;
+    if (joint.m_IsSplit || changesSplit) m_Split.emplace(joint);
+}
 
 BridgeActionPacket::BridgeActionPacket(BridgeAction action, const Piston& piston, Vector3 translation)
     : m_Action(action), m_Piston(Pistons::MakeProxy(piston)), m_Translation(translation) {}

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/math/Vector3.h"
@@ -10,6 +12,8 @@
 #include "records/bridge/BridgeJointProxy.h"
 #include "records/bridge/BridgeSpringProxy.h"
 #include "records/bridge/PistonProxy.h"
+#include "records/bridge/SplitJointPart.h"
+#include "records/bridge/SplitJointState.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -29,6 +33,22 @@ enum class BridgeAction : int32_t {
     UNSPLIT_JOINT = 9,
 };
 
+// When a joint opens, and which of its parts each edge holds on to.
+struct JointSplit {
+    struct Opening {
+        std::string phase;
+        SplitJointState state;
+        ptrdiff_t place;  // among all that this phase opens
+    };
+
+    bool m_IsSplit;
+    std::vector<Opening> m_Openings;
+    std::vector<std::pair<std::string, SplitJointPart>> m_Parts;  // by the guids of the edges
+
+    explicit JointSplit(const BridgeJoint& joint);
+    void ApplyTo(BridgeJoint& joint) const;
+};
+
 // One elementary change, and its objects as they were after it. It holds records only, because a run replaces
 // every live joint and edge.
 struct BridgeActionPacket {
@@ -38,7 +58,10 @@ struct BridgeActionPacket {
     std::optional<BridgeSpringProxy> m_Spring;
     std::optional<PistonProxy> m_Piston;
     std::optional<std::vector<std::string>> m_PistonHydraulicPhases;  // their guids
-    engine::Vector3 m_Translation;  // of a slider: the change of its value, in x
+    std::optional<JointSplit> m_Split;
+    std::optional<JointSplit> m_SplitBefore;  // of a joint that was split or unsplit
+    engine::Vector3 m_Translation;            // of a slider: the change of its value, in x
+    std::optional<engine::Vector3> m_From;    // because a sum of floats doesn't lead back exactly
 
     BridgeActionPacket(BridgeAction action, const BridgeJoint& joint, engine::Vector3 translation = {});
     BridgeActionPacket(BridgeAction action, const BridgeEdge& edge);

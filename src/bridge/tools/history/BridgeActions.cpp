@@ -1,5 +1,7 @@
 #include "bridge/tools/history/BridgeActions.h"
 
+#include <utility>
+
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -46,26 +48,32 @@ void BridgeActions::Delete(const BridgeEdge& edge) {
     Record(BridgeAction::DELETE_EDGE, edge);
 }
 
-void BridgeActions::Translate(const BridgeJoint& joint, Vector3 translation) {
+void BridgeActions::Translate(const BridgeJoint& joint, Vector3 translation, std::optional<Vector3> from) {
     Record(BridgeAction::TRANSLATE_JOINT, joint, translation);
+    if (IsRecording()) m_RecordingQueue->back().m_From = from;
 }
 
 void BridgeActions::MakeAnchor(const BridgeJoint& joint) {
     Record(BridgeAction::MAKE_ANCHOR, joint);
 }
 
-void BridgeActions::TranslatePistonSlider(const Piston& piston, float translation) {
+void BridgeActions::TranslatePistonSlider(const Piston& piston, float translation,
+                                          std::optional<float> from) {
     Record(BridgeAction::PISTON_SLIDER_TRANSLATE, piston, Vector3(translation, 0.0f));
+    if (IsRecording() && from) m_RecordingQueue->back().m_From = Vector3(*from, 0.0f);
 }
 
-void BridgeActions::TranslateSpringSlider(const BridgeSpring& spring, float translation) {
+void BridgeActions::TranslateSpringSlider(const BridgeSpring& spring, float translation,
+                                          std::optional<float> from) {
     Record(BridgeAction::SPRING_SLIDER_TRANSLATE, spring, Vector3(translation, 0.0f));
+    if (IsRecording() && from) m_RecordingQueue->back().m_From = Vector3(*from, 0.0f);
 }
 
-void BridgeActions::SplitJoint(const BridgeJoint& joint) {
-    Record(BridgeAction::SPLIT_JOINT, joint);
+void BridgeActions::WillSplitOrUnSplit(const BridgeJoint& joint) {
+    if (IsRecording()) m_SplitBefore.emplace(joint);
 }
 
-void BridgeActions::UnSplitJoint(const BridgeJoint& joint) {
-    Record(BridgeAction::UNSPLIT_JOINT, joint);
+void BridgeActions::RecordSplit(BridgeAction action, const BridgeJoint& joint) {
+    Record(action, joint);
+    if (IsRecording()) m_RecordingQueue->back().m_SplitBefore = std::exchange(m_SplitBefore, std::nullopt);
 }

@@ -21,12 +21,16 @@ class BridgeActions {
     static void Create(const BridgeEdge& edge);
     static void Delete(const BridgeJoint& joint);
     static void Delete(const BridgeEdge& edge);
-    static void Translate(const BridgeJoint& joint, engine::Vector3 translation);
+    static void Translate(const BridgeJoint& joint, engine::Vector3 translation,
+                          std::optional<engine::Vector3> from = {});
     static void MakeAnchor(const BridgeJoint& joint);
-    static void TranslatePistonSlider(const Piston& piston, float translation);
-    static void TranslateSpringSlider(const BridgeSpring& spring, float translation);
-    static void SplitJoint(const BridgeJoint& joint);
-    static void UnSplitJoint(const BridgeJoint& joint);
+    static void TranslatePistonSlider(const Piston& piston, float translation,
+                                      std::optional<float> from = {});
+    static void TranslateSpringSlider(const BridgeSpring& spring, float translation,
+                                      std::optional<float> from = {});
+    static void WillSplitOrUnSplit(const BridgeJoint& joint);  // the one note that comes before
+    static void SplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::SPLIT_JOINT, joint); }
+    static void UnSplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::UNSPLIT_JOINT, joint); }
 
     // Lists of joints or of edges.
     template <class Piece>
@@ -37,4 +41,9 @@ class BridgeActions {
     static void Delete(const std::vector<Piece>& pieces) {
         for (const Piece& piece : pieces) Delete(*piece);
     }
+
+  private:
+    static void RecordSplit(BridgeAction action, const BridgeJoint& joint);
+
+    static inline OfLevel<std::optional<JointSplit>> m_SplitBefore{};
 };

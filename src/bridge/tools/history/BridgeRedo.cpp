@@ -12,12 +12,13 @@ void BridgeRedo::Redo() {
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
     for (const BridgeActionPacket& packet : step) Replay::Redo(packet);
+    Replay::DropForbidden(step);
     BridgeUndo::m_Stack.push_back(std::move(step));
 }
 
 void BridgeRedo::RedoTranslateJoint(const BridgeActionPacket& packet) {
     if (BridgeJoint* joint = Replay::FindJoint(packet))
-        Replay::MoveJoint(*joint, joint->Position() + packet.m_Translation);
+        Replay::MoveJoint(*joint, Replay::After(packet, joint->Position(), packet.m_Joint->m_Pos));
 }
 
 void BridgeRedo::RedoMakeAnchor(const BridgeActionPacket& packet) {
@@ -25,9 +26,9 @@ void BridgeRedo::RedoMakeAnchor(const BridgeActionPacket& packet) {
 }
 
 void BridgeRedo::RedoTranslatePistonSlider(const BridgeActionPacket& packet) {
-    Replay::MovePistonSlider(packet, packet.m_Translation.x);
+    Replay::MovePistonSlider(packet, Replay::After);
 }
 
 void BridgeRedo::RedoTranslateSpringSlider(const BridgeActionPacket& packet) {
-    Replay::MoveSpringSlider(packet, packet.m_Translation.x);
+    Replay::MoveSpringSlider(packet, Replay::After);
 }

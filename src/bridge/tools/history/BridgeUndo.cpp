@@ -40,6 +40,18 @@ void RecreateEdge(const BridgeActionPacket& packet) {
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
+// As the joint was at the one end of the step or at the other.
+void SetSplit(const BridgeActionPacket& packet, bool isSplit) {
+    BridgeJoint* joint = Replay::FindJoint(packet);
+    if (!joint) return;
+    for (const std::optional<JointSplit>* split : {&packet.m_SplitBefore, &packet.m_Split})
+        if (*split && (*split)->m_IsSplit == isSplit) return (*split)->ApplyTo(*joint);
+    if (!isSplit) return joint->UnSplit();
+    joint->Split();
+    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint))
+        edge->EnableJointSelectorForJoint(*joint);
+}
+
 }  // namespace
 
 bool BridgeUndo::CanUndo() {
@@ -51,12 +63,13 @@ void BridgeUndo::Undo() {
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
     for (auto packet = step.rbegin(); packet != step.rend(); ++packet) Replay::Undo(*packet);
+    Replay::DropForbidden(step);
     BridgeRedo::m_Stack.push_back(std::move(step));
 }
 
 void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
     const BridgeJoint* joint = Replay::FindJoint(packet);
-    if (!joint) return;
+    if (!joint || joint->m_IsAnchor) return;  // since an anchor was dropped on it, it is the level's
     joint->Object().SetActive(false);
     GameStateBuild::ClearFirstBreakAttachedToJoint(joint->m_Guid);
 }
@@ -64,13 +77,13 @@ void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
 void BridgeUndo::UndoDeleteJoint(const BridgeActionPacket& packet) {
     if (const BridgeJoint* joint = Replay::FindJoint(packet))
         joint->Object().SetActive(true);
-    else
-        BridgeJoints::CreateJointFromProxy(*packet.m_Joint);
+    else if (BridgeJoint* made = BridgeJoints::CreateJointFromProxy(*packet.m_Joint); made && packet.m_Split)
+        packet.m_Split->ApplyTo(*made);
 }
 
 void BridgeUndo::UndoTranslateJoint(const BridgeActionPacket& packet) {
     if (BridgeJoint* joint = Replay::FindJoint(packet))
-        Replay::MoveJoint(*joint, joint->m_BuildPos - packet.m_Translation);
+        Replay::MoveJoint(*joint, Replay::Before(packet, joint->m_BuildPos, packet.m_Joint->m_Pos));
 }
 
 void BridgeUndo::UndoCreateEdge(const BridgeActionPacket& packet) {
@@ -93,21 +106,17 @@ void BridgeUndo::UndoMakeAnchor(const BridgeActionPacket& packet) {
 }
 
 void BridgeUndo::UndoTranslatePistonSlider(const BridgeActionPacket& packet) {
-    Replay::MovePistonSlider(packet, -packet.m_Translation.x);
+    Replay::MovePistonSlider(packet, Replay::Before);
 }
 
 void BridgeUndo::UndoTranslateSpringSlider(const BridgeActionPacket& packet) {
-    Replay::MoveSpringSlider(packet, -packet.m_Translation.x);
+    Replay::MoveSpringSlider(packet, Replay::Before);
 }
 
 void BridgeUndo::UndoSplitJoint(const BridgeActionPacket& packet) {
-    if (BridgeJoint* joint = Replay::FindJoint(packet)) joint->UnSplit();
+    SetSplit(packet, false);
 }
 
 void BridgeUndo::UndoUnSplitJoint(const BridgeActionPacket& packet) {
-    BridgeJoint* joint = Replay::FindJoint(packet);
-    if (!joint) return;
-    joint->Split();
-    for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint))
-        edge->EnableJointSelectorForJoint(*joint);
+    SetSplit(packet, true);
 }

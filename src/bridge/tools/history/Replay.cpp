@@ -1,5 +1,7 @@
 #include "bridge/tools/history/Replay.h"
 
+#include <algorithm>
+
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
@@ -51,6 +53,16 @@ const Operations* OperationsOf(BridgeAction action) {
     return nullptr;
 }
 
+bool LiesOnAnother(const BridgeJoint& joint) {
+    return std::ranges::any_of(BridgeJoints::m_Joints, [&](const BridgeJoint* other) {
+        return other != &joint && other->IsActive() && BridgeJoints::AtSameLocation(joint, *other);
+    });
+}
+
+void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end, Movement movement) {
+    slider.SetNormalizedValue(movement(packet, {slider.GetNormalizedValue(), 0.0f}, {end, 0.0f}).x);
+}
+
 }  // namespace
 
 bool IsAllowed() {
@@ -64,6 +76,24 @@ void Undo(const BridgeActionPacket& packet) {
 
 void Redo(const BridgeActionPacket& packet) {
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
+}
+
+void DropForbidden(const BridgeStep& step) {
+    bool hasDropped = false;
+    for (const BridgeActionPacket& packet : step) {
+        BridgeJoint* joint = packet.m_Joint ? FindJoint(packet) : nullptr;
+        BridgeEdge* edge = packet.m_Edge ? BridgeEdges::FindByGuid(packet.m_Edge->m_Guid) : nullptr;
+        if (joint && joint->IsActive() && !joint->m_IsAnchor && LiesOnAnother(*joint)) {
+            joint->Object().SetActive(false);
+            hasDropped = true;
+        } else if (edge && edge->IsActive() && !edge->IsValidLength()) {
+            edge->ForceDisable();
+            hasDropped = true;
+        }
+    }
+    if (!hasDropped) return;
+    BridgeEdges::UpdateManual();
+    BridgeJoints::DeleteOrphanedJoints();
 }
 
 BridgeJoint* FindJoint(const BridgeActionPacket& packet) {
@@ -81,18 +111,26 @@ void MoveJoint(BridgeJoint& joint, engine::Vector3 position) {
     }
 }
 
-void MovePistonSlider(const BridgeActionPacket& packet, float change) {
+engine::Vector3 Before(const BridgeActionPacket& packet, engine::Vector3 now, engine::Vector3 end) {
+    return packet.m_From && now == end ? *packet.m_From : now - packet.m_Translation;
+}
+
+engine::Vector3 After(const BridgeActionPacket& packet, engine::Vector3 now, engine::Vector3 end) {
+    return packet.m_From && now == *packet.m_From ? end : now + packet.m_Translation;
+}
+
+void MovePistonSlider(const BridgeActionPacket& packet, Movement movement) {
     const Piston* piston = Pistons::FindByGuid(packet.m_Piston->m_Guid);
     if (!piston || !piston->m_Slider) return;
-    piston->m_Slider->SetNormalizedValue(piston->m_Slider->GetNormalizedValue() + change);
+    MoveSlider(*piston->m_Slider, packet, packet.m_Piston->m_NormalizedValue, movement);
     piston->m_Slider->MakeVisible();
     if (piston->m_Edge) piston->m_Edge->ReinitHydraulicVisualization();
 }
 
-void MoveSpringSlider(const BridgeActionPacket& packet, float change) {
+void MoveSpringSlider(const BridgeActionPacket& packet, Movement movement) {
     BridgeSpring* spring = BridgeSprings::FindByGuid(packet.m_Spring->m_Guid);
     if (!spring || !spring->m_Slider) return;
-    spring->m_Slider->SetNormalizedValue(spring->m_Slider->GetNormalizedValue() + change);
+    MoveSlider(*spring->m_Slider, packet, packet.m_Spring->m_NormalizedValue, movement);
     spring->UpdateFreeLengthFromSliderPos();
     spring->MaybeRecreateLinks();
     spring->UpdateLinks();

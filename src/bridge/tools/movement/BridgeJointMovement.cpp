@@ -128,10 +128,9 @@ bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges
 void BridgeJointMovement::FinalizeMovement() {
     BridgeJoint* joint = m_SelectedJoint;
     if (joint && HasLeftItsPlace(*joint)) {
-        const Vector3 offset = joint->Position() - joint->m_BuildPos;
-        joint->m_BuildPos = joint->Position();
+        const Vector3 from = std::exchange(joint->m_BuildPos, joint->Position());
         BridgeActions::StartRecording();
-        BridgeActions::Translate(*joint, offset);
+        BridgeActions::Translate(*joint, joint->m_BuildPos - from, from);
         BridgeActions::FlushRecording();
         joint->TryRecreateSpringVisualizationForAttachedEdges();
     }

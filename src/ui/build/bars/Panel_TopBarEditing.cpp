@@ -8,6 +8,8 @@
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -16,6 +18,7 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Image.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -40,6 +43,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+#include "view/CameraInterpolate.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -49,12 +53,19 @@ bool HasAnythingToClear() {
            BridgeTrace::IsTraceLinePlaced() || BridgeJoints::GetNumSplitJoints() > 0;
 }
 
+// Its drag, or its way, would go on from a place that is no more.
+bool IsSomethingOnItsWay() {
+    if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
+    return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||
+           Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
+}
+
 // Through the history of the bridge, or of the level in the editor.
 void StepThroughHistory(bool back) {
+    if (CameraInterpolate::IsActive()) return;
+    if (IsSomethingOnItsWay()) return InterfaceAudio::PlayErrorBeep();
     if (GameStateManager::GetState() == GameState::BUILD) {
-        const bool isBusy = BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint;
-        if (isBusy || !(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo()))
-            return InterfaceAudio::PlayErrorBeep();
+        if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();
         // The joints that it would have merged with may be gone, or back.

@@ -4,7 +4,6 @@
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
@@ -41,6 +40,7 @@ void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<boo
 void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char* sound) {
     if (!copy) return;
     InterfaceAudio::Play(sound);
+    copy->Object().Get<SandboxItem>()->FinalizeMovement();
     Select(*copy);
     SandboxUndo::SnapShot();
 }
@@ -60,7 +60,7 @@ void SandboxEditPanel::SwapFor(const engine::Component& panel) const {
 }
 
 void SandboxEditPanel::ChangedWithoutSnapShot() {
-    Sandbox::m_UnsavedChanges = true;
+    SandboxUndo::NoteEditWithoutSnapShot();
 }
 
 bool SandboxEditPanel::KeysAreIgnored() {

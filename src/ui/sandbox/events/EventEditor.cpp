@@ -10,6 +10,7 @@
 #include "game/input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
@@ -80,9 +81,8 @@ void EventEditor::UpdateManual() {
     ForgetDestroyed();
     if (GameUI::m_Instance->m_LevelInfoLite->IsOn()) {
         m_AllowedToPan = false;
-        if (!m_MovingIcon) return;
-        DropOnEmptySpace(*m_MovingIcon);
-        return ClearMovingIcon();
+        if (EndDrag()) SandboxUndo::SnapShot();
+        return;
     }
     Pan();
     if (GameInput::GetMouseButtonDown(0)) OnPress();
@@ -152,11 +152,9 @@ void EventEditor::OnRelease() {
         if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
         return;
     }
-    if (IconMovedFromStartPos(*m_MovingIcon))
-        Drop(*m_MovingIcon);
-    else if (GetIconUnderPointer() == m_MovingIcon)
+    if (!IconMovedFromStartPos(*m_MovingIcon) && GetIconUnderPointer() == m_MovingIcon)
         SelectIconAndItsObject(*m_MovingIcon);
-    ClearMovingIcon();
+    if (EndDrag()) SandboxUndo::SnapShot();
 }
 
 void EventEditor::SelectIcon(EventUnit* unit) {

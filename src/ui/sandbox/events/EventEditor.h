@@ -18,7 +18,7 @@ class EventUnit;
 class Panel_EventEditor;
 
 // What the pointer does in the event editor: it selects icons, drags them to other stages, and pans the view.
-// A new order takes no step of undo; it goes along with that of the next edit.
+// Each drag that changes their order is a step of undo.
 class EventEditor {
   public:
     static constexpr float DEFAULT_SCREEN_HEIGHT_NORMALIZED = 0.3f;
@@ -37,6 +37,7 @@ class EventEditor {
     static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
     static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
+    static bool EndDrag();  // of an icon, if there is one; true when it stands in another stage now
 
     static void SelectIcon(EventUnit* unit);
     static void SelectIconMatchingGameObject(const engine::SceneObject& source);

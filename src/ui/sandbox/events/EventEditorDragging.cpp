@@ -10,7 +10,6 @@
 #include "foundation/utils/UtilsScene.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
-#include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "sim/events/EventStage.h"
@@ -44,7 +43,6 @@ bool MayJoinStage(const EventUnit& icon, const EventStage& stage) {
 void TransferIcon(EventUnit& icon, EventStage* stage) {
     if (!stage || icon.m_ParentStage == stage || !MayJoinStage(icon, *stage)) return;
     icon.m_ParentStage->MoveUnit(icon, *stage);
-    Sandbox::m_UnsavedChanges = true;
 }
 
 // The place of a new stage for an icon that lies across two stages, or across the row's start and a stage.
@@ -139,6 +137,17 @@ void EventEditor::HighlightStageUnderPointer() {
     const EventTimeline& timeline = *stage->m_ParentTimeline;
     const bool refuses = m_MovingIcon && !MayJoinStage(*m_MovingIcon, *stage);
     stage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
+}
+
+bool EventEditor::EndDrag() {
+    if (!m_MovingIcon) return false;
+    const EventUnit& icon = *m_MovingIcon;
+    const EventStage* before = icon.m_ParentStage;
+    if (IconMovedFromStartPos(icon)) Drop(*m_MovingIcon);
+    const bool hasMoved = icon.m_ParentStage.Get() != before;
+    ClearMovingIcon();
+    Panel().UpdateManual();  // the stage that has waited for it goes, and so does the one that it left
+    return hasMoved;
 }
 
 void EventEditor::Drop(EventUnit& icon) {

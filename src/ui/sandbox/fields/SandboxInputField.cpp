@@ -12,7 +12,6 @@
 #include "foundation/ParseNumber.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
-#include "level/Sandbox.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/water/WaterBlock.h"
@@ -113,7 +112,7 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     Restore(object);
     if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShot();
     if (ValueOf(m_Format, object) == before) return;
-    Sandbox::m_UnsavedChanges = true;
+    SandboxUndo::NoteEditWithoutSnapShot();
     // A hold owes a snapshot only for what has none yet. A drag in the level takes its own.
     if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
         m_DoSnapShotWhenContinuousHoldOff = true;

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
+#include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
@@ -40,6 +41,7 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
         !SandboxLayout::Delete(slot->m_FileName, name))
         return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+    if (name == Sandbox::GetCurrentLayoutName()) Sandbox::m_UnsavedChanges = true;  // it is in no file now
     m_FileLoader->DeleteSlot(slot);
     RefreshSelectedSlotAfterDelete();
 }

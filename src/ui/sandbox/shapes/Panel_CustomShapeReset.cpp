@@ -11,7 +11,7 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/GameStateCommonInput.h"
-#include "level/Sandbox.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShapes.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -80,6 +80,6 @@ const char* Panel_CustomShapeReset::TryResetShape() const {
     m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius),
                                             CustomShapes::DEFAULT_DEPTH, m_CustomShape->m_Color);
     m_CustomShape->UpdateVisualScale();
-    Sandbox::m_UnsavedChanges = true;  // the next step of undo takes it along
+    SandboxUndo::NoteEditWithoutSnapShot();
     return nullptr;
 }

@@ -99,6 +99,7 @@ void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
     Ramp* ramp = Selected();
     if (!ramp || m_IsRefreshing) return;
     ramp->SetSplineType(Spline::m_SplineTypeDict.at(index));
+    ramp->RecalulateNumSegments();
     ramp->RefreshMesh();
     SandboxUndo::SnapShot();
     InterfaceAudio::Play("ui_menu_select");

@@ -1,0 +1,72 @@
+#include "records/bridge/BridgeMerge.h"
+
+#include <algorithm>
+
+namespace {
+
+const std::string& IdOf(const std::string& guid) {
+    return guid;
+}
+const std::string& IdOf(const BridgeSplitJointProxy& joint) {
+    return joint.m_BridgeJointGuid;
+}
+const std::string& IdOf(const HydraulicsControllerPhaseProxy& phase) {
+    return phase.m_HydraulicsPhaseGuid;
+}
+std::string IdOf(const BridgeEdgeProxy& edge) {
+    return edge.m_Guid.empty() ? edge.m_NodeA_Guid + edge.m_NodeB_Guid : edge.m_Guid;
+}
+template <class Piece>
+const std::string& IdOf(const Piece& piece) {
+    return piece.m_Guid;
+}
+
+template <class Record>
+const Record* Find(const std::vector<Record>& records, const Record& like) {
+    const auto found =
+        std::ranges::find_if(records, [&](const Record& record) { return IdOf(record) == IdOf(like); });
+    return found == records.end() ? nullptr : &*found;
+}
+
+template <class Record>
+void Merge(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to);
+
+template <class Record>
+void Merge(Record& record, const Record&, const Record& to) {
+    record = to;
+}
+
+void Merge(HydraulicsControllerPhaseProxy& phase, const HydraulicsControllerPhaseProxy& from,
+           const HydraulicsControllerPhaseProxy& to) {
+    Merge(phase.m_PistonGuids, from.m_PistonGuids, to.m_PistonGuids);
+    Merge(phase.m_BridgeSplitJoints, from.m_BridgeSplitJoints, to.m_BridgeSplitJoints);
+}
+
+// Mostly nothing was built since, and then the order is that of `to` as well.
+template <class Record>
+void Merge(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to) {
+    if (records == from) {
+        records = to;
+        return;
+    }
+    std::erase_if(records, [&](const Record& record) { return Find(from, record) && !Find(to, record); });
+    for (Record& record : records) {
+        const Record *old = Find(from, record), *next = Find(to, record);
+        if (old && next && *old != *next) Merge(record, *old, *next);
+    }
+    for (const Record& record : to)
+        if (!Find(from, record) && !Find(records, record)) records.push_back(record);
+}
+
+}  // namespace
+
+BridgeSaveData MergeBridge(BridgeSaveData bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
+    Merge(bridge.m_BridgeJoints, from.m_BridgeJoints, to.m_BridgeJoints);
+    Merge(bridge.m_BridgeEdges, from.m_BridgeEdges, to.m_BridgeEdges);
+    Merge(bridge.m_BridgeSprings, from.m_BridgeSprings, to.m_BridgeSprings);
+    Merge(bridge.m_Pistons, from.m_Pistons, to.m_Pistons);
+    Merge(bridge.m_HydraulicsController.m_Phases, from.m_HydraulicsController.m_Phases,
+          to.m_HydraulicsController.m_Phases);
+    Merge(bridge.m_Anchors, from.m_Anchors, to.m_Anchors);
+    return bridge;
+}

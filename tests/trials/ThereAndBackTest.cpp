@@ -1,0 +1,317 @@
+#include <algorithm>
+#include <sstream>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/content/Content.h"
+#include "engine/core/Json.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Toggle.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItems.h"
+#include "level/ramps/Ramp.h"
+#include "level/ramps/Ramps.h"
+#include "level/ramps/SplineControlPoint.h"
+#include "level/shapes/CustomShapeHandles.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "tests/trials/Trial.h"
+#include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
+
+using namespace engine;
+
+namespace {
+
+// An author who edits his level, builds in it, runs it, saves and loads it, all at random. Whatever he did
+// can be taken back and done again, and each time the level is the same to the last byte.
+class ThereAndBack : public InTheEditor {
+  protected:
+    // Undo leaves support pillars alone, and what the workshop knows the level by.
+    static std::shared_ptr<SandboxLayoutData> Record() {
+        const auto level = std::const_pointer_cast<SandboxLayoutData>(SandboxLayout::SerializeToProxies());
+        level->m_SupportPillars.clear();
+        level->m_Workshop = {};
+        return level;
+    }
+
+    static std::vector<std::string> Lines(const SandboxLayoutData& level) {
+        std::istringstream text(RecordToJson(SandboxLayoutData::StaticType(), &level).ToText(1));
+        std::vector<std::string> lines;
+        for (std::string line; std::getline(text, line);) lines.push_back(line);
+        return lines;
+    }
+
+    static void ExpectSame(const SandboxLayoutData& found, const SandboxLayoutData& expected) {
+        if (found.SerializeBinary() == expected.SerializeBinary()) return;
+        const std::vector<std::string> a = Lines(found), b = Lines(expected);
+        const auto [here, there] = std::ranges::mismatch(a, b);
+        std::string text;
+        for (const auto& [lines, from] : {std::pair(&a, here), {&b, there}}) {
+            text += lines == &a ? "found:\n" : "expected:\n";
+            const auto begin = from - std::min<ptrdiff_t>(from - lines->begin(), 8);
+            for (auto line = begin; line != lines->end() && line - begin < 16; ++line) text += *line + "\n";
+        }
+        ADD_FAILURE() << text;
+    }
+
+    Vector2 AnyPoint() { return {5.0f + 10.0f * m_Dice.Next(), 5.0f + 4.0f * m_Dice.Next()}; }
+    // While a ramp or a shape shows its handles, one of those.
+    Vector2 AnyItem() {
+        std::vector<const Component*> handles;
+        if (const SceneObject* selected = Selection::GetSelectedGameObject()) {
+            for (const Component* handle : selected->GetAllBelow<CustomShapeHandle>())
+                handles.push_back(handle);
+            for (const Component* handle : selected->GetAllBelow<SplineControlPoint>())
+                handles.push_back(handle);
+        }
+        if (!handles.empty()) return PlaceOf(*handles[m_Dice.Below(handles.size())]);
+        const SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
+        return PlaceOf(item) + Vector2(0.0f, item.m_Type == SandboxItemType::ANCHOR ? 0.0f : 0.1f);
+    }
+
+    void PlaceAnything() {
+        static constexpr const char* Tiles[] = {
+            "Objects/Anchor",        "Objects/Platform",    "Objects/Ramp", "Objects/Pillar",
+            "Objects/SupportPillar", "Objects/Island",      "Objects/Rock", "Objects/FlyingObject",
+            "Objects/CustomShape",   "Objects/CustomShape", "Vehicles/Van", "Vehicles/Taxi",
+            "Vehicles/Sailboat"};
+        const char* tile = Tiles[m_Dice.Below(std::size(Tiles))];
+        Place(tile, AnyPoint());
+    }
+
+    void PressAnythingIn(const Component& panel) {
+        std::vector<const Component*> controls;
+        for (const Button* button : panel.Object().GetAllBelow<Button>()) controls.push_back(button);
+        for (const Toggle* toggle : panel.Object().GetAllBelow<Toggle>()) controls.push_back(toggle);
+        if (!panel.IsOn() || controls.empty()) return;
+        Driver::MoveTo(
+            controls[m_Dice.Below(controls.size())]->Object().Get<Element>()->PixelRect().Center());
+        Driver::Press();
+        Driver::Release();
+    }
+
+    void PressAnythingInDropPanel(const Component& panel, const std::string& button) {
+        if (!panel.IsOn()) Click(button);
+        PressAnythingIn(panel);
+        if (panel.IsOn()) Click(button);
+    }
+
+    // A vehicle's type, a ramp's kind of curve.
+    void ChooseAnything() {
+        if (auto* list = Hub().m_SandboxMenu->Object().GetBelow<DropDown>())
+            list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
+    }
+
+    void Edit() {
+        switch (m_Dice.Below(15)) {
+            case 0:
+            case 1:
+                return PlaceAnything();
+            case 2:
+            case 3: {
+                const Vector2 from = AnyItem(),
+                              to = from + Vector2(m_Dice.Next(), 0.0f) + Vector2(0.0f, m_Dice.Next());
+                if (std::fabs(from.x - 5.0f) < 11.0f && std::fabs(from.y - 5.0f) < 5.0f) Drag(from, to);
+                return ZoomOut();  // a miss has moved the view
+            }
+            case 4:
+                return PressAnythingIn(*Hub().m_EventEditor);
+            case 5:
+                if (m_Dice.Below(3) == 0) Driver::Strike(KeyCode::Delete);
+                return;
+            case 6:
+                return PressAnythingInDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton");
+            case 7:
+                return PressAnythingInDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton");
+            case 8:
+                return ChooseAnything();
+            default:
+                return PressAnythingIn(*Hub().m_SandboxMenu);
+        }
+    }
+
+    // Questions get a yes, and other windows are closed.
+    static void AnswerWindows() {
+        if (PopUpMessage::IsActive()) Click("PopUpMessage/OkButton");
+        for (int i = 0; i < 3 && GameStateCommonInput::IgnoreKeyboardInput(); i++) {
+            Driver::Strike(KeyCode::Escape);
+            Settle();
+        }
+        Driver::RunFrames();
+    }
+
+    template <class Piece>
+    Vector2 AnyOf(const std::vector<Piece*>& pieces) {
+        std::vector<Vector2> places;
+        for (const Piece* piece : pieces)
+            if (piece->Object().IsActiveInTree()) places.push_back(PlaceOf(*piece));
+        return places.empty() ? Vector2() : places[m_Dice.Below(places.size())];
+    }
+
+    // A drag that begins on a joint or on a slider, mostly with the pen.
+    void Build() {
+        using enum BridgeMaterialType;
+        constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD,  STEEL,
+                                                    ROPE, HYDRAULICS,      CABLE, SPRING};
+        constexpr GameToolModeType Tools[] = {GameToolModeType::MOVE, GameToolModeType::ERASE};
+        Bridge::m_BuildMaterialType = Materials[m_Dice.Below(std::size(Materials))];
+        const size_t choice = m_Dice.Below(12);
+        GameToolMode::SetMode(choice < 2 ? Tools[choice] : GameToolModeType::BUILD);
+        BridgeJointPlacement::ClearDoubleClickTimer();
+        const Vector2 joint = AnyOf(BridgeJoints::m_Joints);
+        if (choice == 2) {
+            ClickAt(joint);
+            ClickAt(joint);
+        }
+        std::vector<EdgeSlider*> sliders;
+        for (const Piston* piston : Pistons::m_Pistons) sliders.push_back(piston->m_Slider);
+        for (const BridgeSpring* spring : BridgeSprings::m_BridgeSprings) sliders.push_back(spring->m_Slider);
+        const Vector2 from = choice == 3 ? AnyOf(sliders) : joint;
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        Drag(from, from + Vector2(2.0f * x, 2.0f * y));
+        Driver::Strike(KeyCode::Escape);  // lets go of the joint that the pen is at
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+        AnswerWindows();
+    }
+
+    // Too far away for the selectors of split joints, whose clicks are no steps of undo.
+    static void LookAtLevel() {
+        ZoomOut();
+        if (State() != GameState::BUILD) return;
+        Cameras::SetOrthographicSize(14.5f);
+        Bridge::RefreshZoomDependentVisibility();
+    }
+
+    static size_t Position() {
+        if (State() == GameState::BUILD) return BridgeUndo::m_Stack.size();
+        const auto& states = SandboxUndo::m_States;
+        return static_cast<size_t>(std::ranges::find(states, SandboxUndo::m_CurrentState) - states.begin());
+    }
+
+    // Where the player was for each step, and the level after it. It is unknown between two that came at
+    // once.
+    struct Step {
+        GameState state;
+        std::shared_ptr<SandboxLayoutData> after;
+    };
+
+    void Act() {
+        const size_t before = Position();
+        State() == GameState::BUILD ? Build() : Edit();
+        AnswerWindows();
+        if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
+        const size_t now = Position();
+        for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
+    }
+
+    void StepAndCompare(size_t index, bool back) {
+        if (State() != m_Steps[index].state) GoTo(m_Steps[index].state);
+        const size_t position = Position();
+        back ? Undo() : Redo();
+        ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is forgotten";
+        const auto& expected = back ? index == 0 ? m_Start : m_Steps[index - 1].after : m_Steps[index].after;
+        if (expected) ExpectSame(*Record(), *expected);
+    }
+
+    void GoThereAndBack(size_t numSteps) {
+        const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+        for (size_t i = all; i-- > first && !HasFailure();) {
+            SCOPED_TRACE("undoing step " + std::to_string(i));
+            StepAndCompare(i, true);
+            if (m_Dice.Below(20) == 0) Run();
+        }
+        for (size_t i = first; i < all && !HasFailure(); i++) {
+            SCOPED_TRACE("redoing step " + std::to_string(i));
+            StepAndCompare(i, false);
+            if (m_Dice.Below(20) == 0) Run();
+        }
+    }
+
+    void Run() {
+        const auto before = Record();
+        StartRun();
+        Driver::RunSeconds(0.5);
+        StopRun();
+        ExpectSame(*Record(), *before);
+    }
+
+    // A level that is loaded has no steps yet.
+    void SaveAndLoad() {
+        for (Ramp* ramp : Ramps::m_Ramps) {  // a file counts their segments anew
+            ramp->RecalulateNumSegments();
+            ramp->RefreshMesh();
+        }
+        const auto before = Record();
+        ASSERT_TRUE(Sandbox::Save("there.layout", "there"));
+        Sandbox::LoadLayout("there.layout", "there");
+        Driver::RunFrames(2);
+        ASSERT_EQ(SandboxUndo::m_States.size(), 1u);
+        m_Steps.clear();
+        m_Start = Record();
+        ExpectSame(*m_Start, *before);
+    }
+
+    void Play() {
+        Utils::SeedRandomIndex(static_cast<int>(m_Dice.Below(1000)));
+        GoTo(GameState::SANDBOX);
+        Sandbox::StartNewSandbox("PineMountains");
+        m_Steps.clear();
+        m_Start = Record();
+        for (int turn = 0; turn < 150 && !HasFailure(); turn++) {
+            SCOPED_TRACE("turn " + std::to_string(turn));
+            LookAtLevel();
+            Act();
+            switch (HasFailure() ? 0 : m_Dice.Below(60)) {
+                case 1:
+                case 2:
+                case 3:
+                    GoTo(State() == GameState::BUILD ? GameState::SANDBOX : GameState::BUILD);
+                    break;
+                case 4:
+                case 5:
+                    GoThereAndBack(m_Dice.Below(10));
+                    break;
+                case 6:
+                    Run();
+                    break;
+                case 7:
+                    GoThereAndBack(m_Steps.size());
+                    if (!HasFailure()) SaveAndLoad();
+                    break;
+                default:
+                    break;
+            }
+        }
+        if (!HasFailure()) GoThereAndBack(m_Steps.size());
+    }
+
+    Dice m_Dice{1};
+    std::vector<Step> m_Steps;
+    std::shared_ptr<SandboxLayoutData> m_Start;
+};
+
+TEST_F(ThereAndBack, EveryStepLeadsToTheSameLevel) {
+    Trial::PlayCases([this](Damage& damage) {
+        m_Dice = damage.dice;
+        Play();
+    });
+}
+
+}  // namespace
