@@ -6,6 +6,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/Grip.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -232,10 +233,12 @@ void GameStateBuild::ProcessInput() {
     ProcessSecondFinger();
 }
 
-// Wherever it was lifted, and whatever has kept the release from us. A mouse is still there, and goes on.
+// Wherever a finger was lifted, and whatever has kept the release from us. A mouse is still there, and goes
+// on, unless a window has come between.
 void GameStateBuild::EndStrokeOfLiftedFinger() {
-    const bool isGone = engine::Input::IsFinger() || engine::Input::IsCutShort();
-    if (isGone && !engine::Input::IsMouseHeld(0) && BridgeJointPlacement::m_SelectedJoint)
+    if (!BridgeJointPlacement::m_SelectedJoint) return;
+    const bool leavesNoPointer = engine::Input::IsFinger() || engine::Input::IsCutShort();
+    if ((leavesNoPointer && !engine::Input::IsMouseHeld(0)) || Grip::IsTaken())
         BridgeJointPlacement::CancelSelection();
 }
 
