@@ -143,6 +143,11 @@ class HurriedHands : public Workbench {
     // Something that isn't over yet.
     void BeginSomething() {
         constexpr const char* Tools[] = {"SelectButton", "MoveButton", "EraseButton", "TraceButton"};
+        Profile::m_AutoTriangulateEnabled = Below(2) == 0;
+        Profile::m_EdgeBisectEnabled = Below(2) == 0;
+        Profile::m_AutoDrawEnabled = Below(4) == 0;
+        if (Below(6) == 0) return BeginFill();
+        if (Below(6) == 0) TakeCopy();
         if (Below(2)) ClickWidget(Tools[Below(std::size(Tools))]);
         if (Below(3) == 0) StrikeKey();
         if (State() == GameState::SANDBOX) return;  // what is done there is no matter of the bridge
@@ -156,6 +161,24 @@ class HurriedHands : public Workbench {
         Follow(to);
         if (Below(3) == 0) LetGo();
         if (Below(6) == 0) Wait();
+    }
+
+    void BeginFill() {
+        place = AnyPlace();
+        const Vector2 to = place + Aside() * 3.0f;
+        ClickWidget("TraceButton");
+        Note("fill an arc from " + Text(place) + " to " + Text(to));
+        Drag(place, to);
+        Key('0');
+        RunFrames(static_cast<int>(Below(10)));
+    }
+
+    void TakeCopy() {
+        const Vector2 corner = AnyPlace() - Vector2(0.3f, 0.3f), other = corner + Aside();
+        ClickWidget("SelectButton");
+        Note("copy from " + Text(corner) + " to " + Text(other));
+        Drag(corner, other);
+        Key(Below(3) ? 'c' : 'x');
     }
 
     void DoInTheMiddle() {
@@ -185,9 +208,10 @@ class HurriedHands : public Workbench {
     }
 
     void StrikeKey() {
-        constexpr KeyCode Fixed[] = {KeyCode::Escape, KeyCode::Escape, KeyCode::Return, KeyCode::Mouse1};
+        constexpr KeyCode Fixed[] = {KeyCode::Escape, KeyCode::Escape, KeyCode::Return, KeyCode::Mouse1,
+                                     KeyCode::Space,  KeyCode::Space,  KeyCode::Tab};
         const Binding& binding = Bindings::m_Bindings[Below(Bindings::m_Bindings.size())];
-        KeyCode key = Below(5) ? binding.m_KeyCode : Fixed[Below(std::size(Fixed))];
+        const KeyCode key = Below(3) ? binding.m_KeyCode : Fixed[Below(std::size(Fixed))];
         if (key == KeyCode::None || key == KeyCode::Mouse0) return;
         if (binding.m_BindingType == BindingType::SCREENSHOT) return;
         Note("key " + std::string(engine::Input::NameOf(key)));
@@ -358,7 +382,7 @@ class HurriedHands : public Workbench {
         OpenLevel();
         for (int episode = 0; episode < Episodes; episode++) {
             BeginSomething();
-            for (size_t i = 1 + Below(3); i > 0 && State() != GameState::SANDBOX; i--) DoInTheMiddle();
+            for (size_t i = 1 + Below(4); i > 0 && State() != GameState::SANDBOX; i--) DoInTheMiddle();
             if (!Settle()) return;
             ExpectEmptyHands();
             ExpectSoundBridge();

@@ -233,12 +233,10 @@ void GameStateBuild::ProcessInput() {
     ProcessSecondFinger();
 }
 
-// Wherever a finger was lifted, and whatever has kept the release from us. A mouse is still there, and goes
-// on, unless a window has come between.
-void GameStateBuild::EndStrokeOfLiftedFinger() {
-    if (!BridgeJointPlacement::m_SelectedJoint) return;
-    const bool leavesNoPointer = engine::Input::IsFinger() || engine::Input::IsCutShort();
-    if ((leavesNoPointer && !engine::Input::IsMouseHeld(0)) || Grip::IsTaken())
+// The pen draws only while its button is held, whatever has kept the release from us: a bar, a window, or a
+// finger that the screen has lost.
+void GameStateBuild::EndLostStroke() {
+    if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
         BridgeJointPlacement::CancelSelection();
 }
 
