@@ -6,7 +6,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
@@ -30,7 +29,7 @@ void SliderSound::Stop() {
 std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask) {
     static engine::PolygonCollider2D* hits[32];
     const engine::Camera* camera = Cameras::MainCamera();
-    const engine::Vector2 pointer = GameInput::GetMousePosition();
+    const engine::Vector2 pointer = engine::Input::PointerPosition();
     if (!camera || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
     const engine::Ray ray = camera->ScreenRay(pointer);
     return {hits, engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask)};

@@ -215,7 +215,7 @@ void GameStateBuild::UpdateManual() {
         GameStateCommonInput::Process();
         m_TouchCountPreviousFrame = static_cast<int>(engine::Input::Touches().size());
     }
-    EndStrokeOfLiftedFinger();
+    EndLostStroke();
     if (!hadSelection && engine::Input::WentDown(engine::KeyCode::Escape))
         GameStateCommonInput::ProcessEscapeKeypress();
 

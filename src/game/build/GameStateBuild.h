@@ -74,7 +74,7 @@ class GameStateBuild {
     static void SetOverrideColorsForBuildMode();
 
     static void ProcessInput();
-    static void EndStrokeOfLiftedFinger();
+    static void EndLostStroke();
     static bool CanProcessBuildAction();
     static bool AllowedToPanCameraWithMouse();
     static bool VehicleHasHoverFocus(const Vehicle& vehicle);

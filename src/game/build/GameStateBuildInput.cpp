@@ -6,6 +6,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/Grip.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -232,10 +233,10 @@ void GameStateBuild::ProcessInput() {
     ProcessSecondFinger();
 }
 
-// Wherever it was lifted, and whatever has kept the release from us. A mouse is still there, and goes on.
-void GameStateBuild::EndStrokeOfLiftedFinger() {
-    const bool isGone = engine::Input::IsFinger() || engine::Input::IsCutShort();
-    if (isGone && !engine::Input::IsMouseHeld(0) && BridgeJointPlacement::m_SelectedJoint)
+// The pen draws only while its button is held, whatever has kept the release from us: a bar, a window, or a
+// finger that the screen has lost.
+void GameStateBuild::EndLostStroke() {
+    if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
         BridgeJointPlacement::CancelSelection();
 }
 

@@ -124,6 +124,13 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
     EXPECT_EQ(NumEdges(), 1);
     Key('z');
     EXPECT_EQ(NumEdges(), 2);
+
+    GameToolMode::EraseModeActivate(true);
+    Hold({1.0f, 1.0f}, {1.0f, -1.0f});
+    BridgeActions::StartRecording();  // such as a fill by its key
+    Release();
+    Key('z');
+    EXPECT_EQ(NumEdges(), 2);
 }
 
 }  // namespace

@@ -94,7 +94,8 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         GameStateSim::m_LevelPassed = true;
         Complete().Open();
         Driver::RunSeconds(0.3);
-        EXPECT_EQ(Complete().m_MaxStress->Text(), "This one doesn't count.\n" + reason);
+        EXPECT_EQ(Complete().m_MaxStress->Text(),
+                  GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason);
         for (const std::string& language : engine::Texts::Languages()) {
             engine::Texts::SetLanguage(language);
             Complete().RefreshTexts();
@@ -105,7 +106,7 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         StopRun();
         EXPECT_EQ(Driver::MoveOver("TopBar/CheatImage"), "");
         Driver::RunFrames(2);
-        EXPECT_TRUE(Shows("This one doesn't count.\n" + reason));
+        EXPECT_TRUE(Shows(GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason));
     }
     // What is mended counts again, and the mark goes at once.
     BridgeJoints::FindByGuid("twin")->Object().SetActive(false);

@@ -20,6 +20,7 @@ void Record(BridgeAction action, const Contents&... contents) {
 
 void BridgeActions::StartRecording() {
     BridgeTrace::ShowWholeFill();  // what has yet to appear is part of what changes
+    FlushRecording();
     m_RecordingQueue.emplace();
 }
 

@@ -11,7 +11,7 @@ class BridgeActions {
   public:
     static inline OfLevel<std::optional<BridgeStep>> m_RecordingQueue{};
 
-    static void StartRecording();  // drops one that is still open
+    static void StartRecording();  // what is still open ends as a step of its own
     static void CancelRecording() { m_RecordingQueue.reset(); }
     static bool IsRecording() { return m_RecordingQueue.has_value(); }
     static void FlushRecording();

@@ -1,0 +1,418 @@
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "bridge/BridgeCheat.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
+#include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/GroupSelect.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
+#include "game/input/Bindings.h"
+#include "game/input/GameStateCommonInput.h"
+#include "progress/Profile.h"
+#include "tests/bridge/tools/Workbench.h"
+#include "tests/game/StaticFields.h"
+#include "tests/monkey/Eyes.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/Cameras.h"
+
+using namespace engine::Driver;
+using engine::KeyCode;
+using engine::Input::ReportKey;
+
+namespace {
+
+// What the game knows besides the bridge. The player's settings are his, and clocks go on.
+std::map<std::string, std::string> TakeNotes() {
+    constexpr std::string_view Changing[] = {"Profile::",
+                                             "MenuSlots::m_SelectedSlotIndex",
+                                             "GameStateManager::m_PrevGameState",
+                                             "GameStateCommonInput::m_NextAllowedZoom",
+                                             "GameUI::m_NextAutoScrollTime",
+                                             "CameraInterpolate::",
+                                             "KeloTwitchAutoPlay::m_Count",
+                                             "Bridge::m_SimulationSpeedIndex",
+                                             "AudioMixerManager::Pitch",
+                                             "VehicleAudio::S_AddedPitch",
+                                             "BridgeTrace::m_Shape",
+                                             "BridgeJointPlacement::m_SelectionCircleDotsRadius"};
+    std::map<std::string, std::string> notes = SmallStaticFields();
+    std::erase_if(notes, [&](const auto& note) {
+        return std::ranges::any_of(Changing, [&](auto name) { return note.first.starts_with(name); });
+    });
+    return notes;
+}
+
+// What stands where, in any order.
+using Stock = std::map<std::string, std::vector<float>>;
+
+Stock TakeStock() {
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    Stock stock;
+    for (const auto* joints : {&bridge.m_BridgeJoints, &bridge.m_Anchors})
+        for (const BridgeJointProxy& joint : *joints)
+            stock["joint " + joint.m_Guid] = {joint.m_Pos.x, joint.m_Pos.y, joint.m_IsSplit ? 1.0f : 0.0f};
+    for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges)
+        stock[engine::NameOf(edge.m_Material) + " " + edge.m_NodeA_Guid + " " + edge.m_NodeB_Guid] = {
+            static_cast<float>(edge.m_JointAPart), static_cast<float>(edge.m_JointBPart)};
+    for (const PistonProxy& piston : bridge.m_Pistons)
+        stock["piston " + piston.m_Guid] = {piston.m_NormalizedValue};
+    for (const BridgeSpringProxy& spring : bridge.m_BridgeSprings)
+        stock["spring " + spring.m_Guid] = {spring.m_NormalizedValue};
+    return stock;
+}
+
+std::string Difference(const Stock& wanted, const Stock& found) {
+    const auto isNear = [](float a, float b) { return std::fabs(a - b) < 1e-3f; };
+    std::string text;
+    for (const auto& [name, values] : wanted) {
+        const auto other = found.find(name);
+        if (other == found.end())
+            text += name + " is gone; ";
+        else if (!std::ranges::equal(values, other->second, isNear))
+            text += name + " has changed; ";
+    }
+    for (const auto& [name, values] : found)
+        if (!wanted.contains(name)) text += name + " is too much; ";
+    return text;
+}
+
+// Whatever keys and buttons a player presses in the middle of something, nothing stays in his hand, nothing
+// is lost or done twice, and he builds on as in a level just opened.
+class HurriedHands : public Workbench {
+  protected:
+    void OpenLevel() {
+        OpenAnew();
+        acts.clear();
+        AddPhase("phase");
+        Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+        Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
+        Edge({0.0f, 0.0f}, {1.0f, 1.5f});
+        Edge({1.0f, 1.5f}, {2.0f, 0.0f});
+        Edge({4.0f, 0.0f}, {5.5f, 0.0f}, HYDRAULICS);
+        Edge({2.0f, 0.0f}, {2.0f, -1.5f}, SPRING);
+        Edge({1.0f, 1.5f}, {4.0f, 0.0f}, ROPE);
+        Budget::m_CashBudget = 6000;
+        Budget::m_RoadBudget = 8;
+        Budget::m_WoodBudget = 12;
+        RunFrames(2);
+        opened = TakeStock();
+        notes = TakeNotes();
+    }
+
+    size_t Below(size_t count) { return dice->Below(count); }
+    Vector2 AnyPlace() {
+        std::vector<Vector2> places;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) places.push_back(joint->Position().XY());
+        for (const Piston* piston : Pistons::m_Pistons)
+            if (piston->Object().IsActiveInTree())
+                places.push_back(piston->m_Slider->GetTransform().Position().XY());
+        for (const BridgeSpring* spring : BridgeSprings::m_BridgeSprings)
+            if (spring->m_Slider) places.push_back(spring->m_Slider->GetTransform().Position().XY());
+        const Vector2 place = places[Below(places.size())];
+        return Below(6) ? place : place + Aside();
+    }
+    Vector2 Aside() {
+        const float x = dice->Next(), y = dice->Next();
+        return Vector2(x, y) * 2.0f;
+    }
+    void Note(const std::string& act) { acts += act + "; "; }
+    static std::string Text(Vector2 point) {
+        return std::to_string(point.x).substr(0, 5) + " " + std::to_string(point.y).substr(0, 5);
+    }
+
+    // Something that isn't over yet.
+    void BeginSomething() {
+        constexpr const char* Tools[] = {"SelectButton", "MoveButton", "EraseButton", "TraceButton"};
+        Profile::m_AutoTriangulateEnabled = Below(2) == 0;
+        Profile::m_EdgeBisectEnabled = Below(2) == 0;
+        Profile::m_AutoDrawEnabled = Below(4) == 0;
+        if (Below(6) == 0) return BeginFill();
+        if (Below(6) == 0) TakeCopy();
+        if (Below(2)) ClickWidget(Tools[Below(std::size(Tools))]);
+        if (Below(3) == 0) StrikeKey();
+        if (State() == GameState::SANDBOX) return;  // what is done there is no matter of the bridge
+        place = AnyPlace();
+        const Vector2 to = place + Aside();
+        isFinger = Below(3) == 0;
+        Note((isFinger ? "touch " : "press ") + Text(place) + ", to " + Text(to));
+        isHeld = true;
+        isFinger ? Touch(1, place, true) : (PointAt(place), Press());
+        Follow(Lerp(place, to, 0.4f));
+        Follow(to);
+        if (Below(3) == 0) LetGo();
+        if (Below(6) == 0) Wait();
+    }
+
+    void BeginFill() {
+        place = AnyPlace();
+        const Vector2 to = place + Aside() * 3.0f;
+        ClickWidget("TraceButton");
+        Note("fill an arc from " + Text(place) + " to " + Text(to));
+        Drag(place, to);
+        Key('0');
+        RunFrames(static_cast<int>(Below(10)));
+    }
+
+    void TakeCopy() {
+        const Vector2 corner = AnyPlace() - Vector2(0.3f, 0.3f), other = corner + Aside();
+        ClickWidget("SelectButton");
+        Note("copy from " + Text(corner) + " to " + Text(other));
+        Drag(corner, other);
+        Key(Below(3) ? 'c' : 'x');
+    }
+
+    void DoInTheMiddle() {
+        const size_t roll = Below(10);
+        if (roll < 5) return StrikeKey();
+        if (roll < 6) return Wait();
+        if (roll < 7 && Below(3) == 0) return LeaveWindow();
+        if (!isHeld) return ClickAnyWidget();
+        const Vector2 to = place + Aside();
+        if (isFinger && Below(3) == 0) return Pinch();
+        Note("move to " + Text(to));
+        Follow(to);
+    }
+
+    void Follow(Vector2 point) {
+        last = point;
+        isFinger ? Touch(1, point, true) : PointAt(point);
+    }
+
+    // The second finger lifts first.
+    void Pinch() {
+        Note("pinch");
+        const Vector2 second = place + Aside();
+        Touch(2, second, true);
+        Touch(2, second + Aside(), true);
+        Touch(2, second, false);
+    }
+
+    void StrikeKey() {
+        constexpr KeyCode Fixed[] = {KeyCode::Escape, KeyCode::Escape, KeyCode::Return, KeyCode::Mouse1,
+                                     KeyCode::Space,  KeyCode::Space,  KeyCode::Tab};
+        const Binding& binding = Bindings::m_Bindings[Below(Bindings::m_Bindings.size())];
+        const KeyCode key = Below(3) ? binding.m_KeyCode : Fixed[Below(std::size(Fixed))];
+        if (key == KeyCode::None || key == KeyCode::Mouse0) return;
+        if (binding.m_BindingType == BindingType::SCREENSHOT) return;
+        Note("key " + std::string(engine::Input::NameOf(key)));
+        ReportKey(key, true);
+        RunFrames(Below(8) ? 1 : 20);
+        ReportKey(key, false);
+        RunFrames();
+    }
+
+    void Wait() {
+        const int frames = 1 + static_cast<int>(Below(40));
+        Note("wait " + std::to_string(frames));
+        RunFrames(frames);
+    }
+
+    void LeaveWindow() {
+        Note("leave the window");
+        engine::Input::ReleaseAll();
+        engine::Window::ReportPause(true);
+        RunFrames();
+        engine::Window::ReportPause(false);
+        RunFrames();
+        isHeld = false;
+    }
+
+    void ClickWidget(const std::string& name) {
+        Note("click " + name);
+        (void)Click(name);
+    }
+
+    void ClickAnyWidget() {
+        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        if (widgets.empty()) return;  // the bars can be hidden
+        const Eyes::Widget& widget = widgets[Below(widgets.size())];
+        const bool isForBars = ActivePanels::None() || Below(3) == 0;
+        if (!isForBars || !Eyes::CanTouch(widget, widget.place.Center())) return;
+        Note("click " + widget.name);
+        MoveTo(widget.place.Center());
+        Press();
+        Release();
+    }
+
+    void LetGo() {
+        if (!std::exchange(isHeld, false)) return;
+        if (!isFinger && Below(6) == 0) {
+            Note("to the bar");
+            (void)MoveOver("TopBar/CostAndBudget");
+        }
+        Note("release");
+        isFinger ? Touch(1, last, false) : Release();
+    }
+
+    // Back to building, as a player would find his way. False when he has left the level.
+    bool Settle() {
+        LetGo();
+        for (int tries = 0; tries < 30; tries++) {
+            RunFrames(8, 0.1);
+            if (State() == GameState::MAIN_MENU) return false;
+            if (!ActivePanels::None())
+                Strike(KeyCode::Escape);
+            else if (State() == GameState::SIM)
+                Strike(KeyCode::Space);
+            else if (State() == GameState::SANDBOX)
+                Strike(KeyCode::Tab);
+            else if (!GameUI::HudIsActive())
+                Key('h');
+            else if (!GameStateCommonInput::IgnoreKeyboardInput())
+                return true;
+        }
+        ADD_FAILURE() << "There is no way back to building: " << Eyes::Place();
+        return false;
+    }
+
+    void ExpectEmptyHands() {
+        EXPECT_FALSE(BridgeJointPlacement::m_SelectedJoint);
+        EXPECT_FALSE(BridgeJointMovement::m_SelectedJoint);
+        EXPECT_FALSE(Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse);
+        EXPECT_FALSE(BridgeTrace::IsFilling() || BridgeTrace::TracingFollowsMouse());
+        EXPECT_FALSE(BridgeActions::IsRecording());
+        EXPECT_FALSE(GroupSelect::IsActive());
+        EXPECT_FALSE(GameStateCommonInput::PointerCarriesSomething());
+        EXPECT_EQ(engine::Time::Scale(), 0.0f);
+    }
+
+    void ExpectSoundBridge() {
+        EXPECT_FALSE(BridgeCheat::CheckForCheating(0.0f)) << BridgeCheat::m_FindingKey;
+        EXPECT_EQ(Budget::m_BridgeCost, Budget::CalculateBridgeCost());
+        EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            if (edge->IsActive()) {
+                EXPECT_TRUE(edge->m_JointA->IsActive() && edge->m_JointB->IsActive());
+            }
+        }
+    }
+
+    // All the way back and forth again.
+    void ExpectWholeHistory() {
+        const Stock now = TakeStock();
+        const size_t steps = BridgeUndo::m_Stack.size();
+        if (steps == 0 && BridgeRedo::m_Stack.empty()) {
+            opened = now;  // cleared or loaded anew
+            return;
+        }
+        for (size_t i = 0; i < steps; i++) Key('z');
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), 0u);
+        EXPECT_EQ(Difference(opened, TakeStock()), "") << "after all was undone";
+        for (size_t i = 0; i < steps; i++) Key('y');
+        EXPECT_EQ(Difference(now, TakeStock()), "") << "after all was redone";
+    }
+
+    void ExpectAStrokeToBuildOnePiece() {
+        Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
+        LookAt({3.0f, 0.0f}, 6.0f);
+        Key('2');
+        EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
+        if (!Budget::HasMaterialLeft(WOOD) || !Budget::CanAffordEdge(2.0f, WOOD)) return;
+        if (BridgeJointSelectors::GetUnderPos(OnScreen({}))) return;  // which would take the press
+        const Stock before = TakeStock();
+        const auto isFree = [](Vector2 point) {
+            const auto isFar = [&](const BridgeJoint* joint) {
+                return !joint->IsActive() || Distance(joint->Position().XY(), point) > 0.9f;
+            };
+            return std::ranges::all_of(BridgeJoints::m_Joints, isFar) &&
+                   engine::HitTest(OnScreen(point)).empty();
+        };
+        for (const Vector2 end :
+             {Vector2(-1.0f, 1.5f), {0.0f, 1.75f}, {-1.0f, -1.0f}, {0.0f, -1.75f}, {-1.75f, 0.0f}}) {
+            if (!isFree(end)) continue;
+            const int edges = NumEdges(), joints = NumJoints();
+            const size_t steps = BridgeUndo::m_Stack.size();
+            RunFrames(6, 0.1);
+            Drag({0.0f, 0.0f}, end);
+            EXPECT_EQ(NumEdges(), edges + 1);
+            EXPECT_EQ(NumJoints(), joints + 1);
+            EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + 1);
+            RunFrames();
+            EXPECT_EQ(Budget::m_BridgeCost, Budget::CalculateBridgeCost());
+            Key('z');
+            EXPECT_EQ(Difference(before, TakeStock()), "") << "after the stroke was undone";
+            return;
+        }
+    }
+
+    void ExpectTheViewToFollow() {
+        for (const Vector2 from : {Vector2(3.0f, 3.5f), {6.5f, 3.0f}, {7.5f, -2.5f}}) {
+            const Vector2 pixels = OnScreen(from);
+            if (!engine::HitTest(pixels).empty() ||
+                BridgeJointPlacement::GetClosestJointIntersectingScreenPos(pixels))
+                continue;
+            const Vector2 before = Cameras::View().Position().XY();
+            MoveTo(pixels);
+            Press();
+            MoveTo(pixels + Vector2(60.0f, 0.0f));
+            MoveTo(pixels + Vector2(120.0f, 0.0f));
+            Release();
+            EXPECT_GT(Distance(before, Cameras::View().Position().XY()), 0.5f) << "the view doesn't pan";
+            return;
+        }
+    }
+
+    int NumFailures() const {
+        const auto& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+        return result.total_part_count() - failuresBefore;
+    }
+
+    void Play() {
+        constexpr int Episodes = 6;
+        OpenLevel();
+        for (int episode = 0; episode < Episodes; episode++) {
+            BeginSomething();
+            for (size_t i = 1 + Below(4); i > 0 && State() != GameState::SANDBOX; i--) DoInTheMiddle();
+            if (!Settle()) return;
+            ExpectEmptyHands();
+            ExpectSoundBridge();
+            ExpectWholeHistory();
+            ExpectAStrokeToBuildOnePiece();
+            ExpectTheViewToFollow();
+            for (const auto& [name, value] : TakeNotes()) EXPECT_EQ(value, notes[name]) << name;
+            if (NumFailures() > 0) return;
+            Note("\n  then");
+        }
+    }
+
+    engine::Dice* dice = nullptr;
+    std::string acts;
+    Stock opened;
+    std::map<std::string, std::string> notes;
+    Vector2 place, last;
+    bool isFinger = false;
+    bool isHeld = false;
+    int failuresBefore = 0;
+};
+
+TEST_F(HurriedHands, LeaveNothingStuckLostOrDoubled) {
+    Trial::PlayCases([&](Damage& damage) {
+        dice = &damage.dice;
+        failuresBefore = 0;
+        failuresBefore = NumFailures();
+        Play();
+        if (NumFailures() > 0) ADD_FAILURE() << acts;
+    });
+}
+
+}  // namespace
