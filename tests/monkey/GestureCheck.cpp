@@ -24,6 +24,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "progress/Profile.h"
 #include "tests/monkey/Eyes.h"
+#include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 
@@ -31,9 +32,9 @@ using namespace engine;
 
 namespace {
 
-// Of one stroke: the game may add those that make it a triangle, or halve what it ends on.
-int MostPieces() {
-    return Profile::m_AutoTriangulateEnabled || Profile::m_EdgeBisectEnabled ? 4 : 1;
+// Then it adds those that make a stroke a triangle with all joints in reach, or halves what it ends on.
+bool BuildsByItself() {
+    return Profile::m_AutoTriangulateEnabled || Profile::m_EdgeBisectEnabled || Profile::m_AutoDrawEnabled;
 }
 
 }  // namespace
@@ -66,7 +67,7 @@ void GestureCheck::Begin(const std::string& act, bool isOneDown) {
     const bool isInLevel = isTouch && HitTest(place).empty();
     m_Draws = isInLevel && GameStateManager::GetState() == GameState::BUILD &&
               GameToolMode::GetMode() == GameToolModeType::BUILD && !BridgeTrace::IsTracingActive() &&
-              !ClipboardManager::ReadyToPaste() && !Profile::m_AutoDrawEnabled;
+              !ClipboardManager::ReadyToPaste() && (m_Verb == "tap" || !BuildsByItself());
     m_NumEdges = BridgeEdges::GetNumActiveEdges();
     m_EditsNothing = isInLevel && m_Verb == "tap" && GameStateManager::GetState() == GameState::SANDBOX &&
                      !SandboxItems::m_NewUnPlacedItem;
@@ -90,11 +91,14 @@ void GestureCheck::CountClicks() {
 
 bool GestureCheck::MustClick(Vector2 place) {
     for (const Eyes::Widget& widget : Eyes::Widgets()) {
-        const auto* button = widget.object->Get<Button>();
+        auto* button = widget.object->Get<Button>();
         if (!button || !Eyes::CanTouch(widget, place)) continue;
         const auto* window = widget.object->GetInParents<Animator>();
-        m_Button = widget.name;
-        return button->IsInteractable() && !(window && window->IsClosing());
+        const auto* material = widget.object->Get<TwoStateButton>();  // may act on the press alone
+        m_Button = button;
+        m_Place = Eyes::Place();
+        return button->IsInteractable() && !(window && window->IsClosing()) &&
+               !(material && !material->m_PointerDownEvent.IsEmpty());
     }
     return false;
 }
@@ -110,14 +114,16 @@ bool GestureCheck::MayZoom(std::initializer_list<Vector2> places) {
 
 std::string GestureCheck::End(bool isOneDown) {
     if (m_Verb != "wait") m_LastTouch = Time::UnscaledNow();
-    if (m_Verb == "tap" && (m_NumClicks > 1 || (m_MustClick && m_NumClicks == 0)))
-        return "One tap pressed " + std::to_string(m_NumClicks) + " buttons: " + m_Button;
+    if (m_Verb == "tap" && m_NumClicks > 1) return "One tap pressed two buttons";
+    const bool isThere = m_Button && m_Button->Object().IsActiveInTree() && Eyes::Place() == m_Place;
+    if (m_Verb == "tap" && m_MustClick && m_NumClicks == 0 && isThere)
+        return "One tap didn't press " + Eyes::NameOf(m_Button->Object());
     if (m_MustZoom && !GameStateCommonInput::IgnoreKeyboardInput() && !HasZoomed())
         return "A pinch didn't zoom";
     if (isOneDown) return "";
     const GameState state = GameStateManager::GetState();
     const int built = BridgeEdges::GetNumActiveEdges() - m_NumEdges;
-    if (m_Draws && state == GameState::BUILD && built > (m_Verb == "tap" ? 0 : MostPieces()))
+    if (m_Draws && state == GameState::BUILD && built > (m_Verb == "tap" ? 0 : 1))
         return "One gesture built " + std::to_string(built) + " pieces";
     if (m_EditsNothing && state == GameState::SANDBOX && SandboxUndo::m_States.size() > m_NumSteps)
         return "One tap edited the level";

@@ -6,6 +6,10 @@
 #include "engine/math/Vector2.h"
 #include "engine/scene/SceneObject.h"
 
+namespace engine {
+class Button;
+}
+
 // Asks after each gesture of a finger whether the game has done what the hand meant, and no more.
 class GestureCheck {
   public:
@@ -25,7 +29,8 @@ class GestureCheck {
     engine::Ref<engine::SceneObject> m_Counter;  // of clicks, on all buttons
     int m_NumClicks = 0;
     bool m_MustClick = false;
-    std::string m_Button;
+    engine::Ref<engine::Button> m_Button;
+    std::string m_Place;
     float m_LastTouch = -1.0f;
     bool m_Draws = false;
     int m_NumEdges = 0;

@@ -187,8 +187,12 @@ void Monkey::HaveAccident() {
         case 2:  // it hesitates
             comes(1, "wait 10 100");
             break;
-        default:  // it forgets to lift before another presses something
-            acts.push_back(Numbered("tap 2", palm));
+        default: {  // it forgets to lift before another presses something, and a window may open
+            std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+            Vector2 button = palm;
+            ChooseWidget(widgets, button);
+            acts.push_back(Numbered("tap 2", button));
+        }
     }
     acts.push_back("lift 1");
     m_Gesture = acts;
