@@ -89,14 +89,14 @@ void UpdateBridgeLooks() {
     BridgeRopes::UpdateManual();
 }
 
-// The player's own hand goes before.
+// Ever slower, until the player takes the view into his own hand.
 void GlideAside() {
-    constexpr float ShareOfSecond = 10.0f, Least = 0.01f;
+    constexpr float Eagerness = 10.0f, ShortestStep = 0.01f;
     float& way = GameStateSandbox::m_WayToGlide;
     if (engine::Input::IsMouseHeld(0)) way = 0.0f;
     if (way <= 0.0f) return;
-    const float step =
-        std::min(way, std::max(way * ShareOfSecond * engine::Time::UnscaledFrameTime(), Least));
+    const float eagerStep = way * Eagerness * engine::Time::UnscaledFrameTime();
+    const float step = std::min(way, std::max(eagerStep, ShortestStep));
     way -= step;
     Cameras::View().Translate(engine::Vector2(step, 0.0f));
     PointsOfView::UpdatePivotBasedOnCamera();

@@ -180,7 +180,9 @@ int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem&
 }
 
 SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
-    const float reach = Utils::GetFingerReach();
+    // To look around takes time, and a finger chooses only when it lands or lifts.
+    const bool chooses = engine::Input::MouseWentDown(0) || engine::Input::MouseWentUp(0);
+    const float reach = chooses ? Utils::GetFingerReach() : 0.0f;
     return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
 }
 

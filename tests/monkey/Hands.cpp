@@ -87,6 +87,11 @@ void Hands::Do(const std::string& act) {
         const int finger = number();
         const Vector2 from = point(), to = point();
         Swipe(finger, from, to);
+    } else if (verb == "finger") {
+        const int finger = number();
+        Touch(finger, point());
+    } else if (verb == "lift") {
+        Lift(number());
     } else if (verb == "pinch") {
         const Vector2 middle = point(), distances = point();
         Pinch(middle, distances.x, distances.y);
@@ -160,6 +165,25 @@ void Hands::Swipe(int finger, Vector2 from, Vector2 to) {
         }
     Input::ReportTouch(finger, to, false);
     Frame();
+    if (!HasFingersDown()) return;
+    for (int i = 0; i < 2; i++) Frame();  // one that rests lets go first
+}
+
+void Hands::Touch(int finger, Vector2 at) {
+    if (m_Fingers.insert_or_assign(finger, at).second)
+        Input::ReportTouch(finger, at, true);
+    else
+        Input::ReportTouchMovement(finger, at);
+    Frame();
+}
+
+void Hands::Lift(int finger) {
+    const auto place = m_Fingers.find(finger);
+    if (place == m_Fingers.end()) return;
+    Input::ReportTouch(finger, place->second, false);
+    m_Fingers.erase(place);
+    Frame();
+    Frame();  // it may have waited for its last movement to show
 }
 
 void Hands::Pinch(Vector2 middle, float before, float after) {

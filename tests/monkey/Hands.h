@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -14,12 +15,14 @@ struct SandboxLayoutData;
 //   click x y button              also "double"
 //   drag x y x y button
 //   tap finger x y                also "swipe finger x y x y"
+//   finger number x y             lands there, or moves on
+//   lift number
 //   pinch x y before after        two fingers around a point, that many pixels apart
 //   wheel notches
 //   key code [held code]          numbers of KeyCode
 //   write text                    with the keys that a keyboard would strike for it
 //   size width height             of the window
-//   leave                         the player goes to another window, and comes back
+//   leave                         the player goes to another window, and comes back; or a call comes in
 //   solve                         loads the bridge that the level's file holds, as a save slot would
 //   furnish level [kind]          loads a shipped one into the editor, with its bridge, as a save; without a
 //                                 budget if it is "unlimited", and "shared" ones are in the workshop already
@@ -33,6 +36,7 @@ class Hands {
 
     void Do(const std::string& act);
     int NumFrames() const { return m_NumFrames; }
+    bool HasFingersDown() const { return !m_Fingers.empty(); }
     double SlowestFrame() const { return m_SlowestFrame; }  // of the last act, in seconds of the processor
 
   private:
@@ -42,11 +46,14 @@ class Hands {
     void Click(Vector2 at, int button);
     void Drag(Vector2 from, Vector2 to, int button);
     void Swipe(int finger, Vector2 from, Vector2 to);
+    void Touch(int finger, Vector2 at);
+    void Lift(int finger);
     void Pinch(Vector2 middle, float before, float after);
     void Strike(int key, int held);
     void Write(const std::string& text);
     void Leave();
 
+    std::map<int, Vector2> m_Fingers;  // that lie on the screen
     int m_NumFrames = 0;
     double m_SlowestFrame = 0.0;
 };

@@ -142,7 +142,7 @@ void Inspector::LookAtWindows(const std::string& act) {
     const GameState state = GameStateManager::GetState();
     if (std::exchange(m_State, state) != state) return;  // a run that ends takes all of its windows along
     const std::string escape = "key " + std::to_string(static_cast<int>(KeyCode::Escape)) + " ";
-    if (act.starts_with(escape) && m_Windows.size() + 1 < before.size())
+    if (act.starts_with(escape) && !m_HasReply && m_Windows.size() + 1 < before.size())
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));
 }
 

@@ -127,6 +127,78 @@ bool Monkey::IsAtHome() {
 }
 
 std::string Monkey::NextAct() {
+    if (m_Gesture.empty()) {
+        const std::string act = ChooseAct();
+        m_Gesture.push_back(m_HasFingers ? WithFingers(act) : act);
+        if (m_HasFingers && Chance(25)) HaveAccident();
+    }
+    const std::string act = m_Gesture.front();
+    m_Gesture.pop_front();
+    return act;
+}
+
+std::string Monkey::WithFingers(const std::string& act) {
+    std::istringstream line(act);
+    std::string verb, from, to;
+    line >> verb >> from >> to;
+    const std::string place = " " + from + " " + to;
+    if (verb == "click" || verb == "double") return "tap 1" + place;
+    if (verb == "drag") {
+        line >> from >> to;
+        return "swipe 1" + place + " " + from + " " + to;
+    }
+    if (verb == "wheel") return Numbered("pinch", AnyPoint()) + (from == "-1" ? " 300 100" : " 100 300");
+    const bool isOther = verb == "key" && !FocusedWidget() && act != Key(KeyCode::Escape);
+    return isOther ? Numbered("tap 1", AnyPoint()) : act;
+}
+
+// Of those that hands have. The gesture is taken apart, and something comes between.
+void Monkey::HaveAccident() {
+    std::istringstream line(m_Gesture.front());
+    std::string verb;
+    Vector2 from, to;
+    int finger = 0;
+    line >> verb >> finger >> from.x >> from.y;
+    if (verb != "tap" && verb != "swipe" && verb != "pinch") return;
+    const Vector2 palm = AnyPoint();
+    if (verb == "pinch" || Chance(25)) {  // a thumb holds the phone
+        m_Gesture.push_front("wait 16 100");
+        m_Gesture.push_front(Numbered("finger 3", {3.0f, palm.y}));
+        return m_Gesture.push_back("lift 3");
+    }
+    if (!(line >> to.x >> to.y)) to = from + Vector2(5.0f, 3.0f);
+    std::deque<std::string> acts;
+    for (const float way : {0.0f, 0.3f, 0.7f, 1.0f})
+        acts.push_back(Numbered("finger 1", Lerp(from, to, way)));
+    const auto comes = [&](size_t first, const std::string& act) {
+        const size_t place = first + m_Dice.Below(acts.size() - first + 1);
+        acts.insert(acts.begin() + static_cast<std::ptrdiff_t>(place), act);
+        return place + 1;
+    };
+    switch (m_Dice.Below(4)) {
+        case 0: {  // a palm lies down, rolls and leaves
+            const size_t lies = comes(0, Numbered("finger 2", palm));
+            comes(comes(lies, Numbered("finger 2", palm + Vector2(25.0f, 9.0f))), "lift 2");
+            break;
+        }
+        case 1:  // a call comes in
+            comes(1, "leave");
+            break;
+        case 2:  // it hesitates
+            comes(1, "wait 10 100");
+            break;
+        default: {  // it forgets to lift before another presses something, and a window may open
+            std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+            Vector2 button = palm;
+            ChooseWidget(widgets, button);
+            acts.push_back(Numbered("tap 2", button));
+        }
+    }
+    acts.push_back("lift 1");
+    m_Gesture = acts;
+}
+
+std::string Monkey::ChooseAct() {
     m_Place = Eyes::Place();
     const int visits = ++m_Places[m_Place];
     if (m_Plan.empty()) LearnWay();
@@ -151,6 +223,7 @@ std::string Monkey::NextAct() {
     const bool isInCampaign = CampaignWorkshop::IsPlayingACampaign();  // which has an end to see
     if (state == GameState::BUILD && isFree && Chance(isInCampaign ? 40 : 4)) return RunSolvedLevel();
     if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
+    if (state == GameState::BUILD && isFree && m_HasFingers && Chance(30)) return Draw();
     if (state == GameState::SANDBOX && isFree && Chance(2)) return Furnish();
     // There, whatever it presses is a key to bind.
     if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
@@ -380,6 +453,14 @@ std::string Monkey::Furnish() {
     m_Plan.push_back(Wait(10, 100));
     constexpr const char* Kinds[] = {"", " unlimited", " shared"};
     return std::string("furnish 1-01") + Kinds[m_Dice.Below(std::size(Kinds))];
+}
+
+std::string Monkey::Draw() {
+    const auto& joints = BridgeJoints::m_Joints;
+    if (joints.empty()) return ActOn(AnyPoint());
+    const BridgeJoint& joint = *joints[m_Dice.Below(joints.size())];
+    const float x = m_Dice.Next(), y = m_Dice.Next();
+    return Numbered(Numbered("swipe 1", OnScreen(joint)), OnScreen(joint, Vector2(x, y) * 2.5f));
 }
 
 std::string Monkey::SelectBridge() {

@@ -13,7 +13,8 @@
 // the main menu, and there must always be a way.
 class Monkey {
   public:
-    explicit Monkey(uint32_t seed) : m_Dice(seed) {}
+    // One with fingers has nothing else: no mouse, no wheel, and of the keys only Escape, the phone's Back.
+    Monkey(uint32_t seed, bool hasFingers) : m_HasFingers(hasFingers), m_Dice(seed) {}
     // What monkeys before it knew, and what it knows now.
     void Learn(const std::string& file);
     void Teach(const std::string& file) const;
@@ -32,6 +33,9 @@ class Monkey {
     static constexpr int ActsBetweenHomes = 300;
     static constexpr int MostStepsHome = 100;
 
+    std::string ChooseAct();
+    std::string WithFingers(const std::string& act);
+    void HaveAccident();
     void LearnWay();
     void SetOut();
     std::string FollowRoute();
@@ -45,6 +49,7 @@ class Monkey {
     std::string ActOn(Vector2 point);
     std::string RunSolvedLevel();
     std::string Furnish();
+    std::string Draw();
     std::string SelectBridge();
     std::string ClickOn(const char* widget);
 
@@ -56,6 +61,8 @@ class Monkey {
     std::string Numbered(const std::string& verb, Vector2 point);
     bool Chance(size_t percent) { return m_Dice.Below(100) < percent; }
 
+    bool m_HasFingers = false;
+    std::deque<std::string> m_Gesture;  // what is left of one that has begun
     engine::Dice m_Dice;
     std::deque<std::string> m_Plan;  // acts that follow each other
     std::map<std::string, int> m_Places, m_Touched;

@@ -15,6 +15,7 @@
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
 #include "tests/game/Game.h"
+#include "tests/monkey/GestureCheck.h"
 #include "tests/monkey/Hands.h"
 #include "tests/monkey/Inspector.h"
 #include "tests/monkey/Monkey.h"
@@ -64,6 +65,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         };
     }
 
+    bool HasFingers() const { return m_Seed % 4 == 3; }
     bool IsOnline() const { return m_Seed % 5 == 0 || m_Seed % 5 == 2; }
     std::string Memory() const { return m_Folder + (IsOnline() ? "/online.memory" : "/offline.memory"); }
 
@@ -87,10 +89,17 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
 
     void Do(const std::string& act) {
         if (m_Acts.is_open()) m_Acts << act << std::endl;
+        if (HasFingers()) m_Gestures.Begin(act, m_Hands.HasFingersDown());
         m_Hands.Do(act);
+        if (HasFingers()) AskAboutGesture();
         m_Inspector.Look(act, m_Folder.empty() ? 0.0 : m_Hands.SlowestFrame());  // no test measures time
         if (m_Monkey.IsAtHome()) m_Inspector.LookAtHome();
         TellFindings(act);
+    }
+
+    void AskAboutGesture() {
+        const std::string finding = m_Gestures.End(m_Hands.HasFingersDown());
+        if (!finding.empty()) m_Inspector.Report(finding);
     }
 
     void TellFindings(const std::string& act) {
@@ -154,7 +163,8 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
 
     std::optional<OnlineEdition> m_Online;
     Hands m_Hands;
-    Monkey m_Monkey{m_Seed};
+    Monkey m_Monkey{m_Seed, HasFingers()};
+    GestureCheck m_Gestures;
     Inspector m_Inspector;
     std::ofstream m_Acts;
     std::map<std::string, int> m_Panels, m_PopUps;
@@ -162,7 +172,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     std::vector<std::string> m_Findings;
 };
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 18u));
+INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 3u, 7u, 18u));
 
 TEST_P(Monkeys, BreakNothing) {
     if (const std::string acts = Setting("MONKEY_REPLAY"); !acts.empty()) return Repeat(acts);

@@ -33,8 +33,10 @@ bool Fingers::Has(int id) const {
 }
 
 bool Fingers::Rests(const Finger& finger) const {
-    if (m_PointerCarries && IsPointer(finger.touch.id)) return false;
-    return IsAtEdge(finger.touch.position) || Time::UnscaledNow() - finger.restsSince >= RestSeconds;
+    const bool isAtEdge = IsAtEdge(finger.touch.position);
+    // A thumb may lie on something, too.
+    if (m_PointerCarries && IsPointer(finger.touch.id)) return isAtEdge && !finger.hasMoved;
+    return isAtEdge || Time::UnscaledNow() - finger.restsSince >= RestSeconds;
 }
 
 bool Fingers::PointerRests() const {

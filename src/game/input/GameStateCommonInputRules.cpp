@@ -101,8 +101,8 @@ bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
 bool GameStateCommonInput::PointerCarriesSomething() {
     return BridgeJointPlacement::m_SelectedJoint || BridgeJointMovement::m_SelectedJoint ||
            Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse ||
-           SandboxSelectionSet::SelectionFollowsMouse() || BridgeTrace::IsDraggingHandles() ||
-           ReasonOfEditorNotToPan(*GameUI::m_Instance);
+           (SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::SelectionSetHasMoved()) ||
+           BridgeTrace::IsDraggingHandles() || ReasonOfEditorNotToPan(*GameUI::m_Instance);
 }
 
 void GameStateCommonInput::MaybeShowNoPanReason(std::string_view text) {

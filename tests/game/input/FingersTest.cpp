@@ -24,6 +24,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "game/build/GameToolMode.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
@@ -227,6 +228,24 @@ TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     Driver::RunSeconds(0.5);
     Stroke(2, MiddleOf("TopBar/SimButton"), MiddleOf("TopBar/SimButton"));
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
+}
+
+TEST_F(Fingers, AThumbMayRestOnABankOfTheEditor) {
+    GoTo(GameState::SANDBOX);
+    const auto height = [] { return Vehicles::m_Vehicles[0]->GetTransform().Position().y; };
+    for (const float x : {3.0f, 150.0f}) {
+        const Vector2 thumb(x, 100.0f);
+        ASSERT_EQ(SandboxItems::GetItemUnderPos(thumb)->m_Type, SandboxItemType::TERRAIN);
+        TouchPixels(1, thumb);
+        Driver::RunSeconds(0.5);
+        const Vector2 car =
+            OnScreen(Vehicles::m_Vehicles[0]->GetTransform().Position().XY() + Vector2(0, 0.7f));
+        const float before = height();
+        Stroke(2, car, car + Vector2(0.0f, 60.0f));
+        EXPECT_GT(height(), before + 0.5f);
+        TouchPixels(1, thumb, false);
+        Driver::RunSeconds(1.0);
+    }
 }
 
 TEST_F(Fingers, WhatTheyPinchStaysBelowThem) {

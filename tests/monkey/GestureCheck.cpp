@@ -1,0 +1,138 @@
+#include "tests/monkey/GestureCheck.h"
+
+#include <algorithm>
+#include <sstream>
+#include <utility>
+
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/controls/Button.h"
+#include "game/GameSettings.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameToolMode.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxUndo.h"
+#include "progress/Profile.h"
+#include "tests/monkey/Eyes.h"
+#include "ui/widgets/TwoStateButton.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+
+using namespace engine;
+
+namespace {
+
+// Then it adds those that make a stroke a triangle with all joints in reach, or halves what it ends on.
+bool BuildsByItself() {
+    return Profile::m_AutoTriangulateEnabled || Profile::m_EdgeBisectEnabled || Profile::m_AutoDrawEnabled;
+}
+
+}  // namespace
+
+void GestureCheck::Begin(const std::string& act, bool isOneDown) {
+    std::istringstream line(act);
+    int finger = 0;
+    Vector2 place;
+    line >> m_Verb;
+    if (m_Verb != "pinch") line >> finger;
+    line >> place.x >> place.y;
+    // Others that lie on the screen rest by then.
+    const float quiet = Time::UnscaledNow() - m_LastTouch;
+    m_MustClick = m_MustZoom = false;
+    if (m_Verb == "tap") {
+        CountClicks();
+        // Before that, the last touch may still move a list, or count as the first of a double click.
+        m_MustClick = quiet > 1.5f && MustClick(place);
+    }
+    if (m_Verb == "pinch" && (!isOneDown || quiet > 0.25f)) {
+        float before = 0.0f, after = 0.0f;
+        line >> before >> after;
+        const Vector2 half(before * 0.5f, 0.0f), halfAfter(after * 0.5f, 0.0f);
+        m_Size = Cameras::GetOrthographicSize();
+        m_ZoomsIn = after > before;
+        m_MustZoom = MayZoom({place - half, place + half, place - halfAfter, place + halfAfter});
+    }
+    if (isOneDown) return;
+    const bool isTouch = m_Verb == "tap" || m_Verb == "swipe" || m_Verb == "finger";
+    const bool isInLevel = isTouch && HitTest(place).empty();
+    m_Draws = isInLevel && GameStateManager::GetState() == GameState::BUILD &&
+              GameToolMode::GetMode() == GameToolModeType::BUILD && !BridgeTrace::IsTracingActive() &&
+              !ClipboardManager::ReadyToPaste() && (m_Verb == "tap" || !BuildsByItself());
+    m_NumEdges = BridgeEdges::GetNumActiveEdges();
+    m_EditsNothing = isInLevel && m_Verb == "tap" && GameStateManager::GetState() == GameState::SANDBOX &&
+                     !SandboxItems::m_NewUnPlacedItem;
+    m_NumSteps = SandboxUndo::m_States.size();
+}
+
+// Of all buttons together: a tap that presses two would show.
+void GestureCheck::CountClicks() {
+    if (!m_Counter) {
+        m_Counter = &SceneObject::Make("Counter");
+        m_Counter->KeepAcrossScenes();
+    }
+    for (const Eyes::Widget& widget : Eyes::Widgets()) {
+        auto* button = widget.object->Get<Button>();
+        if (!button) continue;
+        button->m_OnClick.RemoveOf(m_Counter);
+        button->m_OnClick.Add(m_Counter, [this] { m_NumClicks++; });
+    }
+    m_NumClicks = 0;
+}
+
+bool GestureCheck::MustClick(Vector2 place) {
+    for (const Eyes::Widget& widget : Eyes::Widgets()) {
+        auto* button = widget.object->Get<Button>();
+        if (!button || !Eyes::CanTouch(widget, place)) continue;
+        const auto* window = widget.object->GetInParents<Animator>();
+        const auto* material = widget.object->Get<TwoStateButton>();  // may act on the press alone
+        m_Button = button;
+        m_Place = Eyes::Place();
+        return button->IsInteractable() && !(window && window->IsClosing()) &&
+               !(material && !material->m_PointerDownEvent.IsEmpty());
+    }
+    return false;
+}
+
+bool GestureCheck::MayZoom(std::initializer_list<Vector2> places) {
+    const Rect screen{0.0f, 0.0f, Screen::Size().x, Screen::Size().y};
+    const auto isInLevel = [&](Vector2 place) { return screen.Contains(place) && HitTest(place).empty(); };
+    const GameState state = GameStateManager::GetState();
+    return (state == GameState::BUILD || state == GameState::SANDBOX || state == GameState::SIM) &&
+           std::ranges::all_of(places, isInLevel) && !CameraInterpolate::IsActive() &&
+           GameStateCommonInput::AllowedToZoomCamera() && !GameStateCommonInput::IgnoreKeyboardInput();
+}
+
+std::string GestureCheck::End(bool isOneDown) {
+    if (m_Verb != "wait") m_LastTouch = Time::UnscaledNow();
+    if (m_Verb == "tap" && m_NumClicks > 1) return "One tap pressed two buttons";
+    const bool isThere = m_Button && m_Button->Object().IsActiveInTree() && Eyes::Place() == m_Place;
+    if (m_Verb == "tap" && m_MustClick && m_NumClicks == 0 && isThere)
+        return "One tap didn't press " + Eyes::NameOf(m_Button->Object());
+    if (m_MustZoom && !GameStateCommonInput::IgnoreKeyboardInput() && !HasZoomed())
+        return "A pinch didn't zoom";
+    if (isOneDown) return "";
+    const GameState state = GameStateManager::GetState();
+    const int built = BridgeEdges::GetNumActiveEdges() - m_NumEdges;
+    if (m_Draws && state == GameState::BUILD && built > (m_Verb == "tap" ? 0 : 1))
+        return "One gesture built " + std::to_string(built) + " pieces";
+    if (m_EditsNothing && state == GameState::SANDBOX && SandboxUndo::m_States.size() > m_NumSteps)
+        return "One tap edited the level";
+    if (!Input::Touches().empty() || Input::IsMouseHeld(0)) return "A button is held without a finger";
+    return GameStateCommonInput::PointerCarriesSomething() ? "Something is carried without a finger" : "";
+}
+
+bool GestureCheck::HasZoomed() const {
+    const float size = Cameras::GetOrthographicSize();
+    return m_ZoomsIn ? size < m_Size || size == GameSettings::MinOrthographicSize()
+                     : size > m_Size || size == GameSettings::MaxOrthographicSize();
+}
