@@ -83,7 +83,6 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
     {"1-02", "ROAD WOOD Above 1 2"},
     {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
-    {"1-04", "ROAD WOOD Below 1 2 ToAnchors without a5_-a6_"},
     {"1-07", "ROAD WOOD Below 1 2 without a3-a4_ a2-a3_ a4_-a4 a3_-a3"},
     {"2-01", "ROAD WOOD Both 1.5 2 without a7^ a1_ a2^-a2 a3-a4^ a6_-a6 a5-a6_"},
     {"2-06", "ROAD WOOD Above 1.5 2 ToAnchors without chimney-a7 a7^-a7 a6-a7^ a5^-a6^"},
