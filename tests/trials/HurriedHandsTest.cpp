@@ -50,6 +50,7 @@ std::map<std::string, std::string> TakeNotes() {
                                              "CameraInterpolate::",
                                              "KeloTwitchAutoPlay::m_Count",
                                              "Bridge::m_SimulationSpeedIndex",
+                                             "Bridge::m_BuildMaterialType",
                                              "AudioMixerManager::Pitch",
                                              "VehicleAudio::S_AddedPitch",
                                              "BridgeTrace::m_Shape",
@@ -100,8 +101,23 @@ std::string Difference(const Stock& wanted, const Stock& found) {
 class HurriedHands : public Workbench {
   protected:
     void OpenLevel() {
-        OpenAnew();
+        constexpr const char* OfCampaign[] = {"3-03", "5-05", "2-06", "4-04"};
         acts.clear();
+        isBench = Below(3) > 0;
+        if (isBench) {
+            OpenBench();
+        } else {
+            const char* name = OfCampaign[Below(std::size(OfCampaign))];
+            Note(name);
+            OpenLevelWithBridge(name);
+        }
+        RunFrames(2);
+        opened = TakeStock();
+        notes = TakeNotes();
+    }
+
+    static void OpenBench() {
+        OpenAnew();
         AddPhase("phase");
         Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
         Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
@@ -113,9 +129,6 @@ class HurriedHands : public Workbench {
         Budget::m_CashBudget = 6000;
         Budget::m_RoadBudget = 8;
         Budget::m_WoodBudget = 12;
-        RunFrames(2);
-        opened = TakeStock();
-        notes = TakeNotes();
     }
 
     size_t Below(size_t count) { return dice->Below(count); }
@@ -323,12 +336,16 @@ class HurriedHands : public Workbench {
     }
 
     void ExpectAStrokeToBuildOnePiece() {
+        if (!isBench) return Key('1');  // there it's crowded
         Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
         LookAt({3.0f, 0.0f}, 6.0f);
         Key('2');
         EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
         if (!Budget::HasMaterialLeft(WOOD) || !Budget::CanAffordEdge(2.0f, WOOD)) return;
-        if (BridgeJointSelectors::GetUnderPos(OnScreen({}))) return;  // which would take the press
+        PointAt({0.0f, 0.0f});
+        if (BridgeJointSelectors::GetUnderPos(OnScreen({})) || Pistons::MouseIsOverPistonSlider() ||
+            BridgeSprings::MouseIsOverSpringSlider())
+            return;  // these would take the press
         const Stock before = TakeStock();
         const auto isFree = [](Vector2 point) {
             const auto isFar = [&](const BridgeJoint* joint) {
@@ -355,17 +372,17 @@ class HurriedHands : public Workbench {
         }
     }
 
-    void ExpectTheViewToFollow() {
+    static void ExpectTheViewToFollow() {
         for (const Vector2 from : {Vector2(3.0f, 3.5f), {6.5f, 3.0f}, {7.5f, -2.5f}}) {
-            const Vector2 pixels = OnScreen(from);
-            if (!engine::HitTest(pixels).empty() ||
+            const Vector2 pixels = OnScreen(from), beside = pixels + Vector2(120.0f, 0.0f);
+            if (!engine::HitTest(pixels).empty() || !engine::HitTest(beside).empty() ||
                 BridgeJointPlacement::GetClosestJointIntersectingScreenPos(pixels))
                 continue;
             const Vector2 before = Cameras::View().Position().XY();
             MoveTo(pixels);
             Press();
-            MoveTo(pixels + Vector2(60.0f, 0.0f));
-            MoveTo(pixels + Vector2(120.0f, 0.0f));
+            MoveTo(Lerp(pixels, beside, 0.5f));
+            MoveTo(beside);
             Release();
             EXPECT_GT(Distance(before, Cameras::View().Position().XY()), 0.5f) << "the view doesn't pan";
             return;
@@ -400,7 +417,7 @@ class HurriedHands : public Workbench {
     Stock opened;
     std::map<std::string, std::string> notes;
     Vector2 place, last;
-    bool isFinger = false;
+    bool isFinger = false, isBench = true;
     bool isHeld = false;
     int failuresBefore = 0;
 };

@@ -17,11 +17,8 @@
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
-#include "view/UtilsPicking.h"
 
-using engine::Vector2;
 using engine::Vector3;
 
 BridgeSpring* BridgeSprings::CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid) {

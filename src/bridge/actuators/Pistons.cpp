@@ -24,11 +24,8 @@
 #include "game/input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
-#include "view/UtilsPicking.h"
 
-using engine::Vector2;
 using engine::Vector3;
 
 Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,

@@ -170,10 +170,14 @@ void ProcessSecondFinger() {
     BridgeJointMovement::TakeBack();
 }
 
-// Let go beside the joint that was pressed, or at the end of a new edge. That was no click.
-bool EndsStroke(const BridgeJoint& selected) {
-    return &selected != BridgeJointPlacement::m_LastClickedJoint ||
-           &selected != BridgeJointPlacement::GetJointUnderPos(GameInput::GetMousePosition());
+void ProcessRelease() {
+    const BridgeJoint* below = BridgeJointPlacement::GetJointUnderPos(GameInput::GetMousePosition());
+    Bridge::ProcessBuildAction();
+    BridgeJoint* selected = BridgeJointPlacement::m_SelectedJoint;
+    // Let go beside the joint that was pressed, or at the end of a new edge, it was no click.
+    const BridgeJoint* pressed = BridgeJointPlacement::m_LastClickedJoint;
+    if (below != pressed || (selected && selected != pressed)) BridgeJointPlacement::ClearDoubleClickTimer();
+    if (selected) BridgeJointPlacement::DeSelectJoint(*selected);
 }
 
 // A press and its release both act: one starts the edge, the other ends it.
@@ -186,13 +190,7 @@ void ProcessPointer() {
 
     // A stroke that something has cut short builds nothing.
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
-    if (ends && GameStateBuild::CanProcessBuildAction()) {
-        Bridge::ProcessBuildAction();
-        if (BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint) {
-            if (EndsStroke(*joint)) BridgeJointPlacement::ClearDoubleClickTimer();
-            BridgeJointPlacement::DeSelectJoint(*joint);
-        }
-    }
+    if (ends && GameStateBuild::CanProcessBuildAction()) ProcessRelease();
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
     if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();
     if (interrupts && moves && !GameUI::IsPointerOverGameObject()) {

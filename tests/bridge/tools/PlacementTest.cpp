@@ -189,6 +189,9 @@ TEST_F(Placement, TwoQuickStrokesAreNoDoublePress) {
         EXPECT_FALSE(JointAt({0.0f, 0.0f})->m_IsSplit);
     }
     EXPECT_EQ(NumEdges(), 2);
+    GameToolMode::SetMode(GameToolModeType::SELECT);  // where it draws a frame
+    for (int stroke = 0; stroke < 2; stroke++) Drag({0.0f, 0.0f}, {1.0f, 1.0f});
+    EXPECT_FALSE(JointAt({0.0f, 0.0f})->m_IsSplit);
 }
 
 TEST_F(Placement, BothRoadsShareTheirLimitAlsoWhereOneCutsTheOther) {

@@ -23,8 +23,6 @@
 #include "game/input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
-#include "view/Cameras.h"
-#include "view/UtilsPicking.h"
 
 using engine::Vector2;
 using engine::Vector3;
