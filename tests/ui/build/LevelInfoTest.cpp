@@ -17,6 +17,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/stages/Panel_Stages.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
@@ -65,6 +66,17 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
         Toggle();
         EXPECT_EQ(CloseAndDecline(), offer);
     }
+}
+
+TEST_F(LevelInfo, TheOfferCanBeTakenOnTheWayToTheMenus) {
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
+    for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/Campaign", "PopUpMessage/OkButton"}) {
+        Driver::RunSeconds(1.0);
+        ASSERT_EQ(Driver::Click(button), "");
+    }
+    Driver::RunSeconds(1.0);
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(Ui().m_Campaign->IsOn());
 }
 
 TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {

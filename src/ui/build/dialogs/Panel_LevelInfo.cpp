@@ -47,12 +47,15 @@ std::string DescriptionOfLevel() {
     return item && GameManager::GetGameMode() == GameMode::WORKSHOP ? item->description : "";
 }
 
+// The offer follows a player who leaves for the menus, and those would stay over the lesson.
 void StartBasicsTutorial() {
+    GameUI::CloseAllWindows();
     CampaignTutorial::Load(TutorialType::Basic);
     CampaignTutorial::SetLevelToLoadOnComplete(&CampaignWorlds::GetWorldByIndex(0)->m_Levels.at(0));
 }
 
 void StartHydraulicsTutorial() {
+    GameUI::CloseAllWindows();
     const CampaignLevel* interrupted = Campaign::m_CurrentLevel;
     CampaignTutorial::Load(TutorialType::Hydraulics);
     CampaignTutorial::SetLevelToLoadOnComplete(interrupted);
