@@ -33,6 +33,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/sandbox/SandboxUI.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
@@ -91,6 +92,8 @@ void SetVolumesWithEffectsAt(int sfxVolume) {
 }  // namespace
 
 void GameStateMainMenu::Enter(GameState) {
+    // A call may have paused the game while it asked the player whether to leave.
+    GameUI::m_Instance->m_PauseMenu->m_Animator->SetBool("visible", false);
     m_World = GetWorldForMainMenu();
     m_LevelIndexInWorld = 0;
     if (!LoadLayout()) Sandbox::Clear();

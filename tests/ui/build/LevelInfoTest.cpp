@@ -17,6 +17,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/stages/Panel_Stages.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"

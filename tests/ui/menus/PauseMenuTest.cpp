@@ -135,6 +135,14 @@ TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
     Click("PauseMenu/Resume");
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
+
+    // A call comes in while a question is open, and its answer leads to the main menu.
+    PlayLevel();
+    Window::ReportPause(true);
+    Settle();
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    Settle();
+    EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
 }
 
 TEST_F(PauseMenu, AsksBeforeAnUnsavedLevelIsLost) {
