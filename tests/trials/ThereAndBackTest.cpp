@@ -216,11 +216,12 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
+        const bool wasShaping = SandboxInput::EditingCustomShape();
         State() == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
         const size_t now = Position();
-        const bool isKnown = !SandboxInput::EditingCustomShape();
+        const bool isKnown = !wasShaping && !SandboxInput::EditingCustomShape();
         for (size_t i = before; i < now; i++)
             m_Steps.push_back({State(), i + 1 == now && isKnown ? Record() : nullptr});
     }
