@@ -207,6 +207,9 @@ void Bridge::RevertToStateBeforeSimulation() {
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {
+    // Another one may have stood in its place meanwhile, for the run of a stream's viewer.
+    if (!CreationOrder::IsThatOf(bridge.m_BridgeJoints) || !CreationOrder::IsThatOf(bridge.m_BridgeEdges))
+        CreationOrder::Reset();
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeEdges::DestroyAll();
     BridgeJoints::UnSplitAllJoints();

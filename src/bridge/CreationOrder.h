@@ -12,6 +12,11 @@
 class CreationOrder {
   public:
     static void Reset() { m_Places.clear(); }  // a bridge that is loaded brings its own order
+    template <class Record>
+    static bool IsThatOf(const std::vector<Record>& records) {
+        return std::ranges::is_sorted(records, {},
+                                      [](const Record& record) { return PlaceOf(record.m_Guid); });
+    }
 
     template <class Piece>
     static void PlaceLast(std::vector<Piece>& pieces) {

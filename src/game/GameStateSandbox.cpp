@@ -47,6 +47,8 @@
 #include "online/workshop/WorkshopSubmit.h"
 #include "saves/SandboxLayout.h"
 #include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "streaming/KeloTwitchAutoPlay.h"
@@ -72,6 +74,14 @@ namespace {
 // Where a legal level has its first illegal position.
 bool IsNowhere(engine::Vector3 pos) {
     return engine::Approximately(pos.x, std::numeric_limits<float>::max());
+}
+
+// A run would throw such a vehicle about, or never show it.
+engine::Vector3 FirstIllegalPosition() {
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->Object().IsActiveInTree() && (vehicle->IsInGround() || vehicle->OverlapsAnyVehicle()))
+            return vehicle->GetTransform().Position();
+    return WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
 }
 
 void StartNewSandboxIfEmpty() {
@@ -183,7 +193,7 @@ void GameStateSandbox::UpdateManual() {
     if (!Sandbox::m_CurrentLayoutName.empty())
         GameUI::m_Instance->m_TopBar->m_MessageTopLeft->PinMessage(Sandbox::m_CurrentLayoutName);
 
-    const engine::Vector3 illegal = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    const engine::Vector3 illegal = FirstIllegalPosition();
     if (IsNowhere(illegal)) return StopErrorFX();
     MaybePlayErrorEffectAtPosition(illegal);
 }

@@ -41,7 +41,7 @@ class GameStateSandbox {
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 
-    // It pulses over the first joint or edge that stands where none may be.
+    // It pulses over the first vehicle, joint or edge that stands where none may be.
     static engine::ParticleSystem* InstantiateErrorFX();
     static void MaybePlayErrorEffectAtPosition(engine::Vector3 pos);
     static void StopErrorFX();

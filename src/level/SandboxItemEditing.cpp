@@ -56,16 +56,6 @@ bool IsGridShown() {
     return GameUI::m_Grid && GameUI::m_Grid->IsActiveInTree();
 }
 
-void PutBesideJoints(BridgeJoint& anchor) {
-    const float step = GameUI::m_Instance->m_GridSpacing;
-    const auto isTaken = [&] {
-        return BridgeJoints::JointOverlapsOtherJoints(anchor, step) ||
-               BridgeJoints::JointOverlapsOtherAnchors(anchor, 2.0f * step);
-    };
-    while (isTaken()) anchor.GetTransform().SetPosition(anchor.Position() + Vector3(step, 0.0f));
-    anchor.m_BuildPos = anchor.Position();
-}
-
 const SceneObject* TemplateOf(const TerrainIsland& terrain) {
     const TerrainIslandType type = terrain.m_TerrainIslandType;
     return Theme::GetTerrainIslandPrefab(type, Theme::GetTerrainPrefabIndex(type, terrain.Object().name));
@@ -207,11 +197,7 @@ SandboxItem* SandboxItem::TryDuplicate() {
     if (auto* shape = object.Get<CustomShape>()) copy = shape->Duplicate(prefabs.m_CustomShape, Offset);
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
         copy = terrain->Duplicate(TemplateOf(*terrain), Offset);
-    if (!copy) return nullptr;
-    SandboxItem& item = *copy->Object().Get<SandboxItem>();
-    if (auto* anchor = copy->Object().Get<BridgeJoint>()) PutBesideJoints(*anchor);
-    item.FinalizeMovement();
-    return &item;
+    return copy ? copy->Object().Get<SandboxItem>() : nullptr;
 }
 
 void SandboxItem::FinalizeMovement() {

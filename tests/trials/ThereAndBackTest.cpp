@@ -21,6 +21,7 @@
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
@@ -34,6 +35,7 @@
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 
 using namespace engine;
 
@@ -205,8 +207,8 @@ class ThereAndBack : public InTheEditor {
         return static_cast<size_t>(std::ranges::find(states, SandboxUndo::m_CurrentState) - states.begin());
     }
 
-    // Where the player was for each step, and the level after it. It is unknown between two that came at
-    // once.
+    // Where the player was for each step, and the level after it. That is unknown between two that came at
+    // once, and while the tools of a shape are open, whose pivot settles when they close.
     struct Step {
         GameState state;
         std::shared_ptr<SandboxLayoutData> after;
@@ -214,11 +216,14 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
+        const bool wasShaping = SandboxInput::EditingCustomShape();
         State() == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
         const size_t now = Position();
-        for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
+        const bool isKnown = !wasShaping && !SandboxInput::EditingCustomShape();
+        for (size_t i = before; i < now; i++)
+            m_Steps.push_back({State(), i + 1 == now && isKnown ? Record() : nullptr});
     }
 
     void StepAndCompare(size_t index, bool back) {
@@ -232,6 +237,8 @@ class ThereAndBack : public InTheEditor {
 
     void GoThereAndBack(size_t numSteps) {
         const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+        if (SandboxInput::EditingCustomShape())
+            Hub().m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
         for (size_t i = all; i-- > first && !HasFailure();) {
             SCOPED_TRACE("undoing step " + std::to_string(i));
             StepAndCompare(i, true);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
 #include "foundation/Localize.h"
@@ -46,6 +48,17 @@ std::array<const engine::Component*, 21> SubMenus() {
             ui.m_SandboxEditVehiclePhysics,
             ui.m_SandboxEditVehicleStopTrigger,
             ui.m_SandboxEditWater};
+}
+
+// Beside what is there, as a drag would leave it.
+void Settle(SandboxItem& copy) {
+    if (auto* anchor = copy.Object().Get<BridgeJoint>()) {
+        const float step = GameUI::m_Instance->m_GridSpacing;
+        while (!copy.TargetPosIsValid(anchor->Position()) ||
+               BridgeJoints::JointOverlapsOtherJoints(*anchor, step))
+            anchor->GetTransform().SetPosition(anchor->Position() + engine::Vector3(step, 0.0f));
+    }
+    copy.FinalizeMovement();
 }
 
 }  // namespace
@@ -109,6 +122,7 @@ void Panel_SandboxMenu::OnDuplicate() {
         if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);
     if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
 
+    for (SandboxItem* copy : m_DuplicatedItems) Settle(*copy);
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);

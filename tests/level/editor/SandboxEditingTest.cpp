@@ -2,7 +2,9 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
 #include "foundation/Localize.h"
+#include "game/GameStateSandbox.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
@@ -301,6 +303,12 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
+
+    // Those that overlap all the same are pointed out.
+    EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
+    ClickAt(PlaceOf(*van) + Vector2(0.0f, 0.5f));
+    TypeInto("SandboxEditVehicle/InputFieldPosX", "-7");
+    EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
 }
 
 TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
