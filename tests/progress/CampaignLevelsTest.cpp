@@ -86,6 +86,9 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"1-07", "ROAD WOOD Below 1 2 without a3-a4_ a2-a3_ a4_-a4 a3_-a3"},
     {"2-01", "ROAD WOOD Both 1.5 2 without a7^ a1_ a2^-a2 a3-a4^ a6_-a6 a5-a6_"},
     {"2-06", "ROAD WOOD Above 1.5 2 ToAnchors without chimney-a7 a7^-a7 a6-a7^ a5^-a6^"},
+    {"2-07",
+     "REINFORCED_ROAD WOOD Both 1.5 2 ToAnchors without a1_ a12_ a11^ a12^ a10^ a3^ a1^ a2^ a4_ a9_ a7-a8^ "
+     "a6-a7_ a7_-a7 a6^-a6"},
     {"2-C1", "ROAD WOOD Both 1.25 2 without a8^ a1^ a6-a7_ a7_-a7 a4_-a4 a3-a4_ a4-a5_ a5_-a5 a2_-a2 a1-a2_"},
     {"2-C3",
      "ROAD WOOD Both 1.5 2 ToAnchors without a6^ a14_ a1_ a1-a2^ a3_-a3 a12^-a12 a9_-a10_ a4-a5_ a5_-a5 a9_ "
