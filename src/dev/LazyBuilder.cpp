@@ -58,52 +58,48 @@ bool MayUse(BridgeMaterialType material) {
     }
 }
 
+// Each choice multiplies the plans.
+template <class Choice>
+void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std::vector<Choice>& choices) {
+    std::vector<LazyBridge> more;
+    for (const LazyBridge& plan : plans)
+        for (const Choice& choice : choices) (more.emplace_back(plan)).*what = choice;
+    plans = std::move(more);
+}
+
 std::vector<LazyBridge> AllThatStandStill() {
     using enum LazyBridge::Side;
     using enum LazyBridge::Ties;
-    std::vector<LazyBridge> plans{{}};
-    // Each choice multiplies those before it.
-    const auto choose = [&plans](auto LazyBridge::*what, const auto& choices) {
-        std::vector<LazyBridge> more;
-        for (const LazyBridge& plan : plans)
-            for (const auto& choice : choices) (more.emplace_back(plan)).*what = choice;
-        plans = std::move(more);
-    };
-    choose(&LazyBridge::road, std::vector{ROAD, REINFORCED_ROAD});
-    choose(&LazyBridge::triangles, std::vector{WOOD, STEEL});
-    choose(&LazyBridge::side, std::vector{Above, Below, Both});
-    choose(&LazyBridge::height, std::vector{1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
-    choose(&LazyBridge::panel, std::vector{2.0f, 1.9f, 1.0f});
-    choose(&LazyBridge::ties, std::vector{None, ToAnchors, BetweenAnchors});
+    std::vector<LazyBridge> plans(1);
+    Choose(plans, &LazyBridge::road, {ROAD, REINFORCED_ROAD});
+    Choose(plans, &LazyBridge::triangles, {WOOD, STEEL});
+    Choose(plans, &LazyBridge::side, {Above, Below, Both});
+    Choose(plans, &LazyBridge::height, {1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
+    Choose(plans, &LazyBridge::panel, {2.0f, 1.9f, 1.0f});
+    Choose(plans, &LazyBridge::ties,
+           {None, ToAnchors, BetweenAnchors});  // last, so that their costs can be compared
     return plans;
 }
 
 std::vector<LazyBridge> AllThatOpen() {
-    std::vector<LazyBridge> plans;
-    if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return plans;
-    LazyBridge plan;
-    for (const std::vector<std::string>& split : LazyBridge::WaysToSplit(plan.panel))
-        for (const BridgeMaterialType triangles : {WOOD, STEEL})
-            for (const float height : {1.25f, 1.5f})
-                for (const float piston : {0.0f, 0.25f, 0.75f}) {
-                    plan.split = split;
-                    plan.triangles = triangles;
-                    plan.height = height;
-                    plan.piston = piston;
-                    for (const bool isInTurn : {false, true}) {
-                        plan.isInTurn = isInTurn;
-                        if (!isInTurn || split.size() > 1) plans.push_back(plan);
-                    }
-                }
+    if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return {};
+    std::vector<LazyBridge> plans(1);
+    Choose(plans, &LazyBridge::split, LazyBridge::WaysToSplit(plans.front().panel));
+    Choose(plans, &LazyBridge::triangles, {WOOD, STEEL});
+    Choose(plans, &LazyBridge::height, {1.25f, 1.5f});
+    Choose(plans, &LazyBridge::piston, {0.0f, 0.25f, 0.75f});
+    Choose(plans, &LazyBridge::isInTurn, {false, true});
+    std::erase_if(plans, [](const LazyBridge& plan) { return plan.isInTurn && plan.split.size() < 2; });
     return plans;
 }
 
 // The cheapest first, and none that is hopelessly dear.
 std::vector<Wish> AllThatHeMayBuild() {
+    constexpr float Hopeless = 1.5f;  // times the budget
     std::vector<LazyBridge> plans = AllThatStandStill();
     std::ranges::copy(AllThatOpen(), std::back_inserter(plans));
     std::vector<Wish> wishes;
-    float costWithoutTies = 0.0f;
+    float costWithoutTies = 0.0f;  // where that is the same, there was nothing to tie
     for (const LazyBridge& plan : plans) {
         if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
         const float cost = CostOf(plan.Draw());
@@ -111,8 +107,8 @@ std::vector<Wish> AllThatHeMayBuild() {
         if (!hasTies) costWithoutTies = cost;
         if (!hasTies || cost != costWithoutTies) wishes.push_back({plan, cost});
     }
-    std::erase_if(
-        wishes, [](const Wish& wish) { return wish.cost > 1.5f * static_cast<float>(Budget::m_CashBudget); });
+    const float limit = Hopeless * static_cast<float>(Budget::m_CashBudget);
+    std::erase_if(wishes, [&](const Wish& wish) { return wish.cost > limit; });
     std::ranges::stable_sort(wishes, {}, &Wish::cost);
     return wishes;
 }
@@ -177,7 +173,7 @@ LazyBuilder::Trial LazyBuilder::Try(const LazyBridge& plan) {
 
 std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
     constexpr float MostToSave = 1.35f;  // by leaving pieces out
-    constexpr int MostToTrim = 2;        // of those with the same ties
+    constexpr int MostToTrim = 5;        // of those with the same ties
     std::optional<Trial> best;
     std::map<LazyBridge::Ties, int> trimmed;
     for (const Wish& wish : AllThatHeMayBuild()) {

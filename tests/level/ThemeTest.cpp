@@ -1,6 +1,7 @@
 #include "level/themes/Theme.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/Time.h"
 #include "engine/picking/BoxCollider.h"
@@ -88,6 +89,16 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
     ChangeTheme("Moon");
     EXPECT_EQ(TakeLogged("Cannot find Moon in ThemeStubs so using default theme PineMountains"), 1);
     EXPECT_EQ(Theme::GetDisplayName(), "Pine Mountains");
+}
+
+TEST_F(Themes, LevelsOfOnePlaceLieBeforeDifferentMountains) {
+    std::vector<std::string> mountains;
+    for (const char* level : {"2-01", "2-02", "2-03", "2-01"}) {
+        OpenLevel(level);
+        mountains.push_back(engine::Sky::Current().m_Look.m_Layers.at(1).m_Mesh.Name());
+    }
+    EXPECT_EQ(mountains[0], mountains[3]);
+    EXPECT_EQ(std::set(mountains.begin(), mountains.end()).size(), 3u);
 }
 
 TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {

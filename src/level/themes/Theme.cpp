@@ -26,6 +26,16 @@ FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLig
 
 namespace {
 
+// Levels of one place lie before different mountains, each always before the same.
+const engine::SkyLook& SkyOfLevel() {
+    const ThemeStub& theme = Theme::Stub();
+    if (TerrainIslands::m_Terrains.empty()) return theme.m_GameSkyMaterial;
+    const int bank =
+        std::max(0, TerrainIslands::MakeProxy(*TerrainIslands::m_Terrains.front()).m_VariantIndex);
+    const size_t choice = static_cast<size_t>(bank) % (theme.m_OtherSkies.size() + 1);
+    return choice == 0 ? theme.m_GameSkyMaterial : theme.m_OtherSkies[choice - 1];
+}
+
 std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
     const engine::Late<ThemeGround>& ground = Theme::Stub().m_Ground;
     if (ground && type == TerrainIslandType::Bookend) return ground->m_BookendPrefabs;
@@ -104,7 +114,7 @@ int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
 
 void Theme::OnLayoutLoaded() {
     const GameState state = GameStateManager::GetState();
-    if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = Stub().m_GameSkyMaterial;
+    if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = SkyOfLevel();
     if (state != GameState::BUILD) {
         m_Instance->RefreshLights();
         Cameras::SetThemePostProcessingProfile(Stub().m_PostProcessingProfile);

@@ -8,5 +8,5 @@ FIELDS_OF(ThemeLight, m_Color, m_Intensity, m_Rotation)
 FIELDS_OF(ThemeGround, m_BookendPrefabs, m_MiddleIslandPrefabs)
 FIELDS_OF(ThemeStub, m_DisplayNameLocID, m_ThemeName, m_ThemeSprite, m_Ground, m_CustomShapeDefaultColor,
           m_RockColor, m_AmbientLightColor, m_SunLight, m_BridgeLight, m_ThemeTimeOfDay, m_GameSkyMaterial,
-          m_VehicleNightSpotLightsScale, m_VehicleNightPointLightsScale, m_WaterColor, m_AmbientAudio,
-          m_PostProcessingProfile)
+          m_OtherSkies, m_VehicleNightSpotLightsScale, m_VehicleNightPointLightsScale, m_WaterColor,
+          m_AmbientAudio, m_PostProcessingProfile)

@@ -51,6 +51,7 @@ struct ThemeStub {
     std::optional<ThemeLight> m_BridgeLight;  // keeps the bridge readable where the sun is weak
     ThemeTimeOfDay m_ThemeTimeOfDay = ThemeTimeOfDay::DAY;
     engine::SkyLook m_GameSkyMaterial;
+    std::vector<engine::SkyLook> m_OtherSkies;  // the left bank of a level decides which it has
     float m_VehicleNightSpotLightsScale = 1.0f;
     float m_VehicleNightPointLightsScale = 1.0f;
     engine::Color m_WaterColor;
