@@ -12,6 +12,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -274,6 +275,16 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
         EXPECT_FALSE(BridgeTrace::IsTracingActive());
         EXPECT_FALSE(Materials().m_RoadButton->IsDucked());
     }
+}
+
+TEST_F(BarsTest, AThumbOnTheEdgeOfABarPressesTheButtonBesideIt) {
+    OpenValley();
+    const engine::Rect place = Hub().m_BottomBar->m_MoveButton->GetElement().PixelRect();
+    for (const bool isDown : {true, false}) {
+        engine::Input::ReportTouch(1, {place.Center().x, place.y - 5.0f}, isDown);
+        Driver::RunFrames();
+    }
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
 }
 
 TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
