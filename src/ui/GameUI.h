@@ -108,7 +108,6 @@ class GameUI : public engine::Component {
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
-    static constexpr engine::Color YellowHighlight = engine::Color::FromBytes(255, 235, 4);
 
     static inline engine::Ref<GameUI> m_Instance;
     static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
@@ -336,6 +335,7 @@ class GameUI : public engine::Component {
     }
     static engine::Color OverBudgetBackgroundColor() { return ColorOf(&GameUI::m_OverBudgetBackgroundColor); }
     static engine::Color OverBudgetForegroundColor() { return ColorOf(&GameUI::m_OverBudgetForegroundColor); }
+    static engine::Color YellowHighlight() { return ColorOf(&GameUI::m_YellowTextColor); }
     static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
     static engine::Color BudgetTextGreen() { return ColorOf(&GameUI::m_BudgetTextGreen); }
     static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }

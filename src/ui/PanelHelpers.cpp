@@ -19,7 +19,7 @@ void ToggleWithSound(const engine::Component& panel) {
 }
 
 void HighlightIcon(engine::Image& icon, bool isInUse) {
-    icon.m_Color = isInUse ? GameUI::YellowHighlight : engine::Color::White();
+    icon.m_Color = isInUse ? GameUI::YellowHighlight() : engine::Color::White();
 }
 
 void SetAccent(const engine::Button& button, bool hasAccent) {

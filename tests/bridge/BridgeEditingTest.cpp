@@ -273,7 +273,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_FALSE(two.m_Split2->IsActive());
     EXPECT_EQ(three.m_Split3_B->GetTransform().LocalPosition(), engine::Vector3(-0.08f, 0.08f));
     EXPECT_EQ(three.m_Split3_A->GetTransform().LocalPosition(), engine::Vector3());
-    EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight());
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
     EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
     Bridge::RefreshZoomDependentVisibility();
@@ -286,7 +286,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_EQ(place(two.m_IconLeft), engine::Vector3());
     EXPECT_TRUE(two.m_CapMeshSingle->IsActive());
     EXPECT_TRUE(two.m_CapMeshDouble->IsActive());
-    EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::YellowHighlight());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <regex>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -41,6 +42,15 @@ TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
         }
     }
     for (const LogLine& line : TakeLog()) EXPECT_EQ(line.level, LogLevel::Info) << line.text;
+}
+
+// One look for one thing: letters have six sizes, corners three, and a new number would be one more.
+TEST(Panels, TakeSizesAndCornersFromTheStyle) {
+    const std::regex number(R"re("m_(TextSize|Radius)": *[0-9])re");
+    for (const std::string folder : {"panels/", "templates/ui/", "templates/events/"})
+        for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json"))
+            EXPECT_FALSE(std::regex_search(*ReadTextFile(ShippedPath(folder + file)), number))
+                << folder + file;
 }
 
 INSTANTIATE_TEST_SUITE_P(PanelViewer, EveryPanel, testing::ValuesIn(PanelNames()), CaseName);

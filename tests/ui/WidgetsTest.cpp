@@ -1,3 +1,4 @@
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/Image.h"
@@ -77,6 +78,18 @@ TEST_F(Widgets, TabsTakeTheColorsOfTheirState) {
     EXPECT_EQ(tab.m_Background->m_Color, hub.m_TabSelectedColor);
     EXPECT_EQ(tab.m_Text->m_Color, hub.m_YellowTextColor);
     EXPECT_FALSE(tab.m_Separator->IsActive());
+}
+
+TEST_F(Widgets, OnlyAButtonThatCanBePressedHasTheAccent) {
+    SceneObject& object = *MakeFromTemplate("templates/ui/button_accent", &GameUI::m_Instance->Object());
+    const Image& plate = *object.Get<Image>();
+    const Color accent = plate.m_Color;
+    object.Get<Button>()->m_IsInteractable = false;
+    Driver::RunFrames();
+    EXPECT_NE(plate.m_Color, accent);
+    object.Get<Button>()->m_IsInteractable = true;
+    Driver::RunFrames();
+    EXPECT_EQ(plate.m_Color, accent);
 }
 
 TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {

@@ -165,7 +165,7 @@ void BridgeEdge::UpdateHighlight() {
         const Piston* piston = Pistons::GetPistonOnEdge(this);
         if (phase && piston) {
             const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
-            return Highlight(moves ? GameUI::YellowHighlight : GameUI::EdgeJointSelectorHoverColor());
+            return Highlight(moves ? GameUI::YellowHighlight() : GameUI::EdgeJointSelectorHoverColor());
         }
     }
     if (panelOpen || !m_MouseHoveringOverJointSelector) {

@@ -148,7 +148,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
         const bool listed = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
         Show(m_InSelectionSetFX, true);
         Tint(m_InSelectionSetSpriteRenderer,
-             listed ? GameUI::YellowHighlight : GameUI::EdgeJointSelectorHoverColor());
+             listed ? GameUI::YellowHighlight() : GameUI::EdgeJointSelectorHoverColor());
         SetSplitJointState(listed ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
                                   : SplitJointState::NONE_SPLIT);
     }

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/controls/Control.h"
 
 namespace engine {
@@ -41,6 +42,10 @@ class Check {
         for (const Canvas* canvas : Canvas::All())
             for (const Control* control : canvas->Object().GetAllBelow<Control>())
                 CheckHeight(*control, *canvas);
+        for (const Canvas* canvas : Canvas::All())
+            for (const Layout* row : canvas->Object().GetAllBelow<Layout>())
+                if (const Label* before = nullptr; row->m_Kind != Layout::Kind::Column)
+                    CheckNeighbours(row->Object(), before);
         return std::move(m_Faults);
     }
 
@@ -88,6 +93,22 @@ class Check {
         const float height = control.GetElement().PixelRect().height / canvas.PixelsPerUnit();
         if (height < LowestControl - 0.1f)
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
+    }
+
+    // One word that is smaller than those beside it looks like less. EvenText lets a row shrink together.
+    void CheckNeighbours(const SceneObject& row, const Label*& before) {
+        for (const SceneObject* child : row.Children()) {
+            if (!child->IsActive() || child->Get<Layout>()) continue;
+            const Label* label = child->Get<Label>();
+            if (label && !label->Text().empty()) {
+                if (before && before->Object().name == child->name &&
+                    before->m_TextSize == label->m_TextSize &&
+                    before->ShownTextSize() != label->ShownTextSize())
+                    Add(*child, "'" + label->Text() + "' differs in size from '" + before->Text() + "'");
+                before = label;
+            }
+            CheckNeighbours(*child, before);
+        }
     }
 
     std::vector<ShownText> m_Texts;

@@ -26,6 +26,7 @@ struct Label::Shown {
     std::string words;
     Source source;
     TextLayout layout;
+    float size = 0.0f;
     bool IsOf(const std::string& otherWords, const Source& otherSource) const {
         return source == otherSource && words == otherWords;
     }
@@ -113,26 +114,33 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
     }
 }
 
-const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
-    const Source source = SourceFor(room, pixelsPerUnit);
-    if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
-    m_Shown = std::make_shared<Shown>(Words(), source);
-    std::string text = Text();
+TextLayout Label::LayOutFitting(const std::string& text, float& size, Vector2 room,
+                                float pixelsPerUnit) const {
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
         return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f &&
                !HasCutWord(layout, text);
     };
-    float size = m_TextSize;
-    m_Shown->layout = LayOut(text, size, room.x, pixelsPerUnit);
-    while (m_LeastTextSize > 0.0f && size > m_LeastTextSize && !fits(m_Shown->layout)) {
+    TextLayout layout = LayOut(text, size, room.x, pixelsPerUnit);
+    while (m_LeastTextSize > 0.0f && size > m_LeastTextSize && !fits(layout)) {
         size = std::max(size - 1.0f, m_LeastTextSize);
-        m_Shown->layout = LayOut(text, size, room.x, pixelsPerUnit);
+        layout = LayOut(text, size, room.x, pixelsPerUnit);
     }
-    if (m_Wraps && m_Align == TextAlign::Center) Balance(m_Shown->layout, text, size, pixelsPerUnit);
+    return layout;
+}
+
+const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
+    Source source = SourceFor(room, pixelsPerUnit);
+    source.textSize = std::min(m_TextSize, m_LargestTextSize);
+    if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
+    m_Shown = std::make_shared<Shown>(Words(), source);
+    std::string text = Text();
+    m_Shown->size = source.textSize;
+    m_Shown->layout = LayOutFitting(text, m_Shown->size, room, pixelsPerUnit);
+    if (m_Wraps && m_Align == TextAlign::Center) Balance(m_Shown->layout, text, m_Shown->size, pixelsPerUnit);
     while (m_EndsInDots && !text.empty() && m_Shown->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
         text = WithoutLastCharacter(text);
-        m_Shown->layout = LayOut(text + "…", size, room.x, pixelsPerUnit);
+        m_Shown->layout = LayOut(text + "…", m_Shown->size, room.x, pixelsPerUnit);
     }
     return *m_Shown;
 }
@@ -195,6 +203,21 @@ Rect Label::TextRect() const {
 bool Label::HasCutWords() const {
     const Element& element = GetElement();
     return HasCutWord(Show(element.Size(), ScaleOf(element)).layout, Text());
+}
+
+float Label::FittingTextSize() const {
+    const Element& element = GetElement();
+    const Source source = SourceFor(element.Size(), ScaleOf(element));
+    if (!m_Fitting || !m_Fitting->IsOf(Words(), source)) {
+        m_Fitting = std::make_shared<Shown>(Words(), source, TextLayout(), m_TextSize);
+        LayOutFitting(Text(), m_Fitting->size, source.room, source.pixelsPerUnit);
+    }
+    return m_Fitting->size;
+}
+
+float Label::ShownTextSize() const {
+    const Element& element = GetElement();
+    return Show(element.Size(), ScaleOf(element)).size;
 }
 
 Label::Letters Label::GetLetters() const {

@@ -39,6 +39,10 @@ class Label : public Graphic, public SizedContent {
     // In canvas units, as it is shown now.
     Rect TextRect() const;
     bool HasCutWords() const;
+    // The size at which it fits, and the largest that it may take meanwhile: for a row that shrinks together.
+    float FittingTextSize() const;
+    float ShownTextSize() const;
+    void LimitTextSize(float largest) { m_LargestTextSize = largest; }
     // Where each letter stands, for who writes or marks them.
     struct Letters {
         const TextLayout& layout;  // pixels from the upper left corner
@@ -57,12 +61,15 @@ class Label : public Graphic, public SizedContent {
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
     TextLayout LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const;
+    TextLayout LayOutFitting(const std::string& text, float& size, Vector2 room, float pixelsPerUnit) const;
     void Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const;
     Vector2 UpperLeft(const Shown& shown, const Rect& rect) const;
 
     std::string m_Text;
     TextKey m_Key;
+    float m_LargestTextSize = 1000.0f;
     mutable std::shared_ptr<Shown> m_Shown;
+    mutable std::shared_ptr<Shown> m_Fitting;
     mutable std::shared_ptr<Shown> m_Measured;
     mutable std::shared_ptr<Shown> m_MeasuredForWidth;
     mutable float m_PaintedScale = 0.0f;

@@ -201,6 +201,16 @@ SceneObject* FindHit(Vector2 pixels) {
     return animator && animator->IsClosing() ? nullptr : hits.front();
 }
 
+// Some buttons are smaller than a fingertip. On the plate around them it means the one that it touches, too.
+SceneObject* FindMeantByFinger(Vector2 pixels) {
+    SceneObject* hit = FindHit(pixels);
+    if (!hit || FindListening<PressListener>(hit) || FindListening<DragListener>(hit)) return hit;
+    const float reach = Screen::Size().x / 128.0f;
+    for (const Vector2 way : {Vector2{0.0f, reach}, {0.0f, -reach}, {reach, 0.0f}, {-reach, 0.0f}})
+        if (SceneObject* beside = FindHit(pixels + way); FindListening<ClickListener>(beside)) return beside;
+    return hit;
+}
+
 // A finger that was lifted points at nothing, until the next one or a mouse comes.
 bool IsPointing() {
     PointerState& state = State();
@@ -239,7 +249,8 @@ bool PressBeganOnInterface() {
 void SendPointerEvents() {
     PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
     event.isFinger = Input::IsFinger();
-    const Ref<SceneObject> hit = FindHit(event.position);
+    const bool taps = event.isFinger && (Input::MouseWentDown(0) || Input::MouseWentUp(0));
+    const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
     if (Input::MouseWentDown(0)) State().pressBeganOnInterface = IsPointerOverInterface();
     const bool isPointing = IsPointing();
     // The rows of a list move along with the finger that drags it.

@@ -7,7 +7,7 @@
 FIELDS_OF(SplineControlPoint, m_SpriteRenderer)
 
 void SplineControlPoint::Select() {
-    m_SpriteRenderer->m_Color = GameUI::YellowHighlight;
+    m_SpriteRenderer->m_Color = GameUI::YellowHighlight();
     GetTransform().SetLocalScale({1.2f, 1.2f, 1.2f});
 }
 

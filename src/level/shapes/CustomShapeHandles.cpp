@@ -15,7 +15,7 @@ FIELDS_OF_DERIVED(CustomShapePin, CustomShapeHandle, m_FrontMesh, m_BackMesh)
 FIELDS_OF_DERIVED(CustomShapeAnchor, CustomShapeHandle, m_BridgeJointGuid)
 
 void CustomShapeHandle::Select() {
-    m_SpriteRenderer->m_Color = GameUI::YellowHighlight;
+    m_SpriteRenderer->m_Color = GameUI::YellowHighlight();
 }
 
 void CustomShapeHandle::DeSelect() {

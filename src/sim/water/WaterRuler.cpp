@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -12,6 +13,7 @@
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIslands.h"
 #include "ui/GameUI.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/Cameras.h"
 
 using engine::Vector3;
@@ -50,8 +52,20 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
     line.m_Color = color;
 }
 
+// The words stand below the surface, or above it where the timelines would cover them.
+void WaterRuler::UpdatePlace(Vector3 worldPos) {
+    constexpr float Gap = 0.1f;  // of their height
+    const engine::Vector2 surface = Cameras::MainCamera()->WorldToScreen(worldPos).XY();
+    engine::Element& words = m_Text->GetElement();
+    const float covered = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect().Max().y;
+    const bool fitsBelow = surface.y - covered > (1.0f + Gap) * words.PixelRect().height;
+    const float pivot = fitsBelow ? 1.0f + Gap : -Gap;
+    if (words.Pivot().y != pivot) words.SetPivot({0.5f, pivot});
+    GetTransform().SetPosition({surface, 0.0f});
+}
+
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
-    GetTransform().SetPosition({Cameras::MainCamera()->WorldToScreen(worldPos).XY(), 0.0f});
+    UpdatePlace(worldPos);
     if (engine::Approximately(width, m_LastWidthForText) &&
         engine::Approximately(height, m_LastHeightForText) && m_TextsVersion == engine::Texts::Version())
         return;

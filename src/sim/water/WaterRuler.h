@@ -28,6 +28,8 @@ class WaterRuler : public engine::Component {
     void UpdateText(engine::Vector3 worldPos, float width, float height);
 
   private:
+    void UpdatePlace(engine::Vector3 worldPos);
+
     float m_LastWidthForText = std::numeric_limits<float>::max();
     float m_LastHeightForText = std::numeric_limits<float>::max();
     uint32_t m_TextsVersion = 0;

@@ -4,8 +4,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(SandboxDropPanel, Window, m_CancelButton)
@@ -22,6 +25,9 @@ void SandboxDropPanel::Created() {
 
 void SandboxDropPanel::Update() {
     if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
+    const Panel_EventEditor& timelines = *GameUI::m_Instance->m_EventEditor;
+    const bool areLeaving = timelines.m_CollapsePanel->GetState() == PanelCollapseState::COLLAPSING;
+    if (!areLeaving && timelines.ReachesInto(*this)) Object().SetActive(false);
 }
 
 void SandboxDropPanel::Close() {

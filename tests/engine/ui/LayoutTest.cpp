@@ -5,6 +5,7 @@
 #include "engine/platform/Driver.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EvenText.h"
 #include "engine/ui/Label.h"
 
 using namespace engine;
@@ -116,6 +117,21 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     label.m_EndsInDots = true;
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 80.0f);
+}
+
+TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {
+    group.Object().Add<EvenText>().m_Labels = "element";
+    std::vector<Label*> labels;
+    for (const Element* item : items) labels.push_back(&item->Object().Add<Label>());
+    for (Label* label : labels) label->m_LeastTextSize = 8.0f;
+    labels[0]->SetText("go");
+    labels[1]->SetText("reinforced");
+    Driver::RunFrames();
+    EXPECT_LT(labels[1]->ShownTextSize(), 12.0f);
+    EXPECT_EQ(labels[0]->ShownTextSize(), labels[1]->ShownTextSize());
+    labels[1]->SetText("on");
+    Driver::RunFrames();
+    EXPECT_EQ(labels[0]->ShownTextSize(), 20.0f);
 }
 
 TEST_F(LayoutTest, CenteredLinesShareTheirWordsEvenly) {

@@ -90,6 +90,29 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "leave", "update"}));
 }
 
+TEST_F(PointerTest, AFingertipOnThePlateMeansTheButtonThatItTouchesToo) {
+    Make("Plate", {}).Get<Element>()->SetSize({400, 100});
+    SceneObject& object = Make("Button", {});
+    object.Get<Element>()->SetSize({44, 44});
+    int clicks = 0;
+    object.Add<Button>().m_OnClick.Add([&] { clicks++; });
+    const Vector2 middle = object.Get<Element>()->PixelRect().Center();
+    const auto tap = [&](Vector2 place) {
+        Input::ReportTouch(1, place, true);
+        Driver::RunFrames();
+        Input::ReportTouch(1, place, false);
+        Driver::RunFrames();
+        return std::exchange(clicks, 0);
+    };
+    EXPECT_EQ(tap(middle + Vector2{30, 0}), 1);
+    EXPECT_EQ(tap(middle + Vector2{0, -30}), 1);
+    EXPECT_EQ(tap(middle + Vector2{40, 0}), 0);
+    Driver::MoveTo(middle + Vector2{30, 0});
+    Driver::Press();
+    Driver::Release();
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
     SceneObject& row = Make("Row", {});
     Button& button = row.Add<Button>();

@@ -3,6 +3,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "level/SandboxItem.h"
 #include "level/objects/FlyingObjects.h"
@@ -18,6 +19,7 @@
 #include "tests/AllocationCount.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 namespace {
 
@@ -83,6 +85,12 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_EQ(ruler.m_Text->Text(), "W: 16.00 m\nH: 3.00 m");
     EXPECT_TRUE(ruler.IsOn());
     EXPECT_TRUE(ruler.m_VectorLine->IsOn());
+    const engine::Rect timelines = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect();
+    for (const float height : {1.0f, 3.0f}) {
+        WaterBlocks::m_WaterBlocks[0]->SetHeight(height);
+        engine::Driver::RunFrames();
+        EXPECT_GT(ruler.m_Text->GetElement().PixelRect().y, timelines.Max().y) << height;
+    }
 
     const size_t before = AllocationCount();
     WaterBlocks::UpdateManual();

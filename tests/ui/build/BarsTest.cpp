@@ -12,6 +12,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -244,7 +245,7 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
     EXPECT_FALSE(IsShown(*Hub().m_SandboxSettings));
     EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
     EXPECT_EQ(TopBar().m_SandboxSettingsImage->m_Color, engine::Color::White());
-    EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight());
     Driver::RunSeconds(0.5);  // or it would be a double click
     EXPECT_EQ(SoundsOfClick("SandboxResourcesButton"), Names{"ui_menubar_gen_off"});
 
@@ -260,7 +261,7 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
     Click("MoveButton");
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
     EXPECT_EQ(bar.m_SelectIcon->m_Color, engine::Color::White());
-    EXPECT_EQ(bar.m_MoveIcon->m_Color, GameUI::YellowHighlight);
+    EXPECT_EQ(bar.m_MoveIcon->m_Color, GameUI::YellowHighlight());
     EXPECT_EQ(TextOf("BottomBar/Hint"), Localize::Get("TOOLTIP_MOVE_MODE_SELECTED"));
     EXPECT_TRUE(Materials().m_RoadButton->IsDucked());
     Click("MoveButton");
@@ -274,6 +275,16 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
         EXPECT_FALSE(BridgeTrace::IsTracingActive());
         EXPECT_FALSE(Materials().m_RoadButton->IsDucked());
     }
+}
+
+TEST_F(BarsTest, AThumbOnTheEdgeOfABarPressesTheButtonBesideIt) {
+    OpenValley();
+    const engine::Rect place = Hub().m_BottomBar->m_MoveButton->GetElement().PixelRect();
+    for (const bool isDown : {true, false}) {
+        engine::Input::ReportTouch(1, {place.Center().x, place.y - 5.0f}, isDown);
+        Driver::RunFrames();
+    }
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
 }
 
 TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
@@ -292,6 +303,11 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_EQ(Materials().m_RoadGroupRectTransform->Position().x, -7.3f);
     EXPECT_EQ(Materials().m_RoadButton->GetTransform().LocalScale().x, 0.6f);
     EXPECT_EQ(Materials().m_ReinforcedRoadButton->GetTransform().LocalScale().x, 1.0f);
+    const auto height = [](const TwoStateButton& button) {
+        return button.Object().FindChild("Face")->Get<engine::Element>()->PixelRect().height;
+    };
+    for (const TwoStateButton* road : {Materials().m_RoadButton, Materials().m_ReinforcedRoadButton})
+        EXPECT_NEAR(height(*road), height(*Materials().m_WoodButton), 0.01f);
     EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");
     EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit));
     EXPECT_FALSE(Materials().m_RoadButton->IsOn());

@@ -63,6 +63,10 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
     EXPECT_EQ(TextOf("Campaign/PineMountains/ProgressText"), "100% done");
     EXPECT_EQ(TextOf("Campaign/Western/ProgressText"), "0% done");
     EXPECT_EQ(TextOf("Campaign/Savanna/ProgressText"), "5.6% done");
+    const auto fill = [](int world) { return Menu().m_TabButtons[world - 1]->m_ProgressBar->m_Fill; };
+    EXPECT_EQ(fill(1), 1.0f);
+    EXPECT_EQ(fill(2), 0.0f);
+    EXPECT_NEAR(fill(3), 0.056f, 0.001f);
     EXPECT_TRUE(Menu().m_Legend->IsActive());
 
     Driver::MoveTo({4, 4});

@@ -28,6 +28,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/popups/PopUpWarning.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/events/CollapsePanel.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
@@ -310,6 +311,16 @@ TEST_F(Events, ItNeverStaysOpenBesideTheLevelsInformation) {
     EXPECT_EQ(Panel().RaisedHeight(), 0.0f);
     Toggle("EventEditor/CollapseButton");
     EXPECT_FALSE(GameUI::m_Instance->m_LevelInfoLite->IsOn());
+}
+
+TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
+    Toggle("EventEditor/CollapseButton");
+    Toggle("SandboxResourcesButton");
+    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsOn());
+    EXPECT_EQ(Panel().RaisedHeight(), 0.0f);
+    Toggle("EventEditor/CollapseButton");
+    EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsOn());
+    EXPECT_GT(Panel().RaisedHeight(), 0.0f);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 constexpr float HoverLight = 0.14f;
 constexpr float PressLight = -0.18f;
 constexpr float LightPerSecond = 2.5f;
-constexpr float PaleAlpha = 0.4f;
+constexpr float PaleAlpha = 0.55f;
 
 }  // namespace
 

@@ -78,6 +78,8 @@ TwoStateButton* FindMaterialButton(const Panel_Materials& panel, BridgeMaterialT
 void DressRoadButton(TwoStateButton& button, const std::string& name, bool hasFocus) {
     const float scale = hasFocus ? 1.0f : UnfocusedRoadScale;
     button.GetTransform().SetLocalScale({scale, scale, scale});
+    // A finger has to hit either, so what is seen and pressed stays as large as any other material.
+    button.Object().FindChild("Face")->transform.SetLocalScale({1.0f / scale, 1.0f / scale, 1.0f});
     const Binding* binding = Bindings::GetBinding(BindingType::SELECT_ROAD);
     button.Object().Get<ToolTipText>()->m_Text =
         name + "\n(Hotkey: " + (binding ? binding->GetTooltipBindingString() : "") + ")";

@@ -43,6 +43,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/CameraInterpolate.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -173,6 +174,7 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
     for (const engine::Component* other : SandboxDropdowns())
         if (other != &panel) SetShown(*other, false);
     SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // they hang in the same place
+    if (IsShown(panel)) GameUI::m_Instance->m_EventEditor->MakeRoomFor(panel);
 }
 
 void Panel_TopBar::UpdateHighlightedIcons() {

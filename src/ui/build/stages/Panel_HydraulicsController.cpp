@@ -41,6 +41,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Materials.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_Stages.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
@@ -94,6 +95,7 @@ void LockBottomBar(bool locked) {
     HighlightIcon(*hub->m_BottomBar->m_HydraulicControllerIcon, locked);
     hub->m_BottomBar->SetGameToolIconsInteractive(!locked);
     hub->m_Materials->SetIconsInteractive(!locked);
+    SetAccent(*hub->m_TopBar->m_SimButton, !locked);  // the next thing to do is the panel's OK
 }
 
 }  // namespace

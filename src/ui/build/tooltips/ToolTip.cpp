@@ -17,7 +17,6 @@ FIELDS_OF(ToolTip, m_Text, m_RectTransform, Optional, m_TextSystemFont)
 namespace {
 
 constexpr float LingerSeconds = 1.5f;
-constexpr float ToolTipTextSize = 18.0f;
 
 }  // namespace
 
@@ -28,11 +27,6 @@ ToolTip* ToolTip::Create(std::string_view name) {
     object.name = name;
     object.SetActive(false);
     return object.Get<ToolTip>();
-}
-
-void ToolTip::Created() {
-    m_Text->m_TextSize = ToolTipTextSize;
-    if (m_TextSystemFont) m_TextSystemFont->m_TextSize = ToolTipTextSize;
 }
 
 // Without the first parenthesis, what follows it and the character before it, which is a space as a rule.

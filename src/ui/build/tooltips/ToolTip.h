@@ -34,7 +34,6 @@ class ToolTip : public engine::Component {
     bool IsLingering() const { return m_DoDisableTimer; }
     void ResetNoInputTimer() { m_NoInputTimer = 0.0f; }
 
-    void Created() override;
     void Update() override;
 
   private:

@@ -22,8 +22,6 @@ void Panel_Campaign::UpdateTabs() {
     for (const auto& tab : m_TabButtons) {
         tab->UpdateIcon();
         tab->UpdateProgress();
-        // With a sixth tab only the long names would shrink.
-        tab->m_NameText->m_TextSize = hasSecretWorld ? 12.5f : 15.0f;
     }
     SetShown(*m_TabButtons.back(), hasSecretWorld);
 }

@@ -16,7 +16,7 @@
 
 FIELDS_OF(Panel_CampaignTabButton, m_CampaignWorld, m_Button, m_Icon, m_Background, m_SeparatorsSelected,
           m_SeparatorUnSelected, m_Stripes, m_Sprite, m_LockedSprite, m_Postcard, m_NameText, m_ProgressText,
-          m_PointerEvents)
+          m_ProgressBar, m_PointerEvents)
 
 void Panel_CampaignTabButton::Created() {
     m_PointerEvents->RegisterOnClickedDelegate(
@@ -48,9 +48,11 @@ void Panel_CampaignTabButton::UpdateIcon() {
 }
 
 void Panel_CampaignTabButton::UpdateProgress() {
+    m_ProgressBar->m_Fill = 0.0f;
     if (IsWorldLocked()) return m_ProgressText->SetKey("UI_LOCKED");
     const float percent = GameManager::m_ChallengeModeEnabled ? World().GetPercentChallengesComplete()
                                                               : World().GetPercentComplete();
+    m_ProgressBar->m_Fill = percent / 100.0f;
     const bool isWhole = engine::Approximately(percent, 0.0f) || engine::Approximately(percent, 100.0f);
     const std::string number =
         isWhole ? std::to_string(engine::RoundToInt(percent)) : Utils::FormatOneDecimalPlace(percent);

@@ -29,6 +29,7 @@ class Panel_CampaignTabButton : public engine::Component {
     Sprite m_Sprite, m_LockedSprite;
     Sprite m_Postcard;  // stands in for the thumbnail of a level that has none
     engine::Ref<engine::Label> m_NameText, m_ProgressText;
+    engine::Ref<engine::Image> m_ProgressBar;
     engine::Ref<PointerEvents> m_PointerEvents;
 
     CampaignWorld& World() const;

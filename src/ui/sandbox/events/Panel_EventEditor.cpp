@@ -204,6 +204,15 @@ void Panel_EventEditor::Collapse() {
     m_CollapsePanel->Collapse();
 }
 
+bool Panel_EventEditor::ReachesInto(const engine::Component& panel) const {
+    const engine::Rect place = panel.Object().Get<engine::Element>()->PixelRect();
+    return IsOn() && RaisedHeight() >= 1.0f && m_RootRectTransform->PixelRect().Max().y > place.y;
+}
+
+void Panel_EventEditor::MakeRoomFor(const engine::Component& panel) {
+    if (ReachesInto(panel)) Collapse();
+}
+
 void Panel_EventEditor::UnCollapse() {
     ResetView();
     m_CollapsePanel->m_CollapseScreenHeightNormalized = Profile::m_EventEditorScreenHeightNormalized;

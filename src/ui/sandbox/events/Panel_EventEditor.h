@@ -62,6 +62,11 @@ class Panel_EventEditor : public engine::Component {
     void ToggleCollapse();  // nothing while it slides
     void OnCollapse();      // the same with a sound
 
+    // The timelines rise into the room of the panels that drop down from the top bar. What opens last gets
+    // it.
+    bool ReachesInto(const engine::Component& panel) const;
+    void MakeRoomFor(const engine::Component& panel);
+
     void Created() override;
     void LateUpdate() override;
     void Disabled() override;
