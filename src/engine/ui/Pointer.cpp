@@ -104,9 +104,9 @@ float LinesBetween(Vector2 a, Vector2 b) {
 
 constexpr float WidestClick = 32.0f;  // lines from the first to the second of a double click
 
-// A drag is no first click.
+// A drag is no first click, nor is a finger that rested until another came.
 void EndClick(Click& click, Vector2 place) {
-    if (!std::exchange(click.isHeld, false)) return;
+    if (!std::exchange(click.isHeld, false) || Input::IsCutShort()) return;
     if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::UnscaledNow();
 }
 

@@ -230,6 +230,15 @@ TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
 }
 
+TEST_F(Fingers, OneThatHasRestedWasNoFirstClick) {
+    const Vector2 button = MiddleOf("TopBar/SimButton");
+    TouchPixels(1, button - Vector2(0.0f, 31.0f));
+    Driver::RunSeconds(1.0);
+    CoverChanged();
+    Stroke(2, button, button);
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
+}
+
 TEST_F(Fingers, AThumbMayRestOnABankOfTheEditor) {
     GoTo(GameState::SANDBOX);
     const auto height = [] { return Vehicles::m_Vehicles[0]->GetTransform().Position().y; };
