@@ -434,6 +434,13 @@ TEST_F(TheRun, ATrialEndsWithoutADialog) {
     }));
     EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed);
     EXPECT_FALSE(IsDialogOpen());
+
+    GoTo(GameState::SANDBOX);
+    WorkshopSubmit::m_RunSimulationBeforeSubmit = true;
+    WorkshopSubmit::m_SimulationPassed = false;
+    ASSERT_EQ(TryBridge(), Outcome::Passed);
+    StopRun();
+    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed) << "also when its author doesn't wait";
 }
 
 TEST_F(TheRun, AValidationWaitsForNothingAndRefusesABrokenRule) {
