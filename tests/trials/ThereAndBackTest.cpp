@@ -42,7 +42,8 @@ using namespace engine;
 namespace {
 
 // An author who edits his level, builds in it, runs it, saves and loads it, all at random. Whatever he did
-// can be taken back and done again, and each time the level is the same to the last byte.
+// can be taken back and done again, and each time the level is the same to the last byte. TRIAL_SEED and
+// TRIAL_CASES ask for more than a moment's play.
 class ThereAndBack : public InTheEditor {
   protected:
     // Undo leaves support pillars alone, and what the workshop knows the level by.

@@ -52,8 +52,9 @@ void SandboxUndo::NoteBridgeChange(SandboxUndoState& step, bool isUndo) {
     const BridgeSide from{std::move(m_Bridge), m_BridgeHistory};
     m_Bridge = BridgeSave::Serialize();
     // An edit of the level can empty the history of the bridge. It is good again with the same bridge.
-    if (const BridgeSide* to = isUndo ? step.m_Before.get() : step.m_After.get();
-        to && to->bridge == m_Bridge) {
+    const BridgeSide *own = step.m_After.get(), *to = step.m_Before.get();
+    if (!isUndo) std::swap(own, to);
+    if (own && own->bridge == from.bridge && to->bridge == m_Bridge) {
         if (step.m_Before->history != step.m_After->history) m_BridgeHistory = to->history;
         BridgeUndo::m_Stack = m_BridgeHistory ? m_BridgeHistory->undo : std::vector<BridgeStep>();
         BridgeRedo::m_Stack = m_BridgeHistory ? m_BridgeHistory->redo : std::vector<BridgeStep>();

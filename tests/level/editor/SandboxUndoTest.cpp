@@ -4,6 +4,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
 #include "level/objects/Rocks.h"
@@ -85,6 +86,18 @@ TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
     GoTo(GameState::SANDBOX);
     ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 2);
     Undo();
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+}
+
+TEST_F(Undoing, HowABridgeWasBuiltIsForgottenWithItAndComesBackWithIt) {
+    Drag({12.0f, 5.0f}, {4.0f, 5.0f});
+    GoTo(GameState::BUILD);
+    Drag({4.0f, 5.0f}, {2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    Undo();
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+    Redo();
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
