@@ -343,6 +343,7 @@ class HurriedHands : public Workbench {
         EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
         if (!Budget::HasMaterialLeft(WOOD) || !Budget::CanAffordEdge(2.0f, WOOD)) return;
         PointAt({0.0f, 0.0f});
+        RunFrames(6, 0.1);  // until sliders show
         if (BridgeJointSelectors::GetUnderPos(OnScreen({})) || Pistons::MouseIsOverPistonSlider() ||
             BridgeSprings::MouseIsOverSpringSlider())
             return;  // these would take the press
