@@ -208,8 +208,8 @@ class ThereAndBack : public InTheEditor {
         return static_cast<size_t>(std::ranges::find(states, SandboxUndo::m_CurrentState) - states.begin());
     }
 
-    // Where the player was for each step, and the level after it. That is unknown between two that came at
-    // once, and while the tools of a shape are open, whose pivot settles when they close.
+    // Where the player was for each step, and the level after it, which is unknown between two that came at
+    // once.
     struct Step {
         GameState state;
         std::shared_ptr<SandboxLayoutData> after;
@@ -217,14 +217,30 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
-        const bool wasShaping = SandboxInput::EditingCustomShape();
         State() == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
         const size_t now = Position();
-        const bool isKnown = !wasShaping && !SandboxInput::EditingCustomShape();
-        for (size_t i = before; i < now; i++)
-            m_Steps.push_back({State(), i + 1 == now && isKnown ? Record() : nullptr});
+        for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
+        ForgetUnsettledShape();
+    }
+
+    // The pivot of a shape settles when its tools close, which is no step and can't be seen.
+    void ForgetUnsettledShape() {
+        const auto withoutShapes = [](SandboxLayoutData level) {
+            level.m_CustomShapes.clear();
+            return level.SerializeBinary();
+        };
+        const SandboxLayoutData now = *Record();
+        SandboxLayoutData snapshot = *SandboxUndo::m_CurrentState->m_State;
+        snapshot.m_Bridge = now.m_Bridge;
+        snapshot.m_SupportPillars.clear();
+        snapshot.m_Workshop = {};
+        const bool isOpen = SandboxInput::EditingCustomShape();
+        if (!isOpen && (now.SerializeBinary() == snapshot.SerializeBinary() ||
+                        withoutShapes(now) != withoutShapes(snapshot)))
+            return;
+        (m_Steps.empty() ? m_Start : m_Steps.back().after) = nullptr;
     }
 
     void StepAndCompare(size_t index, bool back) {
