@@ -138,9 +138,7 @@ TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
 
     Open("2m5");
     Click("Campaign/ChallengesToggle");
-    EXPECT_EQ(After(KeyCode::Return), "none");
-    EXPECT_EQ(TakeSounds().back(), "ui_error");
-    EXPECT_EQ(After(KeyCode::DownArrow), "2c1");
+    EXPECT_EQ(Chosen(), "2c1") << "there are only four";
 }
 
 TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {

@@ -194,5 +194,5 @@ void Panel_Campaign::OnChallengesToggle(bool isOn) {
     UpdateTabs();
     const int keptIndex = m_SelectedSlotIndex;
     SelectTab(CurrentOrFirstOpenTab());
-    SelectRow(keptIndex);
+    if (keptIndex < m_FileLoader->NumSlots()) SelectRow(keptIndex);
 }
