@@ -177,6 +177,22 @@ TEST_F(History, APistonIsRedoneInThePhasesThatWereChosenForIt) {
     }
 }
 
+TEST_F(History, SplitJointsKeepTheirOrderInAPhase) {
+    AddPhase("1");
+    for (const float x : {0.0f, 2.0f, 4.0f, 6.0f}) Edge({x, 0.0f}, {x + 2.0f, 0.0f});
+    for (const float x : {2.0f, 4.0f, 6.0f})
+        BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({x, 0.0f}));
+    const BridgeSaveData before = BridgeSave::Serialize();
+    for (const float x : {2.0f, 4.0f}) {
+        BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({x, 0.0f}));
+        Key('d');
+    }
+    RunAndReturn();
+    Key('z');
+    Key('z');
+    EXPECT_EQ(BridgeSave::Serialize(), before);
+}
+
 TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {
     for (const BridgeMaterialType material : {HYDRAULICS, SPRING}) {
         Bridge::Clear();
