@@ -92,6 +92,7 @@ bool ApplyKey(int number, bool down) {
 bool ApplyPointer(Vector2 position) {
     if (HasButtonChanged()) return false;
     state.pointer = position;
+    if (!IsMouseHeld(0)) state.isFinger = false;  // what the mouse hovers over is what its press would take
     return true;
 }
 

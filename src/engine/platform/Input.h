@@ -112,7 +112,7 @@ void Swallow(KeyCode key);     // a widget has answered: the rest of the frame d
 void Undo(KeyCode key);        // it never went down, and won't go up: nobody sees this press
 KeyCode MouseKey(int button);  // none for a button that the game doesn't know
 
-// Of the pointer's last press.
+// Of the last press; a mouse that moves is no finger, either.
 bool IsFinger();
 bool HasSlipped();  // too far for a finger that taps, at any time since then
 bool IsTap();       // a finger has just been lifted where it landed

@@ -62,13 +62,12 @@ void ProcessEraser() {
     if (!InMode(GameToolModeType::ERASE)) return;
     const engine::Vector2 pointer = engine::Input::PointerPosition();
     if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
-    // The release itself is missed when a window has opened during the stroke.
     if (GameInput::JustPressedRaw(Draw) || !GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
     // Two fingers move the view, and they never lift at the same moment.
-    if (GameInput::JustPressedRaw(Draw)) GameStateBuild::m_PressMovesTheView = false;
+    if (GameInput::JustPressedRaw(Draw)) GameStateBuild::m_PressIsSpent = false;
     const bool isOneFinger = engine::Input::Touches().size() == 1 &&
                              GameStateBuild::m_TouchCountPreviousFrame <= 1 &&
-                             !GameStateBuild::m_PressMovesTheView;
+                             !GameStateBuild::m_PressIsSpent;
     if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
 }
 
@@ -162,8 +161,8 @@ PointerMode WantedPointerMode() {
 
 // Two fingers never land at the same moment: what the first seemed to begin is taken back.
 void ProcessSecondFinger() {
-    if (engine::Input::MouseWentDown(0)) GameStateBuild::m_PressMovesTheView = false;
-    if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressMovesTheView, true)) return;
+    if (engine::Input::MouseWentDown(0)) GameStateBuild::m_PressIsSpent = false;
+    if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressIsSpent, true)) return;
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
     GroupSelect::Cancel();
@@ -207,7 +206,7 @@ void ProcessSelectTool() {
             GroupSelect::Start(GameInput::GetMousePosition());
     }
     if (!GameInput::JustReleased(Draw) || std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
-    if (GameStateBuild::m_PressMovesTheView || engine::Input::IsCutShort()) return GroupSelect::Cancel();
+    if (GameStateBuild::m_PressIsSpent || engine::Input::IsCutShort()) return GroupSelect::Cancel();
     if (GroupSelect::IsActive())
         GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
@@ -232,8 +231,12 @@ void GameStateBuild::ProcessInput() {
 }
 
 // The pen draws only while its button is held, whatever has kept the release from us: a bar, a window, or a
-// finger that the screen has lost.
+// finger that the screen has lost. What a window interrupts doesn't go on after it, maybe on another bridge.
 void GameStateBuild::EndLostStroke() {
+    if (Grip::IsTaken()) {
+        if (InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
+        m_PressIsSpent = true;
+    }
     if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
         BridgeJointPlacement::CancelSelection();
 }

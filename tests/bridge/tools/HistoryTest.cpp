@@ -149,6 +149,50 @@ TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
     }
 }
 
+TEST_F(History, WhatWasHiddenJoinsAPhaseThatTheEditorHasMadeAnew) {
+    HydraulicsPhase& phase = AddPhase("1");
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);
+    Edge({2.0f, 0.0f}, {4.0f, 0.0f});
+    BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({2.0f, 0.0f}));
+    const BridgeSaveData before = BridgeSave::Serialize();
+    BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({2.0f, 0.0f}));
+    Key('d');
+    HydraulicsPhases::DestroyPhase(phase);
+    AddPhase("1");
+    Key('z');
+    EXPECT_EQ(BridgeSave::Serialize(), before);
+}
+
+TEST_F(History, APistonIsRedoneInThePhasesThatWereChosenForIt) {
+    const HydraulicsPhase& phase = AddPhase("1");
+    AddPhase("2");
+    Draw({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);
+    HydraulicsController::TogglePiston(&phase, Pistons::m_Pistons[0]);
+    const BridgeSaveData before = BridgeSave::Serialize();
+    for (const bool runs : {false, true}) {
+        Key('z');
+        if (runs) RunAndReturn();
+        Key('y');
+        EXPECT_EQ(BridgeSave::Serialize(), before);
+    }
+}
+
+TEST_F(History, SplitJointsKeepTheirOrderInAPhase) {
+    AddPhase("1");
+    for (const float x : {0.0f, 2.0f, 4.0f, 6.0f}) Edge({x, 0.0f}, {x + 2.0f, 0.0f});
+    for (const float x : {2.0f, 4.0f, 6.0f})
+        BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({x, 0.0f}));
+    const BridgeSaveData before = BridgeSave::Serialize();
+    for (const float x : {2.0f, 4.0f}) {
+        BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({x, 0.0f}));
+        Key('d');
+    }
+    RunAndReturn();
+    Key('z');
+    Key('z');
+    EXPECT_EQ(BridgeSave::Serialize(), before);
+}
+
 TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {
     for (const BridgeMaterialType material : {HYDRAULICS, SPRING}) {
         Bridge::Clear();

@@ -131,6 +131,16 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
     Release();
     Key('z');
     EXPECT_EQ(NumEdges(), 2);
+
+    Hold({1.0f, 1.0f}, {1.0f, -1.0f});
+    Strike(engine::KeyCode::Escape);
+    EXPECT_EQ(LastStep(), Actions{DELETE_EDGE});
+    Strike(engine::KeyCode::Escape);
+    for (const Vector2 point : {Vector2(3.0f, -1.0f), {3.0f, 1.0f}}) PointAt(point);
+    EXPECT_EQ(NumEdges(), 1) << "the stroke went on after the window";
+    Release();
+    Drag({3.0f, 1.0f}, {3.0f, -1.0f});
+    EXPECT_EQ(NumEdges(), 0);
 }
 
 }  // namespace

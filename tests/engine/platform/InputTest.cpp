@@ -81,6 +81,20 @@ TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST(Input, AMouseThatMovesTakesOverFromTheLastFinger) {
+    Input::ReportTouch(7, {100.0f, 50.0f}, true);
+    Input::BeginFrame();
+    Input::ReportPointer({110.0f, 50.0f});
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::IsFinger()) << "a nudge at the table";
+    Input::ReportTouch(7, {110.0f, 50.0f}, false);
+    Input::ReportPointer({120.0f, 50.0f});
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::IsTap());
+    Input::BeginFrame();
+    EXPECT_FALSE(Input::IsFinger());
+}
+
 TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
     Input::ReportTouch(7, {100.0f, 50.0f}, true);
     Input::BeginFrame();

@@ -21,6 +21,11 @@ SplitJointPart& PartAt(const BridgeJoint& joint, BridgeEdge& edge) {
     return edge.m_JointA.Get() == &joint ? edge.m_JointAPart : edge.m_JointBPart;
 }
 
+// Others are in the list only until a run or the editor makes it anew.
+bool Counts(const BridgeSplitJoint& opened) {
+    return opened.m_BridgeJoint && opened.m_BridgeJoint->IsActive() && opened.m_BridgeJoint->m_IsSplit;
+}
+
 }  // namespace
 
 JointSplit::JointSplit(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
@@ -29,8 +34,8 @@ JointSplit::JointSplit(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
         const auto own =
             std::ranges::find(joints, &joint, [](const auto& each) { return each.m_BridgeJoint.Get(); });
         if (phase.m_HydraulicsPhase && own != joints.end())
-            m_Openings.push_back(
-                {phase.m_HydraulicsPhase->m_Guid, own->m_SplitJointState, own - joints.begin()});
+            m_Openings.push_back({phase.m_HydraulicsPhase->m_Guid, own->m_SplitJointState,
+                                  std::count_if(joints.begin(), own, Counts)});
     }
     for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         m_Parts.emplace_back(edge->m_Guid, PartAt(joint, *edge));
@@ -44,7 +49,10 @@ void JointSplit::ApplyTo(BridgeJoint& joint) const {
             HydraulicsPhases::FindByGuid(opening.phase));
         if (!phase) continue;
         auto& joints = phase->m_SplitJoints;
-        joints.insert(joints.begin() + std::min(opening.place, std::ssize(joints)), {&joint, opening.state});
+        auto place = joints.begin();
+        for (ptrdiff_t before = opening.place; place != joints.end() && before > 0; ++place)
+            before -= Counts(*place);
+        joints.insert(place, {&joint, opening.state});
     }
     for (const auto& [guid, part] : m_Parts)
         if (BridgeEdge* edge = BridgeEdges::FindByGuid(guid)) PartAt(joint, *edge) = part;

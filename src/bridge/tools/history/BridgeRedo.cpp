@@ -11,7 +11,7 @@ void BridgeRedo::Redo() {
     if (!CanRedo()) return;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
-    for (const BridgeActionPacket& packet : step) Replay::Redo(packet);
+    for (BridgeActionPacket& packet : step) Replay::Redo(packet);
     Replay::DropForbidden(step);
     BridgeUndo::m_Stack.push_back(std::move(step));
 }

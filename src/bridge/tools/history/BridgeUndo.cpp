@@ -24,20 +24,22 @@ BridgeEdge* FindEdge(const BridgeEdgeProxy& record, bool enabled) {
     return find(record.m_NodeA_Guid, record.m_NodeB_Guid, record.m_Material);
 }
 
-void RecreatePiston(const BridgeActionPacket& packet) {
-    Piston* piston = Pistons::CreatePistonFromProxy(*packet.m_Piston);
-    if (!piston) return;
-    if (piston->m_Slider) piston->m_Slider->Object().SetActive(true);
-    for (const std::string& guid : *packet.m_PistonHydraulicPhases)
-        if (const HydraulicsPhase* phase = HydraulicsPhases::FindByGuid(guid))
-            HydraulicsController::AddPistonToHydraulicsPhase(phase, piston);
-}
-
 void RecreateEdge(const BridgeActionPacket& packet) {
     const BridgeEdge* edge = BridgeEdges::CreateEdgeFromProxy(*packet.m_Edge);
     if (!edge) return;
-    if (edge->IsPiston() && packet.m_Piston) RecreatePiston(packet);
+    if (edge->IsPiston() && packet.m_Piston) {
+        const Piston* piston = Pistons::CreatePistonFromProxy(*packet.m_Piston);
+        if (piston && piston->m_Slider) piston->m_Slider->Object().SetActive(true);
+    }
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
+}
+
+// Also of a piston that was only hidden: the editor may have replaced a phase meanwhile.
+void JoinPhases(const BridgeActionPacket& packet) {
+    if (!packet.m_Piston) return;
+    for (const std::string& guid : *packet.m_PistonHydraulicPhases)
+        HydraulicsController::AddPistonToHydraulicsPhase(HydraulicsPhases::FindByGuid(guid),
+                                                         Pistons::FindByGuid(packet.m_Piston->m_Guid));
 }
 
 // As the joint was at the one end of the step or at the other.
@@ -75,10 +77,12 @@ void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
 }
 
 void BridgeUndo::UndoDeleteJoint(const BridgeActionPacket& packet) {
-    if (const BridgeJoint* joint = Replay::FindJoint(packet))
+    BridgeJoint* joint = Replay::FindJoint(packet);
+    if (joint)
         joint->Object().SetActive(true);
-    else if (BridgeJoint* made = BridgeJoints::CreateJointFromProxy(*packet.m_Joint); made && packet.m_Split)
-        packet.m_Split->ApplyTo(*made);
+    else
+        joint = BridgeJoints::CreateJointFromProxy(*packet.m_Joint);
+    if (joint && packet.m_Split) packet.m_Split->ApplyTo(*joint);
 }
 
 void BridgeUndo::UndoTranslateJoint(const BridgeActionPacket& packet) {
@@ -94,11 +98,14 @@ void BridgeUndo::UndoCreateEdge(const BridgeActionPacket& packet) {
 }
 
 void BridgeUndo::UndoDeleteEdge(const BridgeActionPacket& packet) {
-    BridgeEdge* edge = FindEdge(*packet.m_Edge, false);
-    if (!edge) return RecreateEdge(packet);
-    edge->ForceEnable();
-    edge->RefreshJointSelectorNumbers();
-    edge->RefreshJointSelectorVisibility();
+    if (BridgeEdge* edge = FindEdge(*packet.m_Edge, false)) {
+        edge->ForceEnable();
+        edge->RefreshJointSelectorNumbers();
+        edge->RefreshJointSelectorVisibility();
+    } else {
+        RecreateEdge(packet);
+    }
+    JoinPhases(packet);
 }
 
 void BridgeUndo::UndoMakeAnchor(const BridgeActionPacket& packet) {

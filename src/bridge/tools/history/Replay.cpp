@@ -59,6 +59,18 @@ bool LiesOnAnother(const BridgeJoint& joint) {
     });
 }
 
+// What is there will go, and comes back as it was by then.
+void NoteAnew(BridgeActionPacket& packet) {
+    using enum BridgeAction;
+    if (packet.m_Action == CREATE_JOINT || packet.m_Action == DELETE_JOINT) {
+        const BridgeJoint* joint = FindJoint(packet);
+        if (joint && joint->IsActive()) packet = {packet.m_Action, *joint};
+    } else if (packet.m_Edge) {
+        const BridgeEdge* edge = BridgeEdges::FindByGuid(packet.m_Edge->m_Guid);
+        if (edge && edge->IsActive()) packet = {packet.m_Action, *edge};
+    }
+}
+
 void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end, Movement movement) {
     slider.SetNormalizedValue(movement(packet, {slider.GetNormalizedValue(), 0.0f}, {end, 0.0f}).x);
 }
@@ -70,11 +82,13 @@ bool IsAllowed() {
            !GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameUI::IsPointerOverGameObject();
 }
 
-void Undo(const BridgeActionPacket& packet) {
+void Undo(BridgeActionPacket& packet) {
+    NoteAnew(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->undo(packet);
 }
 
-void Redo(const BridgeActionPacket& packet) {
+void Redo(BridgeActionPacket& packet) {
+    NoteAnew(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
 }
 

@@ -7,8 +7,8 @@
 namespace Replay {
 
 bool IsAllowed();  // not in the middle of a stroke of the eraser
-void Undo(const BridgeActionPacket& packet);
-void Redo(const BridgeActionPacket& packet);
+void Undo(BridgeActionPacket& packet);
+void Redo(BridgeActionPacket& packet);
 // What a step has brought back, but the rules no longer allow: its anchor was moved since.
 void DropForbidden(const BridgeStep& step);
 
