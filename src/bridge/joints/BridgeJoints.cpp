@@ -1,6 +1,7 @@
 #include "bridge/joints/BridgeJoints.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
@@ -43,8 +44,10 @@ void CreateJoints(const std::vector<BridgeJointProxy>& proxies, Fits fits) {
 
 template <class Fits>
 void DestroyJoints(Fits fits) {
-    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
-        if (fits(joint)) joint->Destroy();
+    std::vector<BridgeJoint*> going;
+    std::ranges::copy_if(BridgeJoints::m_Joints, std::back_inserter(going), fits);
+    std::erase_if(BridgeJoints::m_Joints, fits);  // now, though they go with the frame: others may follow
+    for (BridgeJoint* joint : going) joint->Destroy();
 }
 
 template <class Fits>

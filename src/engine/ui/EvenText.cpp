@@ -24,6 +24,8 @@ void ForEachLabel(const SceneObject& object, const std::string& name, const Call
 }  // namespace
 
 void EvenText::LateUpdate() {
+    if (m_SeenChanges == Label::RowChanges()) return;
+    m_SeenChanges = Label::RowChanges();
     float size = 1000.0f;
     ForEachLabel(Object(), m_Labels,
                  [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });

@@ -13,6 +13,9 @@ class EvenText : public Component {
     std::string m_Labels = "Label";  // the name that these have in common, somewhere below
 
     void LateUpdate() override;
+
+  private:
+    int m_SeenChanges = -1;
 };
 
 }  // namespace engine

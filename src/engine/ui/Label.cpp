@@ -36,13 +36,33 @@ std::string Label::Text() const {
     return m_Key.empty() ? m_Text : Texts::Get(m_Key);
 }
 
+namespace {
+
+int rowChanges = 0;
+
+}  // namespace
+
+int Label::RowChanges() {
+    return rowChanges;
+}
+
+void Label::NoteChange() const {
+    if (m_LargestTextSize < NoLimit) rowChanges++;
+}
+
+void Label::Enabled() {
+    rowChanges++;
+}
+
 // Panels set their texts in every frame, mostly the same ones.
 void Label::SetText(std::string_view text) {
+    if (m_Text != text || !m_Key.empty()) NoteChange();
     m_Key.clear();
     m_Text = text;
 }
 
 void Label::SetKey(std::string_view key) {
+    if (static_cast<const std::string&>(m_Key) != key) NoteChange();
     m_Key.assign(key);
 }
 
@@ -133,6 +153,7 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
     Source source = SourceFor(room, pixelsPerUnit);
     source.textSize = std::min(m_TextSize, m_LargestTextSize);
     if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
+    NoteChange();
     m_Shown = std::make_shared<Shown>(Words(), source);
     std::string text = Text();
     m_Shown->size = source.textSize;

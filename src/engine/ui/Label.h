@@ -32,6 +32,7 @@ class Label : public Graphic, public SizedContent {
     bool m_HasMarkup = true;    // off for what players wrote
     bool m_EndsInDots = false;  // where it is too long for its line; only without markup
 
+    void Enabled() override;
     void Paint(const Brush& brush, const Rect& rect) const override;
     float WantedWidth() const override;
     float WantedHeight(float width) const override;
@@ -43,6 +44,7 @@ class Label : public Graphic, public SizedContent {
     float FittingTextSize() const;
     float ShownTextSize() const;
     void LimitTextSize(float largest) { m_LargestTextSize = largest; }
+    static int RowChanges();  // grows when a row may have to shrink anew
     // Where each letter stands, for who writes or marks them.
     struct Letters {
         const TextLayout& layout;  // pixels from the upper left corner
@@ -56,6 +58,7 @@ class Label : public Graphic, public SizedContent {
   private:
     struct Source;
     struct Shown;
+    void NoteChange() const;
     const std::string& Words() const;  // a key stands for its text
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
@@ -67,7 +70,8 @@ class Label : public Graphic, public SizedContent {
 
     std::string m_Text;
     TextKey m_Key;
-    float m_LargestTextSize = 1000.0f;
+    static constexpr float NoLimit = 1000.0f;
+    float m_LargestTextSize = NoLimit;
     mutable std::shared_ptr<Shown> m_Shown;
     mutable std::shared_ptr<Shown> m_Fitting;
     mutable std::shared_ptr<Shown> m_Measured;
