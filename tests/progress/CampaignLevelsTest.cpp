@@ -92,11 +92,6 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
     {"3-04", "ROAD WOOD Above 1.5 2 piston 0 split a2"},
     {"3-07", "ROAD WOOD Above 1.5 2 inTurn piston 0 split isle1 isle2 without b1^ b2^"},
-    {"6-04", "ROAD WOOD Above 1.5 2 BetweenAnchors without b1^"},
-    {"6-06",
-     "ROAD WOOD Below 1 2 without a5-a6_ a9_-a9 a6_-a6 a10_-a10 a8-a9_ a9-a10_ a11_-a11 a3-a4_ a4_-a4 "
-     "a4-a5_"},
-    {"6-07", "ROAD WOOD Both 1.5 2 ToAnchors without a10^ a1^ a2^ a9^ a6_-a6 a4-a5_ a5-a6^ a2-a3_ a8_-a8"},
 };
 
 // What he builds first, where none is known that earns the marks.
