@@ -88,10 +88,7 @@ const std::map<std::string, std::string> FallToTheLazy = {
      "REINFORCED_ROAD WOOD Both 1.5 2 ToAnchors without a1_ a12_ a11^ a12^ a10^ a3^ a1^ a2^ a4_ a9_ a7-a8^ "
      "a6-a7_ a7_-a7 a6^-a6"},
     {"3-01", "ROAD WOOD Below 1.25 1.9"},
-    {"3-02", "ROAD WOOD Below 1.5 2"},
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
-    {"3-04", "ROAD WOOD Above 1.5 2 piston 0 split a2"},
-    {"3-07", "ROAD WOOD Above 1.5 2 inTurn piston 0 split isle1 isle2 without b1^ b2^"},
 };
 
 // What he builds first, where none is known that earns the marks.
