@@ -32,6 +32,8 @@
 #include "level/shapes/CustomShapeHandles.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/popups/PopUpMessage.h"
@@ -195,6 +197,21 @@ class ThereAndBack : public InTheEditor {
         BridgeTrace::ClearTraceLine();
     }
 
+    // What a phase moves is no step of undo, but comes and goes with its pieces.
+    void ChooseForAnyPhase() {
+        if (HydraulicsPhases::m_Phases.empty()) return;
+        const HydraulicsPhase* phase =
+            HydraulicsPhases::m_Phases[m_Dice.Below(HydraulicsPhases::m_Phases.size())];
+        for (Piston* piston : Pistons::m_Pistons)
+            if (piston->Object().IsActiveInTree() && m_Dice.Below(2) == 0)
+                HydraulicsController::TogglePiston(phase, piston);
+        for (BridgeJoint* joint : BridgeJoints::GetSplitjoints())
+            if (joint->IsActive() && m_Dice.Below(2) == 0)
+                HydraulicsController::ToggleSplitJoint(phase, joint);
+        m_Steps.clear();
+        m_Start = Record();
+    }
+
     // A drag that begins on a joint or on a slider, mostly with the pen.
     void Build() {
         using enum BridgeMaterialType;
@@ -219,6 +236,8 @@ class ThereAndBack : public InTheEditor {
             PasteAround(joint);
         else if (choice == 5)
             FillFrom(joint);
+        else if (choice == 6)
+            ChooseForAnyPhase();
         else
             Drag(from, from + Vector2(2.0f * x, 2.0f * y));
         Driver::Strike(KeyCode::Escape);  // lets go of the joint that the pen is at
@@ -288,10 +307,14 @@ class ThereAndBack : public InTheEditor {
         if (expected) ExpectSame(*Record(), *expected);
     }
 
-    void GoThereAndBack(size_t numSteps) {
-        const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+    static void CloseShapeTools() {
         if (SandboxInput::EditingCustomShape())
             Hub().m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
+    }
+
+    void GoThereAndBack(size_t numSteps) {
+        const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+        CloseShapeTools();
         for (size_t i = all; i-- > first && !HasFailed();) {
             SCOPED_TRACE("undoing step " + std::to_string(i));
             StepAndCompare(i, true);
@@ -305,6 +328,7 @@ class ThereAndBack : public InTheEditor {
     }
 
     void Run() {
+        CloseShapeTools();
         const auto before = Record();
         StartRun();
         Driver::RunSeconds(0.5);
