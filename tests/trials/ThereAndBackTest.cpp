@@ -11,8 +11,12 @@
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/content/Content.h"
 #include "engine/core/Json.h"
 #include "engine/ui/controls/Button.h"
@@ -28,6 +32,8 @@
 #include "level/shapes/CustomShapeHandles.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/popups/PopUpMessage.h"
@@ -168,6 +174,44 @@ class ThereAndBack : public InTheEditor {
         return places.empty() ? Vector2() : places[m_Dice.Below(places.size())];
     }
 
+    void PasteAround(Vector2 place) {
+        BridgeJoint* joint = BridgeJoints::FindClosestJoint(place);
+        if (!joint) return;
+        BridgeSelectionSet::SelectJointAndConnectedEdges(joint);
+        m_Dice.Below(3) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        ClipboardManager::SetContainerPosition(place + Vector2(3.0f * x, 3.0f * y));
+        ClipboardManager::Rotate(90.0f * m_Dice.Next());
+        ClipboardManager::Paste();
+        ClipboardManager::ClearClipboard();
+        BridgeSelectionSet::CancelSelection();
+    }
+
+    void FillFrom(Vector2 place) {
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        BridgeTrace::m_ArcTracer->StartDrawingFrom(place);
+        BridgeTrace::m_ArcTracer->ContinueDrawingTo(place + Vector2(4.0f * x, 4.0f * y));
+        BridgeTrace::m_ArcTracer->SetShape(ArcShape::CURVED);
+        BridgeTrace::Fill(1.0f);
+        BridgeTrace::CompleteFillingInstantly();
+        BridgeTrace::ClearTraceLine();
+    }
+
+    // What a phase moves is no step of undo, but comes and goes with its pieces.
+    void ChooseForAnyPhase() {
+        if (HydraulicsPhases::m_Phases.empty()) return;
+        const HydraulicsPhase* phase =
+            HydraulicsPhases::m_Phases[m_Dice.Below(HydraulicsPhases::m_Phases.size())];
+        for (Piston* piston : Pistons::m_Pistons)
+            if (piston->Object().IsActiveInTree() && m_Dice.Below(2) == 0)
+                HydraulicsController::TogglePiston(phase, piston);
+        for (BridgeJoint* joint : BridgeJoints::GetSplitjoints())
+            if (joint->IsActive() && m_Dice.Below(2) == 0)
+                HydraulicsController::ToggleSplitJoint(phase, joint);
+        m_Steps.clear();
+        m_Start = Record();
+    }
+
     // A drag that begins on a joint or on a slider, mostly with the pen.
     void Build() {
         using enum BridgeMaterialType;
@@ -188,7 +232,14 @@ class ThereAndBack : public InTheEditor {
         for (const BridgeSpring* spring : BridgeSprings::m_BridgeSprings) sliders.push_back(spring->m_Slider);
         const Vector2 from = choice == 3 ? AnyOf(sliders) : joint;
         const float x = m_Dice.Next(), y = m_Dice.Next();
-        Drag(from, from + Vector2(2.0f * x, 2.0f * y));
+        if (choice == 4)
+            PasteAround(joint);
+        else if (choice == 5)
+            FillFrom(joint);
+        else if (choice == 6)
+            ChooseForAnyPhase();
+        else
+            Drag(from, from + Vector2(2.0f * x, 2.0f * y));
         Driver::Strike(KeyCode::Escape);  // lets go of the joint that the pen is at
         GameToolMode::SetMode(GameToolModeType::BUILD);
         AnswerWindows();
@@ -240,7 +291,11 @@ class ThereAndBack : public InTheEditor {
         if (!isOpen && (now.SerializeBinary() == snapshot.SerializeBinary() ||
                         withoutShapes(now) != withoutShapes(snapshot)))
             return;
-        (m_Steps.empty() ? m_Start : m_Steps.back().after) = nullptr;
+        for (auto step = m_Steps.rbegin(); step != m_Steps.rend(); ++step) {
+            step->after = nullptr;
+            if (step->state == GameState::SANDBOX) return;  // those of the bridge leave the shape as it is
+        }
+        m_Start = nullptr;
     }
 
     void StepAndCompare(size_t index, bool back) {
@@ -252,16 +307,20 @@ class ThereAndBack : public InTheEditor {
         if (expected) ExpectSame(*Record(), *expected);
     }
 
-    void GoThereAndBack(size_t numSteps) {
-        const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+    static void CloseShapeTools() {
         if (SandboxInput::EditingCustomShape())
             Hub().m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
-        for (size_t i = all; i-- > first && !HasFailure();) {
+    }
+
+    void GoThereAndBack(size_t numSteps) {
+        const size_t all = m_Steps.size(), first = all - std::min(all, numSteps);
+        CloseShapeTools();
+        for (size_t i = all; i-- > first && !HasFailed();) {
             SCOPED_TRACE("undoing step " + std::to_string(i));
             StepAndCompare(i, true);
             if (m_Dice.Below(20) == 0) Run();
         }
-        for (size_t i = first; i < all && !HasFailure(); i++) {
+        for (size_t i = first; i < all && !HasFailed(); i++) {
             SCOPED_TRACE("redoing step " + std::to_string(i));
             StepAndCompare(i, false);
             if (m_Dice.Below(20) == 0) Run();
@@ -269,6 +328,7 @@ class ThereAndBack : public InTheEditor {
     }
 
     void Run() {
+        CloseShapeTools();
         const auto before = Record();
         StartRun();
         Driver::RunSeconds(0.5);
@@ -292,17 +352,23 @@ class ThereAndBack : public InTheEditor {
         ExpectSame(*m_Start, *before);
     }
 
+    static int NumFailures() {
+        return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+    }
+    bool HasFailed() const { return NumFailures() > m_FailuresBefore; }  // in this case
+
     void Play() {
+        m_FailuresBefore = NumFailures();
         Utils::SeedRandomIndex(static_cast<int>(m_Dice.Below(1000)));
         GoTo(GameState::SANDBOX);
         Sandbox::StartNewSandbox("PineMountains");
         m_Steps.clear();
         m_Start = Record();
-        for (int turn = 0; turn < 150 && !HasFailure(); turn++) {
+        for (int turn = 0; turn < 150 && !HasFailed(); turn++) {
             SCOPED_TRACE("turn " + std::to_string(turn));
             LookAtLevel();
             Act();
-            switch (HasFailure() ? 0 : m_Dice.Below(60)) {
+            switch (HasFailed() ? 0 : m_Dice.Below(60)) {
                 case 1:
                 case 2:
                 case 3:
@@ -317,16 +383,17 @@ class ThereAndBack : public InTheEditor {
                     break;
                 case 7:
                     GoThereAndBack(m_Steps.size());
-                    if (!HasFailure()) SaveAndLoad();
+                    if (!HasFailed()) SaveAndLoad();
                     break;
                 default:
                     break;
             }
         }
-        if (!HasFailure()) GoThereAndBack(m_Steps.size());
+        if (!HasFailed()) GoThereAndBack(m_Steps.size());
     }
 
     Dice m_Dice{1};
+    int m_FailuresBefore = 0;
     std::vector<Step> m_Steps;
     std::shared_ptr<SandboxLayoutData> m_Start;
 };

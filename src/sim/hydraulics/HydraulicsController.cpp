@@ -86,7 +86,7 @@ void HydraulicsController::TogglePiston(Phase phase, Piston* piston) {
         if (own.AffectsPiston(piston))
             std::erase_if(own.m_Pistons, [&](const auto& p) { return p.Get() == piston; });
         else
-            own.m_Pistons.emplace_back(piston);
+            AddPistonToHydraulicsPhase(phase, piston);
     });
 }
 

@@ -164,10 +164,11 @@ TEST_F(History, WhatWasHiddenJoinsAPhaseThatTheEditorHasMadeAnew) {
 }
 
 TEST_F(History, APistonIsRedoneInThePhasesThatWereChosenForIt) {
-    const HydraulicsPhase& phase = AddPhase("1");
-    AddPhase("2");
+    const HydraulicsPhase &phase = AddPhase("1"), &second = AddPhase("2");
+    Edge({0.0f, 0.0f}, {0.0f, 2.0f}, HYDRAULICS);
     Draw({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);
-    HydraulicsController::TogglePiston(&phase, Pistons::m_Pistons[0]);
+    HydraulicsController::TogglePiston(&phase, Pistons::m_Pistons[1]);
+    for (int i = 0; i < 2; i++) HydraulicsController::TogglePiston(&second, Pistons::m_Pistons[0]);
     const BridgeSaveData before = BridgeSave::Serialize();
     for (const bool runs : {false, true}) {
         Key('z');

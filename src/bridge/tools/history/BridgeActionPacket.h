@@ -49,8 +49,8 @@ struct JointSplit {
     void ApplyTo(BridgeJoint& joint) const;
 };
 
-// One elementary change, and its objects as they were after it. It holds records only, because a run replaces
-// every live joint and edge.
+// One elementary change, and its objects as they were after it, or when it last hid them. It holds records
+// only, because a run replaces every live joint and edge.
 struct BridgeActionPacket {
     BridgeAction m_Action;
     std::optional<BridgeJointProxy> m_Joint;
