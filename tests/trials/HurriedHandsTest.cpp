@@ -96,6 +96,13 @@ std::string Difference(const Stock& wanted, const Stock& found) {
     return text;
 }
 
+// Without the parts of split joints that the edges hold on to: a click on one's number is no step of undo.
+Stock WithoutNumbers(Stock stock) {
+    for (auto& [name, values] : stock)
+        if (std::isupper(name.front())) values.clear();
+    return stock;
+}
+
 // Whatever keys and buttons a player presses in the middle of something, nothing stays in his hand, nothing
 // is lost or done twice, and he builds on as in a level just opened.
 class HurriedHands : public Workbench {
@@ -113,6 +120,8 @@ class HurriedHands : public Workbench {
         }
         RunFrames(2);
         opened = TakeStock();
+        TakeSounds();
+        hasClickedNumber = false;
         notes = TakeNotes();
     }
 
@@ -330,7 +339,11 @@ class HurriedHands : public Workbench {
         }
         for (size_t i = 0; i < steps; i++) Key('z');
         EXPECT_EQ(BridgeUndo::m_Stack.size(), 0u);
-        EXPECT_EQ(Difference(opened, TakeStock()), "") << "after all was undone";
+        for (const std::string& sound : TakeSounds())
+            hasClickedNumber |= sound.starts_with("ui_build_splitJoint_change");
+        if (hasClickedNumber) opened = WithoutNumbers(opened);
+        const Stock undone = hasClickedNumber ? WithoutNumbers(TakeStock()) : TakeStock();
+        EXPECT_EQ(Difference(opened, undone), "") << "after all was undone";
         for (size_t i = 0; i < steps; i++) Key('y');
         EXPECT_EQ(Difference(now, TakeStock()), "") << "after all was redone";
     }
@@ -419,7 +432,7 @@ class HurriedHands : public Workbench {
     std::map<std::string, std::string> notes;
     Vector2 place, last;
     bool isFinger = false, isBench = true;
-    bool isHeld = false;
+    bool isHeld = false, hasClickedNumber = false;
     int failuresBefore = 0;
 };
 

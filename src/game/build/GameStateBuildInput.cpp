@@ -64,7 +64,6 @@ void ProcessEraser() {
     if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
     if (GameInput::JustPressedRaw(Draw) || !GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
     // Two fingers move the view, and they never lift at the same moment.
-    if (GameInput::JustPressedRaw(Draw)) GameStateBuild::m_PressIsSpent = false;
     const bool isOneFinger = engine::Input::Touches().size() == 1 &&
                              GameStateBuild::m_TouchCountPreviousFrame <= 1 &&
                              !GameStateBuild::m_PressIsSpent;
@@ -161,7 +160,6 @@ PointerMode WantedPointerMode() {
 
 // Two fingers never land at the same moment: what the first seemed to begin is taken back.
 void ProcessSecondFinger() {
-    if (engine::Input::MouseWentDown(0)) GameStateBuild::m_PressIsSpent = false;
     if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressIsSpent, true)) return;
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
@@ -220,6 +218,7 @@ void GameStateBuild::ProcessInput() {
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
         return GameUI::SetPointerMode(PointerMode::NORMAL);
+    if (engine::Input::MouseWentDown(0) || GameInput::JustPressedRaw(Draw)) m_PressIsSpent = false;
     ProcessEraser();
     if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
     if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);

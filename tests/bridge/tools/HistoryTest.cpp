@@ -127,7 +127,7 @@ TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
     BridgeJointPlacement::ProcessDoubleClickOnJoint(*joint);
     HydraulicsController::RemoveSplitJointFromPhase(joint, &first);
     HydraulicsController::SetSplitJointStateForPhase(&second, joint, SplitJointState::B_SPLIT_ONLY);
-    edge.m_JointAPart = SplitJointPart::C;
+    edge.m_JointAPart = SplitJointPart::A;
     const BridgeSaveData before = BridgeSave::Serialize();
 
     const auto unSplit = [] { BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({2.0f, 0.0f})); };
@@ -136,7 +136,8 @@ TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
         BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({2.0f, 0.0f}));
         Key('d');
     };
-    const std::function<void()> edits[] = {unSplit, splitAgain, erase};
+    const auto undoAndRedo = [] { Key('z'), Key('y'); };
+    const std::function<void()> edits[] = {unSplit, splitAgain, erase, undoAndRedo};
     for (const bool runs : {false, true}) {
         for (const auto& edit : edits) {
             SCOPED_TRACE(testing::Message() << "edit " << &edit - edits << (runs ? " with a run" : ""));

@@ -65,6 +65,10 @@ void NoteAnew(BridgeActionPacket& packet) {
     if (packet.m_Action == CREATE_JOINT || packet.m_Action == DELETE_JOINT) {
         const BridgeJoint* joint = FindJoint(packet);
         if (joint && joint->IsActive()) packet = {packet.m_Action, *joint};
+    } else if (packet.m_Action == SPLIT_JOINT || packet.m_Action == UNSPLIT_JOINT) {
+        const BridgeJoint* joint = FindJoint(packet);
+        for (std::optional<JointSplit>* split : {&packet.m_SplitBefore, &packet.m_Split})
+            if (joint && *split && (*split)->m_IsSplit == joint->m_IsSplit) split->emplace(*joint);
     } else if (packet.m_Edge) {
         const BridgeEdge* edge = BridgeEdges::FindByGuid(packet.m_Edge->m_Guid);
         if (edge && edge->IsActive()) packet = {packet.m_Action, *edge};
