@@ -306,6 +306,7 @@ TEST_F(ShapePanels, AnotherThemeKeepsNoAnchorThatWasLeftOutsideItsShape) {
     Drag({4.0f, 8.0f}, {1.0f, 8.0f});
     ASSERT_EQ(Driver::Click("SandboxSettingsButton"), "");
     Ui().m_SandboxSettings->m_ThemeDropdown->SetValue(2);
+    Tools().ExitCustomShapeEditToolsMode();
     Driver::RunFrames();
     EXPECT_EQ(BridgeJoints::m_Joints.size(), joints);
 }
