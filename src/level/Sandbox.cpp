@@ -122,6 +122,15 @@ void LeaveShapeTools() {
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
 }
 
+// "Canyon" of "Canyon (unsaved)", which the player has opened, and of "Canyon (unsaved) 2".
+std::string WithoutUnsavedMark(const std::string& name) {
+    const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
+    const size_t place = name.rfind(mark);
+    const bool endsInMark = place != 0 && place != std::string::npos &&
+                            name.find_first_not_of(" 0123456789", place + mark.size()) == std::string::npos;
+    return endsInMark ? name.substr(0, place) : name;
+}
+
 }  // namespace
 
 void Sandbox::Init() {
@@ -275,8 +284,8 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
 void Sandbox::KeepUnsavedChanges() {
     if (!m_UnsavedChanges) return;
     if (m_KeptCopyName.empty()) {
-        const std::string name =
-            m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT") : GetCurrentLayoutName();
+        const std::string name = m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
+                                                             : WithoutUnsavedMark(m_CurrentLayoutName);
         const std::string wanted = Localize::Get("UI_UNSAVED_LEVEL", name);
         std::string free = wanted;
         for (int number = 2; engine::FileExists(SandboxLayout::GetLocalPath(free)); number++)

@@ -227,8 +227,13 @@ TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
         EXPECT_EQ(budgetIn(kept), budget);
     }
     GoTo(GameState::SANDBOX);
+    Sandbox::LoadLayout(kept + ".layout", kept);
+    RunUntil([&] { return Sandbox::m_CurrentLayoutName == kept; });
+    Sandbox::m_UnsavedChanges = true;
+    Window::ReportInterrupt();
+    EXPECT_EQ(budgetIn(kept + " 2"), budget);
     ASSERT_TRUE(Sandbox::Save("mine.layout", "Mine"));
-    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), std::vector<std::string>{"Mine.layout"});
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 2u) << "the player's own, and what he has opened";
 }
 
 TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {

@@ -25,8 +25,8 @@ struct SandboxUndoState {
 
 // Undo in the level editor: a snapshot after every edit. Going to another one changes in place what both
 // have, and makes or destroys only the rest. Of the bridge a step takes back what it has done itself, so what
-// was built since stays. The theme and support pillars stay as they are, and so does what the workshop knows
-// the level by: it may have been published since.
+// was built since stays. Support pillars stay as they are, and so does what the workshop knows the level by:
+// it may have been published since.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;

@@ -25,6 +25,8 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
+#include "level/themes/ThemeStubs.h"
 #include "records/bridge/BridgeMerge.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -111,7 +113,7 @@ void ApplyAnchor(const BridgeJointProxy& record) {
     anchor->m_BuildPos = record.m_Pos;
 }
 
-// Those that stay come first: with the surplus go all joints that hang on nothing by then.
+// Those that stay come first: with the surplus go all joints that hang on nothing from the records.
 void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
     for (const BridgeJointProxy& record : records) ApplyAnchor(record);
     BridgeEdges::UpdateManual();
@@ -238,7 +240,16 @@ void ApplyRocks(const std::vector<RockProxy>& records) {
               Rocks::CreateRockFromProxy);
 }
 
+// What has the theme's shapes and colors is made anew by then.
+void ChangeTheme(const std::string& name) {
+    Theme::m_Instance->m_ThemeStub = ThemeStubs::GetStub(name);
+    TerrainIslands::DestroyAll();
+    Rocks::DestroyAll();
+}
+
 void ApplyScenery(const SandboxLayoutData& state) {
+    const bool isInOtherTheme = state.m_ThemeStubKey != Theme::Stub().m_ThemeName;
+    if (isInOtherTheme) ChangeTheme(state.m_ThemeStubKey);
     ApplyTerrain(state.m_TerrainStretches);
     ApplyPillars(state.m_Pillars);
     ApplyPlatforms(state.m_Platforms);
@@ -247,6 +258,7 @@ void ApplyScenery(const SandboxLayoutData& state) {
     ApplyRocks(state.m_Rocks);
     ApplyWaterBlocks(state.m_WaterBlocks);
     ApplyCustomShapes(state.m_CustomShapes);
+    if (isInOtherTheme) Theme::OnLayoutLoaded();
 }
 
 // The selection passes from an object that undo has replaced to the one that stands in its place.

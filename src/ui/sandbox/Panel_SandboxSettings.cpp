@@ -6,17 +6,16 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
-#include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
+#include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxControls.h"
-#include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle,
@@ -31,19 +30,11 @@ const ThemeStub* ThemeCalled(const std::string& displayName) {
     return nullptr;
 }
 
-// Undo can't change a theme, so its history begins anew.
-void RebuildLevelIn(const ThemeStub& theme) {
-    // An anchor that was left outside its shape goes now, or it would come back as one of the level's.
-    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
-    if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
-    const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
-    const std::string name = Sandbox::m_CurrentLayoutName, fileName = Sandbox::m_CurrentLayoutFileName;
-    Sandbox::Clear();
-    Sandbox::Load(theme.m_ThemeName, layout, true);
+void ChangeTheme(const ThemeStub& theme) {
+    SandboxLayoutData level = *SandboxLayout::SerializeToProxies();
+    level.m_ThemeStubKey = theme.m_ThemeName;
+    SandboxUndo::ApplyState(level);
     SandboxUndo::SnapShot();
-    Sandbox::m_CurrentLayoutName = name;
-    Sandbox::m_CurrentLayoutFileName = fileName;
-    Sandbox::m_UnsavedChanges = true;
 }
 
 }  // namespace
@@ -77,7 +68,7 @@ void Panel_SandboxSettings::RefreshProperties() const {
 void Panel_SandboxSettings::OnThemeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
     const ThemeStub* theme = ThemeCalled(m_ThemeDropdown->Caption()->Text());
-    if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) RebuildLevelIn(*theme);
+    if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) ChangeTheme(*theme);
 }
 
 // Without the controller, every phase moves all that can move.

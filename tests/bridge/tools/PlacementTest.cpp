@@ -125,6 +125,10 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     EXPECT_EQ(edge->GetMaterialType(), REINFORCED_ROAD);
     EXPECT_EQ(edge->m_JointBPart, SplitJointPart::C);
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
+
+    const size_t steps = BridgeUndo::m_Stack.size();
+    Drag({0.0f, 0.0f}, {2.0f, 0.0f});
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), steps) << "the same once more";
 }
 
 TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {

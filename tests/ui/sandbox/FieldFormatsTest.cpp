@@ -3,6 +3,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
 #include "level/ramps/Ramps.h"
@@ -211,24 +212,32 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     EXPECT_FALSE(GameUI::SandboxDropdownPanelIsActive());
 }
 
-TEST_F(DropPanels, AnotherThemeKeepsTheLevelAndBeginsUndoAnew) {
+TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {
+    const auto level = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
     Open("SandboxSettingsButton");
     Click("UnbreakableToggle");
-    const Sandbox::Layout before = SandboxLayout::SerializeToProxies();
+    const auto before = level();
     const size_t items = SandboxItems::m_Items.size();
+    Sandbox::KeepUnsavedChanges();
     Choose("ThemeDropdown", "Pine Mountains");
-    EXPECT_TRUE(SandboxUndo::CanUndo());
-
+    Steps();
     TakeUnsaved();
     Choose("ThemeDropdown", "Volcano");
     EXPECT_EQ(Theme::GetDisplayName(), "Volcano");
     EXPECT_EQ(SandboxItems::m_Items.size(), items);
-    EXPECT_EQ(SandboxLayout::SerializeToProxies()->m_Bridge.m_BridgeEdges.size(),
-              before->m_Bridge.m_BridgeEdges.size());
-    EXPECT_EQ(Budget::m_CashBudget, 15000);
-    EXPECT_TRUE(SandboxSettings::m_Unbreakable);
-    EXPECT_FALSE(SandboxUndo::CanUndo());
+    EXPECT_EQ(Steps(), 1);
     EXPECT_TRUE(TakeUnsaved());
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 1u);
+
+    const auto after = level();
+    SandboxUndo::PrevSnapShot();
+    EXPECT_EQ(Ui().m_SandboxSettings->m_ThemeDropdown->Caption()->Text(), "Pine Mountains");
+    EXPECT_EQ(level(), before);
+    SandboxUndo::NextSnapShot();
+    EXPECT_EQ(level(), after);
+    SandboxUndo::PrevSnapShot();
+    SandboxUndo::PrevSnapShot();
+    EXPECT_FALSE(SandboxSettings::m_Unbreakable);
 }
 
 TEST_F(DropPanels, WithoutTheControllerEveryPhaseMovesEverything) {

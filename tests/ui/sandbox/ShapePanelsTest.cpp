@@ -176,6 +176,14 @@ TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
     ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
     EXPECT_EQ(Square().m_Color.ToHex(), "E5533D");
     EXPECT_FALSE(picker.IsOn());
+
+    Push("ColorButton");
+    picker.m_HexInput->SetText("");
+    Driver::Type("2030f0");
+    Driver::Strike(KeyCode::Return);
+    ASSERT_EQ(Driver::Click("TopBar/BuildButton"), "");
+    Driver::RunFrames(7, 0.1);
+    EXPECT_EQ(Square().m_OriginalColor.ToHex(), "2030F0");
 }
 
 TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
@@ -306,6 +314,7 @@ TEST_F(ShapePanels, AnotherThemeKeepsNoAnchorThatWasLeftOutsideItsShape) {
     Drag({4.0f, 8.0f}, {1.0f, 8.0f});
     ASSERT_EQ(Driver::Click("SandboxSettingsButton"), "");
     Ui().m_SandboxSettings->m_ThemeDropdown->SetValue(2);
+    Tools().ExitCustomShapeEditToolsMode();
     Driver::RunFrames();
     EXPECT_EQ(BridgeJoints::m_Joints.size(), joints);
 }

@@ -30,10 +30,9 @@ BridgeEdge* DrawEdge(BridgeJoint& from, BridgeJoint& to) {
     return BridgeEdges::CreateEdgeWithPistonOrSpring(&from, &to, Bridge::m_BuildMaterialType);
 }
 
-void AnnounceAndRecord(const BridgeEdge& edge) {
+void Announce(const BridgeEdge& edge) {
     BridgeJointPlacement::MaybeMakeEdgeSliderVisible(edge);
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
-    BridgeActions::Create(edge);
 }
 
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
@@ -41,6 +40,15 @@ void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
     edge.m_JointAPart = sameWay ? old.m_JointAPart : old.m_JointBPart;
     edge.m_JointBPart = sameWay ? old.m_JointBPart : old.m_JointAPart;
     edge.RefreshJointSelectorNumbers();
+}
+
+BridgeEdge* ReplaceEdge(BridgeEdge* old, BridgeJoint& from, BridgeJoint& to) {
+    if (old) BridgeJointPlacement::RemoveReplacedEdge(*old);
+    BridgeEdge* edge = DrawEdge(from, to);
+    if (!edge) return nullptr;
+    if (old) TakeOverSplitParts(*edge, *old);
+    BridgeActions::Create(*edge);
+    return edge;
 }
 
 bool CanPlaceNewJoint(const BridgeJoint& from, Vector3 position) {
@@ -79,7 +87,8 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
     BridgeActions::StartRecording();
     BridgeActions::Create(*joint);
     if (const BridgeEdge* edge = DrawEdge(from, *joint)) {
-        AnnounceAndRecord(*edge);
+        Announce(*edge);
+        BridgeActions::Create(*edge);
         if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
             SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
         Triangulate(joint, edge->GetMaterialType());
@@ -92,11 +101,11 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
 
 void BridgeJointPlacement::FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to) {
     BridgeActions::StartRecording();
-    BridgeEdge* old = BridgeEdges::GetEdgeFromJoints(&from, &to);
-    if (old) RemoveReplacedEdge(*old);
-    if (BridgeEdge* edge = DrawEdge(from, to)) {
-        if (old) TakeOverSplitParts(*edge, *old);
-        AnnounceAndRecord(*edge);
+    BridgeEdge* edge = BridgeEdges::GetEdgeFromJoints(&from, &to);
+    // One that is there already stays: a new one in its place would be a step that undoes nothing.
+    if (!edge || edge->GetMaterialType() != Bridge::m_BuildMaterialType) edge = ReplaceEdge(edge, from, to);
+    if (edge) {
+        Announce(*edge);
         Triangulate(&to, edge->GetMaterialType());
     }
     BridgeActions::FlushRecording();

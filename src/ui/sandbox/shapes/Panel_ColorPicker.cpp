@@ -16,6 +16,8 @@ FIELDS_OF_DERIVED(Panel_ColorPicker, Window, m_CancelButton, m_ColorPicker)
 
 void Panel_ColorPicker::Created() {
     Connect(*m_CancelButton, this, &Panel_ColorPicker::OnCancel);
+    // Here, too: a click on a button that leaves the editor is seen by no update.
+    m_ColorPicker->m_HexInput->m_OnEndEdit.Add(this, [this](const std::string&) { ApplyColor(); });
 }
 
 void Panel_ColorPicker::Update() {
