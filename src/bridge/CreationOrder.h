@@ -1,8 +1,8 @@
 #pragma once
 
 #include <algorithm>
-#include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "foundation/Lives.h"
@@ -34,5 +34,5 @@ class CreationOrder {
         return found == m_Places.end() ? 0 : found->second;
     }
 
-    static inline OfLevel<std::map<std::string, size_t>> m_Places{};
+    static inline OfLevel<std::unordered_map<std::string, size_t>> m_Places{};
 };

@@ -1,7 +1,6 @@
 #include "bridge/joints/BridgeJoints.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
@@ -44,10 +43,8 @@ void CreateJoints(const std::vector<BridgeJointProxy>& proxies, Fits fits) {
 
 template <class Fits>
 void DestroyJoints(Fits fits) {
-    std::vector<BridgeJoint*> going;
-    std::ranges::copy_if(BridgeJoints::m_Joints, std::back_inserter(going), fits);
-    std::erase_if(BridgeJoints::m_Joints, fits);  // now, though they go with the frame: others may follow
-    for (BridgeJoint* joint : going) joint->Destroy();
+    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
+        if (fits(joint)) joint->Destroy();
 }
 
 template <class Fits>

@@ -1,9 +1,12 @@
 #include "engine/ui/EvenText.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
 
 namespace engine {
@@ -24,8 +27,10 @@ void ForEachLabel(const SceneObject& object, const std::string& name, const Call
 }  // namespace
 
 void EvenText::LateUpdate() {
-    if (m_SeenChanges == Label::RowChanges()) return;
-    m_SeenChanges = Label::RowChanges();
+    const Seen now{Label::RowChanges(), Texts::Version(), Screen::Size()};
+    if (!(now == std::exchange(m_Seen, now))) m_Looks = 3;
+    if (m_Looks == 0) return;
+    m_Looks--;
     float size = 1000.0f;
     ForEachLabel(Object(), m_Labels,
                  [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
+#include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -15,7 +17,14 @@ class EvenText : public Component {
     void LateUpdate() override;
 
   private:
-    int m_SeenChanges = -1;
+    struct Seen {
+        int changes = -1;
+        uint32_t textsVersion = 0;
+        Vector2 screen;
+        bool operator==(const Seen&) const = default;
+    };
+    Seen m_Seen;
+    int m_Looks = 0;  // left to take, until all has its place
 };
 
 }  // namespace engine
