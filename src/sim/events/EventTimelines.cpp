@@ -64,7 +64,8 @@ EventTimeline* EventTimelines::CreateTimeline() {
 void EventTimelines::DestroyCheckpointTimeline(Checkpoint& checkpoint) {
     EventTimeline* timeline = std::exchange(checkpoint.m_Timeline, nullptr);
     if (!timeline) return;
-    if (timeline == m_Timelines.front()) {  // the level's own, to which a file has tied the checkpoint
+    // The level's own, to which a file has tied the checkpoint. With the level it has gone before.
+    if (!m_Timelines.empty() && timeline == m_Timelines.front()) {
         timeline->m_Checkpoint = nullptr;
         timeline->m_Icon->Object().SetActive(false);
         timeline->m_Outline->Object().SetActive(false);
