@@ -31,7 +31,7 @@ TEST(Commands, SayWhatIsWrong) {
         {"vehicles NoCar car.png", "There is no vehicle 'NoCar'."},
         {"vehicles CompactCar /nowhere/car.png", "Nothing can be written to '/nowhere': No such file"},
         {"try 1-01 /dev/null/run.png", "Nothing can be written to '/dev/null': Not a directory"},
-        {"panel settings 640x360 en /proc/settings.png", "No picture was saved: No such file"},
+        {"panel settings 640x360 en /tmp/$(printf %0300d 0).png", "No picture was saved: File name too long"},
     };
     for (const Case& call : cases) {
         const std::string printed = Shell("\"$play\" " + std::string(call.words) + "; echo code $?");
