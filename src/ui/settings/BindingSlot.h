@@ -12,7 +12,6 @@ class Image;
 class Label;
 }  // namespace engine
 
-// In which modes of the game an action works. Two actions may share a key while they share no mode.
 enum class PopUpBindingType { PRIMARY, ALT };  // one of an action's two keys
 
 // One action in the list of the controls. It edits a copy, which the game knows nothing of until OK.
