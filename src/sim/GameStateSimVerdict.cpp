@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <string>
+#include <vector>
 
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
@@ -13,6 +15,9 @@
 #include "progress/CampaignLevelStatus.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
@@ -49,6 +54,19 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
     GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
     KeloTwitchAutoPlay::StartStuckRetryCountdown();
     InterfaceAudio::Play("ui_window_open");
+}
+
+// One that has missed something at its flag drives on to the end of the world.
+std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
+    const VehicleStopTrigger* flag = VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle.m_Guid);
+    if (flag && flag->WasReachedTooEarly() && vehicle.NumCheckpointsRemaining() > 0)
+        return {"UI_LEVEL_FAILURE_REASON_PASSED_FLAG",
+                vehicle.m_RemainingCheckpoints.front()->GetMissedKey()};
+    if (vehicle.WheelsUnderWater()) return {"UI_LEVEL_FAILURE_REASON_UNDER_WATER"};
+    if (!vehicle.IsBelowTheWorld()) return {};
+    return {flag && vehicle.IsBeyond(flag->GetTransform().Position())
+                ? "UI_LEVEL_FAILURE_REASON_PASSED_FLAG"
+                : "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"};
 }
 
 const Vehicle* FindHungVehicle() {
@@ -89,12 +107,14 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
 }
 
 void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
-    const char* key = vehicle.WheelsUnderWater()  ? "UI_LEVEL_FAILURE_REASON_UNDER_WATER"
-                      : vehicle.IsBelowTheWorld() ? "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"
-                                                  : nullptr;
-    GameUI::m_Instance->m_LevelFailed->SetFailReasonText([key, lost = engine::Ref<const Vehicle>(&vehicle)] {
-        return key && lost ? Localize::Get(key, GetVehicleNameColorized(*lost)) : "";
-    });
+    GameUI::m_Instance->m_LevelFailed->SetFailReasonText(
+        [keys = WhyVehicleIsLost(vehicle), lost = engine::Ref<const Vehicle>(&vehicle)] {
+            std::string text;
+            for (const char* key : keys)
+                if (lost)
+                    text += (text.empty() ? "" : "\n") + Localize::Get(key, GetVehicleNameColorized(*lost));
+            return text;
+        });
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {

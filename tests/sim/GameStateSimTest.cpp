@@ -334,6 +334,37 @@ TEST_F(TheRun, FailsWithItsReason) {
     }
 }
 
+TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
+    const struct {
+        float markAt;
+        bool stops, turns;
+        const char* missing;
+    } cases[] = {{8.0f, false, false, "\nFirst all the stars, then the flag!"},
+                 {8.0f, true, false, "\nFirst the pause sign, then the flag!"},
+                 {8.0f, true, true, "\nFirst the turn-back sign, then the flag!"},
+                 {0.0f, false, false, ""}};  // none, and the flag hangs too high
+    for (const auto& [markAt, stops, turns, missing] : cases) {
+        SCOPED_TRACE(missing);
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        Car("car", {3.0f, Ground}, {9.0f, Ground + (markAt > 0.0f ? 0.0f : 5.0f)});
+        if (markAt > 0.0f) {
+            CheckpointProxy& mark = Mark("mark", markAt);
+            mark.m_Pos.y += 5.0f;
+            mark.m_StopVehicle = stops;
+            mark.m_ReverseVehicleOnRestart = turns;
+        }
+        Timeline({{"car"}});
+        Open();
+        StartRun();
+        if (markAt > 0.0f) EXPECT_TRUE(RunUntil([&] { return Shows(missing + 1); }));
+        ASSERT_EQ(FinishRun(), Outcome::Failed);
+        EXPECT_EQ(UI().m_LevelFailed->m_FailReasonText->Text(),
+                  GameUI::MarkupForYellow("Little car A") + " drove past its flag." + missing);
+        StopRun();
+    }
+}
+
 TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     Banks(4.0f);
     Car("stuck", {-3.0f, Ground}, {6.0f, Ground}).m_Acceleration = 0.0f;

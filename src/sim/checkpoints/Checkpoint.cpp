@@ -61,7 +61,9 @@ void Checkpoint::Destroyed() {
 
 void Checkpoint::DoOnTriggerStay(engine::Collider* other, bool) {
     Vehicle* vehicle = other ? other->Object().GetInParents<Vehicle>() : nullptr;
-    if (!vehicle || vehicle->m_Guid != m_VehicleGuid || !vehicle->CanPickUpCheckpoint(*this)) return;
+    if (!vehicle || vehicle->m_Guid != m_VehicleGuid || vehicle->HasPickedUpCheckpoint(*this)) return;
+    m_CameBeforeItsTurn = !vehicle->CanPickUpCheckpoint(*this);
+    if (m_CameBeforeItsTurn) return;
     vehicle->PickUpCheckpoint(*this);
     DisableCheckpointMeshes();
     PlayPickupFX();
@@ -73,6 +75,7 @@ void Checkpoint::DoOnTriggerStay(engine::Collider* other, bool) {
 void Checkpoint::Restore() {
     RefreshMesh();
     StopPickupFX();
+    m_CameBeforeItsTurn = false;
 }
 
 void Checkpoint::DestroyManual() {
@@ -90,6 +93,12 @@ void Checkpoint::DestroyManual() {
 CheckpointType Checkpoint::GetCheckpointType() const {
     if (!m_StopVehicle) return CheckpointType::Star;
     return m_ReverseVehicleOnRestart ? CheckpointType::Reverse : CheckpointType::Stop;
+}
+
+const char* Checkpoint::GetMissedKey() const {
+    if (m_CameBeforeItsTurn) return "UI_VEHICLE_MISSED_ORDER";
+    return OfKind<const char*>(GetCheckpointType(), {"UI_VEHICLE_MISSED_CHECKPOINT", "UI_VEHICLE_MISSED_STOP",
+                                                     "UI_VEHICLE_MISSED_TURN"});
 }
 
 std::array<engine::MeshRenderer*, 3> Checkpoint::Meshes() const {

@@ -58,6 +58,7 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
     void DestroyManual();
 
     CheckpointType GetCheckpointType() const;
+    const char* GetMissedKey() const;  // of the text for a vehicle that reaches its flag without it
     void SetColor(engine::Color color);
     void RefreshMesh();
     void EnableCheckpointType(CheckpointType type);
@@ -86,6 +87,7 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
 
     std::array<engine::Vector3, 3> m_MeshScales;
     float m_HeartbeatTimer = 0.0f;
+    bool m_CameBeforeItsTurn = false;  // in this run
 };
 
 // On the checkpoint's trigger volume.

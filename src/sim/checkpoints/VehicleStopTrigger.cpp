@@ -16,6 +16,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "sim/LevelParts.h"
+#include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
@@ -47,16 +48,16 @@ void VehicleStopTrigger::DoOnTriggerStay(engine::Collider* other, bool enter) {
     Vehicle* vehicle = other ? other->Object().GetInParents<Vehicle>() : nullptr;
     if (!m_PoleAndFlag->IsActive() || !vehicle || vehicle->m_Guid != m_VehicleGuid) return;
     if (vehicle->NumCheckpointsRemaining() > 0) {
-        if (enter) WarnAboutMissedCheckpoint();
+        if (enter) WarnAboutMissedCheckpoint(*vehicle);
     } else if (vehicle->IsSimulating()) {
         Collect(*vehicle);
     }
 }
 
-void VehicleStopTrigger::WarnAboutMissedCheckpoint() {
+void VehicleStopTrigger::WarnAboutMissedCheckpoint(const Vehicle& vehicle) {
     if (std::exchange(m_HasWarnedAboutMissedCheckpoint, true)) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_VEHICLE_MISSED_CHECKPOINT"),
-                        4.0f);
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+                        Localize::Get(vehicle.m_RemainingCheckpoints.front()->GetMissedKey()), 4.0f);
     InterfaceAudio::Play("ui_fail_play");
 }
 

@@ -45,6 +45,7 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     engine::Transform& transform() const override { return GetTransform(); }
     engine::Component& asObject() override { return *this; }
     void DoOnTriggerStay(engine::Collider* other, bool enter) override;
+    bool WasReachedTooEarly() const { return m_HasWarnedAboutMissedCheckpoint; }
     void Restore();
 
     void SetFlagColor(engine::Color color);
@@ -61,7 +62,7 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     void UnDesaturate();
 
   private:
-    void WarnAboutMissedCheckpoint();
+    void WarnAboutMissedCheckpoint(const Vehicle& vehicle);
     void Collect(Vehicle& vehicle);
 
     bool m_HasWarnedAboutMissedCheckpoint = false;

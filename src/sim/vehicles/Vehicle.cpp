@@ -188,6 +188,11 @@ bool Vehicle::IsBelowTheWorld() const {
     return GetTransform().Position().y < Vehicles::VEHICLE_FAIL_Y_POS || !m_isRenderingEnabled;
 }
 
+bool Vehicle::IsBeyond(engine::Vector3 place) const {
+    const float way = GetTransform().Position().x - place.x;
+    return m_Physics && (m_Physics->_isFlipped ? way < 0.0f : way > 0.0f);
+}
+
 void Vehicle::TouchedVictoryFlag() {
     SetPhysicsVehicleTargetSpeed(0.0f, true);
     m_SecondsSinceVictoryFlagReached = 0.0f;

@@ -104,7 +104,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TouchedVictoryFlag();
     void TouchedStopCheckpoint();
     WaterBlock* WheelsUnderWater() const;
-    bool IsBelowTheWorld() const;  // fallen, or sunk out of sight
+    bool IsBelowTheWorld() const;                // fallen, or sunk out of sight
+    bool IsBeyond(engine::Vector3 place) const;  // in the direction in which it drives
     bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
