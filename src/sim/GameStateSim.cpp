@@ -50,6 +50,7 @@
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
@@ -149,7 +150,10 @@ void GameStateSim::ClearAwayRun() {
     AudioEmitters::StopAll();
     WaterBlocks::ResetRipples();
     WaterSplash::DestroyAll();
-    if (GameUI::m_Instance) GameUI::m_Instance->m_Recenter->Object().SetActive(false);
+    if (GameUI::m_Instance) {
+        GameUI::m_Instance->m_Recenter->Object().SetActive(false);
+        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // what it told of the run
+    }
     WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
 }
 

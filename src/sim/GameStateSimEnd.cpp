@@ -153,6 +153,7 @@ void GameStateSim::SaveLastSolvedCampaignLevelId() {
 }
 
 void GameStateSim::LaunchLevelEndDialog() {
+    GameUI::ClearMessages();  // the dialog knows better
     if (m_LevelPassed)
         GameUI::m_Instance->m_LevelComplete->Open();
     else if (m_LevelFailed)

@@ -56,6 +56,15 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
     InterfaceAudio::Play("ui_window_open");
 }
 
+// It may yet get free, so the run goes on.
+void TellPlayerAboutStuck(const Vehicle& vehicle) {
+    constexpr float Seconds = 10.0f;
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+                        Localize::Get("UI_VEHICLE_STUCK", GameStateSim::GetVehicleNameColorized(vehicle)),
+                        Seconds);
+    InterfaceAudio::Play("ui_fail_play");
+}
+
 // One that has missed something at its flag drives on to the end of the world.
 std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     const VehicleStopTrigger* flag = VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle.m_Guid);
@@ -129,7 +138,6 @@ CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
                                  : CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS;
 }
 
-// A player sees a stuck vehicle and stops the run. Only where nobody is at the controls is more needed.
 void GameStateSim::CheckForHungLevel() {
     const Vehicle* vehicle = FindHungVehicle();
     if (!vehicle || PopUpTwoChoices::IsActive()) return;
@@ -140,6 +148,8 @@ void GameStateSim::CheckForHungLevel() {
         AskViewersAboutStuck(*vehicle);
     else if (LeaderboardValidate::IsRunning())
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+    else if (!CampaignTutorial::IsRunning())  // which ends the run itself
+        TellPlayerAboutStuck(*vehicle);
 }
 
 void GameStateSim::OnContinueSimulation() {

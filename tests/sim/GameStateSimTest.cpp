@@ -390,6 +390,16 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     Live("stuck").m_Speed = 0.09f;
     Live("stuck").UpdateManual();
     EXPECT_FALSE(stage.IsHung());
+    StopRun();
+
+    KeloTwitchAutoPlay::m_Running = false;
+    const std::string words =
+        GameUI::MarkupForYellow("Little car A") + " is stuck. Stop, and try another way.";
+    StartRun();
+    EXPECT_TRUE(RunUntil([&] { return Shows(words); })) << "where nobody else is told";
+    EXPECT_TRUE(GameStateSim::IsSimulatingWithoutPassOrFail());
+    StopRun();
+    EXPECT_FALSE(Shows(words));
 }
 
 TEST_F(TheRun, ADrawbridgeOpensForTheBoatAndClosesForTheCar) {
