@@ -51,8 +51,9 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         float stress;
         bool underBudget, unbroken;
         const char* text;
-    } runs[] = {{4501, 0, 0.87654f, false, false, "Highest stress: 87.6%"},
-                {4500, 1, 1.0f, true, false, "Across, and within the budget!\nSomething broke on the way."},
+    } runs[] = {{4810, 0, 0.87654f, false, false, "Across, but $310 over budget.\nHighest stress: 87.6%"},
+                {4501, 2, 1.0f, false, false, "Across, but $1 over budget.\n2 pieces broke on the way."},
+                {4500, 1, 1.0f, true, false, "Across, and within the budget!\n1 piece broke on the way."},
                 {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"},
                 {4500, 0, 1.0f, true, true, "Within the budget, and not a crack!\nHighest stress: 100.0%"}};
     for (const auto& run : runs) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "bridge/BridgeCheat.h"
+#include "bridge/Budget.h"
 #include "bridge/edges/StressSamples.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
@@ -35,17 +36,19 @@ namespace {
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
 
-// A bridge that can't break bears its full load without a crack.
-std::string DescribeRun(CampaignLevelStatus grade, float most, bool hasBreaks) {
-    const std::string stress =
-        hasBreaks && most == 1.0f
-            ? Localize::Get("UI_HAS_BREAKS")
-            : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(most * 100.0f));
+std::string DescribeCost(CampaignLevelStatus grade, int overspent) {
     if (grade == CampaignLevelStatus::UNDER_BUDGET)
-        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET") + "\n" + stress;
+        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET");
     if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
-        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET_UNBREAKING") + "\n" + stress;
-    return stress;
+        return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET_UNBREAKING");
+    return Localize::Get("UI_SPENT_TOO_MUCH", Utils::FormatCash(overspent));
+}
+
+std::string DescribeStrain(int breaks, float mostStress) {
+    if (breaks == 0)
+        return Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(mostStress * 100.0f));
+    return breaks == 1 ? Localize::Get("UI_ONE_BREAK")
+                       : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(breaks));
 }
 
 bool HasNextLevel() {
@@ -70,7 +73,8 @@ void Panel_LevelComplete::Open() {
     if (m_Open) return;
     m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
     m_MostStress = StressSamples::m_MaxStressNormalized;
-    m_HasBreaks = GameStateSim::m_NumBridgeBreaks > 0;
+    m_Breaks = GameStateSim::m_NumBridgeBreaks;
+    m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
     SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
@@ -92,7 +96,8 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    m_MaxStress->SetText(m_Counts ? DescribeRun(m_Grade, m_MostStress, m_HasBreaks)
+    m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
+                                        DescribeStrain(m_Breaks, m_MostStress)
                                   : BridgeCheat::DescribeFinding());
 }
 

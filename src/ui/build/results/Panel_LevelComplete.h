@@ -49,6 +49,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     // As they were when the dialog opened: the run goes on behind it.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;
-    bool m_HasBreaks = false;
+    int m_Breaks = 0;
+    int m_Overspent = 0;  // dollars
     bool m_Counts = true;
 };
