@@ -16,6 +16,7 @@ struct KeloTwitchAutoSave;
 struct KeloTwitchSuggestion;
 class PistonSlider;
 class SandboxItem;
+class ToolTip;
 class Vehicle;
 namespace engine {
 class Line;
@@ -55,6 +56,7 @@ class GameStateBuild {
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
+    static inline engine::Ref<ToolTip> m_FirstBreakWords;  // until the player's next press
 
     static inline OfLevel<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
@@ -103,5 +105,6 @@ class GameStateBuild {
     static void ShowFirstBreak();
     static void CreateFirstBreakBox(const BridgeEdge& edge);
     static void UpdateFirstBreak();
+    static void UpdateFirstBreakWords();
     static void DestroyFirstBreakBox();
 };

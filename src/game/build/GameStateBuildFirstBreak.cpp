@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -8,18 +7,23 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/picking/Picking.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 // After a run, a box shows the edge that gave way first, until the player has done something about it.
@@ -39,18 +43,39 @@ void GameStateBuild::CreateFirstBreakBox(const BridgeEdge& edge) {
     m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::RENDER_LAST_LAYER, {1.0f, 0.0f, 0.0f});
     m_SelectionBox->m_IsContinuous = false;
     m_SelectionBox->m_Frame = &edge.m_MeshRenderer->Object();  // which is one unit long, and stretched
-    m_SelectionBox->SetRectangle({-0.4f, -0.2f, -5.0f}, {0.4f, 0.2f, -5.0f});
+    m_SelectionBox->SetRectangle({-0.45f, -0.3f, -5.0f}, {0.45f, 0.3f, -5.0f});
     ToolLines::Show(m_SelectionBox, true);
+    m_FirstBreakWords = ToolTip::Create("FirstBreak ToolTip");
     UpdateFirstBreak();
 }
 
 void GameStateBuild::UpdateFirstBreak() {
     if (!m_FirstBreakEdge || !m_FirstBreakEdge->IsActive()) return DestroyFirstBreakBox();
-    if (m_SelectionBox) m_SelectionBox->m_Width = ToolLines::WidthAtZoom(10.0f * FIRSTBREAK_BOX_WIDTH);
+    if (!m_SelectionBox) return;
+    constexpr float BeatsPerSecond = 1.0f;
+    const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
+    m_SelectionBox->m_Width = ToolLines::ScreenPixels((5.0f + 2.0f * beat) * FIRSTBREAK_BOX_WIDTH);
+    UpdateFirstBreakWords();
+}
+
+// They say what the box is about, and leave the bridge in sight once the player goes on.
+void GameStateBuild::UpdateFirstBreakWords() {
+    ToolTip* words = m_FirstBreakWords;
+    if (!words) return;
+    if (GameInput::GetMouseButtonDown(0)) return words->Object().Destroy();
+    if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput()) return words->DisableImmediate();
+    words->Enable();
+    words->ResetNoInputTimer();
+    words->Set(Localize::Get("UI_FIRST_BREAK"));
+    const engine::Element& plate = *words->m_RectTransform;
+    const engine::Vector2 above = engine::Vector2(0.0f, 1.25f * plate.Size().y) - plate.LocalRect().Center();
+    const engine::Vector3 middle = m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
+    words->SetScreenPosClamped(Cameras::MainCamera()->WorldToScreen(middle).XY(), above.x, above.y);
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {
     ToolLines::Destroy(m_SelectionBox);
+    if (m_FirstBreakWords) m_FirstBreakWords->Object().Destroy();
 }
 
 void GameStateBuild::ClearFirstBreakEdge() {
@@ -81,7 +106,6 @@ bool GameStateBuild::MaybeShowFirstBreakToolTip() {
         return hit.collider->Object().GetInParents<BridgeEdge>() == m_FirstBreakEdge;
     };
     if (std::none_of(hits, hits + count, isBroken)) return false;
-    const std::string material = BridgeMaterials::GetMaterialDisplayName(m_FirstBreakEdge->GetMaterialType());
-    GameUI::ToolTipEnable(Localize::Get("UI_FIRST_BREAK") + "\n(" + material + ")");
+    GameUI::ToolTipEnable(Localize::Get("UI_FIRST_BREAK"));
     return true;
 }

@@ -54,8 +54,11 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     StartRun();
     GameStateBuild::SetFirstBreakEdge(broken);
     StopRun();
+    RunSeconds(3.0);
+    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK"))) << "until the first press";
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({3.0f, 0.0f}, {3.0f, 1.0f});
+    EXPECT_FALSE(Shows(Localize::Get("UI_FIRST_BREAK")));
     ASSERT_TRUE(GameStateBuild::m_SelectionBox);
     EXPECT_TRUE(GameStateBuild::m_SelectionBox->IsOn());
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
