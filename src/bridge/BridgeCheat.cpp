@@ -86,9 +86,7 @@ std::string BridgeCheat::DescribeFinding() {
     if (Budget::m_UsingForcedUnlimitedBudget) key = "UI_DOESNT_COUNT_BUDGET";
     if (Budget::m_UsingForcedUnlimitedMaterial) key = "UI_DOESNT_COUNT_MATERIALS";
     const std::string material =
-        m_FindingMaterial == INVALID
-            ? ""
-            : BridgeMaterials::LocalizeResources(BridgeMaterials::GetMaterialDisplayName(m_FindingMaterial));
+        m_FindingMaterial == INVALID ? "" : BridgeMaterials::GetLocalizedName(m_FindingMaterial);
     return GameUI::MarkupForYellow(Localize::Get("UI_DOESNT_COUNT")) + "\n" + Localize::Get(key, material);
 }
 

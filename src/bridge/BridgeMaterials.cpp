@@ -95,6 +95,10 @@ float BridgeMaterials::GetRoadCollisionOffset() {
     return GetCollisionRadius(BridgeMaterialType::ROAD) + 0.0005f;
 }
 
+std::string BridgeMaterials::GetLocalizedName(BridgeMaterialType type) {
+    return LocalizeResources(GetMaterialDisplayName(type));
+}
+
 std::string BridgeMaterials::LocalizeResources(std::string rawText) {
     // Longer names come first, so that no part of them is taken for a shorter one.
     constexpr std::pair<const char*, const char*> Words[] = {{"Reinforced Road", "MATERIAL_REINFORCED_ROAD"},

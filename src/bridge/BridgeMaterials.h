@@ -29,6 +29,7 @@ class BridgeMaterials {
     static float GetMaxEdgeLength(BridgeMaterialType type);
     static bool IsRoadMaterial(BridgeMaterialType type);
     static std::string GetMaterialDisplayName(BridgeMaterialType type);  // English
+    static std::string GetLocalizedName(BridgeMaterialType type);
     static engine::SceneObject* GetLinkPrefabFromMaterial(BridgeMaterialType type);
     static float GetCollisionRadius(BridgeMaterialType type);
     // How far level objects keep from a road's centre line so that they just don't touch it.

@@ -28,6 +28,7 @@ TEST_F(Movement, AJointFollowsAsFarAsItsEdgesReach) {
 
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
     EXPECT_NEAR(Place().x, 1.995f, 0.0051f);
+    EXPECT_TRUE(Shows("Wood: 2 m at most"));
     Key('z');
     ShowGrid();
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
@@ -54,6 +55,7 @@ TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
     Edge({1.0f, 0.7f}, {3.0f, 0.7f});
     Hold({1.0f, 0.0f}, {1.0f, 0.8f});
     EXPECT_NEAR(Place().y, 0.295f, 0.006f);
+    EXPECT_TRUE(Shows("Something is in the way here"));
     PointAt({1.0f, 1.5f});
     EXPECT_NEAR(Place().y, 1.495f, 0.006f);
 }
@@ -62,6 +64,7 @@ TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
     Budget::m_CashBudget = 75;
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
     EXPECT_NEAR(Place().x, 1.5f, 0.0051f);
+    EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
     EXPECT_TRUE(Budget::CanAffordToBuild());
 }
 

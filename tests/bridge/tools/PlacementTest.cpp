@@ -19,6 +19,18 @@ class Placement : public Workbench {
     static long NumReachDots() {
         return std::ranges::count_if(Pen::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
     }
+    // The preview is red, and says so. Then the pen lets go.
+    static void ExpectRefusal(const char* words) {
+        RunFrames();
+        EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor()) << words;
+        EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(
+            "\n" + GameUI::MarkupForColor(words, GameUI::BudgetTextRed())))
+            << Pen::GetPlacementTooltipText();
+        const int before = NumEdges();
+        Release();
+        EXPECT_EQ(NumEdges(), before);
+        RunFrames(6, 0.1);
+    }
 };
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
@@ -29,7 +41,7 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     } cases[] = {{{-1.0f, -1.0f}, "$141  1.41m  -45º"},
                  {{0.0f, -1.5f}, "$150  1.50m  -90º"},
                  {{-1.0f, 0.0f}, "$100  1.00m  0º"},
-                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]"}};
+                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\nWood: 2 m at most"}};
     for (const auto& [pointer, text] : cases) {
         PointAt(pointer);
         EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
@@ -67,16 +79,17 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
     Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
-    EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor());
-    Release();
+    ExpectRefusal("Something is in the way here");
     EXPECT_TRUE(Heard("ui_build_notHere"));
 
     Budget::m_WoodBudget = 1;
-    Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    ExpectRefusal("Wood: all used up");
     EXPECT_TRUE(Heard("ui_overBudget"));
     Budget::m_WoodBudget = 2;
     Budget::m_CashBudget = 100;  // of which twice as much may be spent
-    Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
+    ExpectRefusal("Nobody pays more than twice the budget");
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
     Budget::m_CashBudget = 125;
     Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});

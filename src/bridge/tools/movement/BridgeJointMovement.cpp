@@ -17,6 +17,8 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
@@ -48,6 +50,26 @@ bool MayBeAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) 
 // By the true sum, which a run will be judged by.
 bool IsAffordable() {
     return Budget::CanAfford(Budget::CalculateBridgeCost());
+}
+
+std::string WhyNotThere(BridgeJointMovement::Edges edges) {
+    const auto tooLong = std::ranges::find_if(
+        edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
+    if (tooLong != edges.end())
+        return Localize::Get("UI_OUT_OF_REACH",
+                             BridgeMaterials::GetLocalizedName((*tooLong)->GetMaterialType()),
+                             Utils::FormatShortest((*tooLong)->GetMaxLength()));
+    return Localize::Get(IsAffordable() ? "UI_IN_THE_WAY" : "UI_TOO_EXPENSIVE");
+}
+
+// The next step on its way tells.
+void SayWhyItStays(BridgeJoint& joint, Vector3 wanted, BridgeJointMovement::Edges edges) {
+    constexpr float Seconds = 1.0f;  // after the last frame that asks
+    const Vector3 place = joint.Position();
+    joint.GetTransform().SetPosition(place + (wanted - place).Normalized() * GameSettings::NodeDiameter());
+    const std::string words = WhyNotThere(edges);
+    joint.GetTransform().SetPosition(place);
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, Seconds);
 }
 
 }  // namespace
@@ -88,10 +110,12 @@ bool BridgeJointMovement::IsHeld() {
 
 void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
-    const Vector3 target = CalculateTargetPos(GameUI::SnapPosToGrid(pointer), joint, edges);
+    const Vector3 wanted = GameUI::SnapPosToGrid(pointer);
     joint.m_MoveStartPos = joint.Position();
-    const bool hasMoved = ProbeTowards(joint, target, edges);
+    const bool hasMoved = ProbeTowards(joint, CalculateTargetPos(wanted, joint, edges), edges);
     if (!hasMoved) joint.GetTransform().SetPosition(joint.m_MoveStartPos);
+    if (Distance(joint.Position(), wanted) > GameSettings::NodeDiameter())
+        SayWhyItStays(joint, wanted, edges);
     RefreshEdgeTransforms(edges);
     Budget::UpdateBridgeCost();
     if (!hasMoved) return;

@@ -41,6 +41,7 @@ class BridgeJointPlacement {
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
     static inline OfLevel<float> m_AutoDrawTimer{0.0f};
+    static inline OfLevel<bool> m_ReleaseWouldDraw{false};  // here, as this frame's preview shows it
 
     static inline engine::Ref<engine::Line> m_PlacementLine;
     static inline engine::Ref<engine::Line> m_PlacementCrosshairs;
@@ -102,6 +103,7 @@ class BridgeJointPlacement {
     static void UpdatePlacementCrosshairs(engine::Vector3 pos);
     static void UpdatePlacementTooltip();
     static std::string GetPlacementTooltipText();
+    static std::string WhyReleaseWouldDrawNothing();
 
   private:
     static bool ClickSelector(engine::Vector2 screenPos);
@@ -119,6 +121,7 @@ class BridgeJointPlacement {
     // On the placed arc or on an edge, whichever is nearer.
     static std::optional<engine::Vector3> FindSnapPoint(engine::Vector3 start, engine::Vector3 end);
     static void UpdateSnapTraceDot(engine::Vector3 start, engine::Vector3 end);
+    static bool WouldReleaseDraw();
     static engine::Color GetPlacementColor();
     static void UpdatePlacementLine(engine::Vector3 start, engine::Vector3 end);
     static void UpdatePlacementDot(engine::Vector3 end);

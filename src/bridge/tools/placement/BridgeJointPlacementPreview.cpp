@@ -217,14 +217,21 @@ void BridgeJointPlacement::UpdateSnapTraceDot(Vector3 start, Vector3 end) {
     if (!CanCreateJointAtPos(point)) m_SnapTraceDot->SetActive(false);
 }
 
+bool BridgeJointPlacement::WouldReleaseDraw() {
+    if (!AllowPlacement(m_SelectedJoint, GetPlacementDotPos())) return false;
+    const Vector3 start = m_SelectedJoint->Position();
+    const bool isStillOnStart = Distance(start.XY(), GetPlacementPos().XY()) <= GameSettings::NodeDiameter();
+    return isStillOnStart || ProcessClickInternal(GameInput::GetMousePosition(), true);
+}
+
 engine::Color BridgeJointPlacement::GetPlacementColor() {
-    const bool isAllowed = AllowPlacement(m_SelectedJoint, GetPlacementDotPos());
-    return isAllowed ? GameUI::PlacementLineColor() : GameUI::PlacementLineErrorColor();
+    return m_ReleaseWouldDraw ? GameUI::PlacementLineColor() : GameUI::PlacementLineErrorColor();
 }
 
 void BridgeJointPlacement::UpdatePlacementDot(Vector3 end) {
     m_PlacementDot->transform.SetPosition({end.XY(), PLACEMENT_DOT_Z});
     m_PlacementDot->SetActive(true);
+    m_ReleaseWouldDraw = WouldReleaseDraw();
     Tint(m_PlacementDotSpriteRenderer, GetPlacementColor());
 }
 
@@ -246,8 +253,7 @@ void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
 
 bool BridgeJointPlacement::PlacementWouldTriangulate() {
     return Profile::m_AutoTriangulateEnabled && m_PlacementLine &&
-           MaterialCanAutoTriangulate(Bridge::m_BuildMaterialType) &&
-           AllowPlacement(m_SelectedJoint, GetPlacementDotPos()) &&
+           MaterialCanAutoTriangulate(Bridge::m_BuildMaterialType) && m_ReleaseWouldDraw &&
            !PlacementDotIsOnAnyJoint(GameSettings::NodeDiameter());
 }
 

@@ -2,13 +2,18 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Element.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "game/GameSettings.h"
 #include "game/input/GameInput.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -16,7 +21,7 @@
 #include "view/PIP_Camera.h"
 #include "view/UtilsPicking.h"
 
-// Price, length and slope of the edge that is being drawn.
+// Price, length and slope of the edge that is being drawn, and why it won't come to be.
 
 using engine::Vector3;
 
@@ -65,5 +70,25 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
     if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
+    if (wanted > Reach())
+        text += "\n" + Localize::Get("UI_OUT_OF_REACH",
+                                     BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
+                                     Utils::FormatShortest(Reach()));
+    if (!m_ReleaseWouldDraw && !CampaignTutorial::IsRunning())
+        text += "\n" + GameUI::MarkupForColor(WhyReleaseWouldDrawNothing(), GameUI::BudgetTextRed());
     return text;
+}
+
+std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
+    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
+    const Vector3 end = GetPlacementPos();
+    const BridgeJoint* endJoint = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeRadius());
+    if (!Budget::HasMaterialLeft(material))
+        return Localize::Get("UI_NONE_LEFT", BridgeMaterials::GetLocalizedName(material));
+    if (!Budget::CanAffordEdge(Distance(m_SelectedJoint->Position(), end), material))
+        return Localize::Get("UI_TOO_EXPENSIVE");
+    if (m_SelectedJoint->HasMaxEdges() || (endJoint && endJoint->HasMaxEdges()))
+        return Localize::Get("UI_MAX_EDGE_CONNECTIONS",
+                             Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
+    return Localize::Get("UI_IN_THE_WAY");
 }

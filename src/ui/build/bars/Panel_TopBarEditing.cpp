@@ -95,9 +95,7 @@ std::optional<std::string> WhyNotSubmittable() {
                              Utils::FormatCash(Budget::m_CashBudget));
     if (const BridgeMaterialType type = Budget::GetFirstNegativeMaterial();
         type != BridgeMaterialType::INVALID)
-        return Localize::Get(
-            "WARN_WORKSHOP_MATERIALS_EXCEEDED",
-            BridgeMaterials::LocalizeResources(BridgeMaterials::GetMaterialDisplayName(type)));
+        return Localize::Get("WARN_WORKSHOP_MATERIALS_EXCEEDED", BridgeMaterials::GetLocalizedName(type));
     if (WorkshopSubmit::BridgeHasIllegalNodePlacement()) return Localize::Get("WARN_WORKSHOP_ILLEGAL_NODES");
     if (BridgeJoints::GetNumActiveAnchorJoints() == 0) return Localize::Get("UI_ONE_ANCHOR_REQUIRED");
     if (BridgeJoints::GetNumSplitJoints() > 0 && HydraulicsPhases::m_Phases.empty())
