@@ -176,6 +176,44 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
 }
 
+TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
+    Profile::m_AutoTriangulateEnabled = true;
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+    Hold({0.0f, 0.0f}, {0.5f, 1.0f});
+    EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
+    EXPECT_TRUE(Shows("$292  2.92m  63º\nTriangles close by themselves: $180"));
+    PointAt({0.0f, 1.5f});
+    ASSERT_EQ(Pen::m_TooFarForTriangle.size(), 1u);
+    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_TRUE(Shows("$150  1.50m  90º\nWood: 2 m at most"));
+    PointAt({-1.0f, 1.0f});  // that way nobody means a triangle
+    EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
+}
+
+TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
+    Profile::m_AutoTriangulateEnabled = true;
+    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);  // a leaf, whose hinge is the anchor
+    Edge({1.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+    Edge({0.0f, 1.5f}, {1.0f, 0.0f}, HYDRAULICS);
+    Edge({-0.5f, -1.0f}, {-1.5f, -1.0f});  // belongs to the bank
+    const auto triangles = [](Vector2 from = {1.0f, 0.0f}) {
+        Hold(from, {0.75f, -1.0f});
+        const auto joints = Pen::m_TriangulateJoints;
+        PointAt(from);
+        Release();
+        RunFrames(6, 0.1);
+        return std::vector<BridgeJoint*>(joints.begin(), joints.end());
+    };
+    using Joints = std::vector<BridgeJoint*>;
+    EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f}), JointAt({-0.5f, -1.0f})}));
+    AddPhase("phase");
+    EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})}));
+    JointAt({2.0f, 0.0f})->Split();  // where the two leaves part
+    EXPECT_EQ(triangles(), Joints{JointAt({0.0f, 0.0f})});
+    Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
+    EXPECT_EQ(triangles({0.0f, 0.0f}), Joints{JointAt({1.0f, 0.0f})}) << "only one side of the hinge";
+}
+
 TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     const BridgeJoint& joint = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointB;
     const auto pressTwice = [](double apart) {

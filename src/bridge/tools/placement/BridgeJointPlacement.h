@@ -35,6 +35,8 @@ class BridgeJointPlacement {
     // Which a new joint would cut in two.
     static inline OfLevel<engine::Ref<BridgeEdge>> m_SnapTraceDotEdge{};
     static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TriangulateJoints{};
+    // To which a triangle would be closed if the material reached that far.
+    static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TooFarForTriangle{};
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // By a finger that may yet draw.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
@@ -91,6 +93,7 @@ class BridgeJointPlacement {
     static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
     static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
     static void CollectJointsForTriangulation(engine::Vector3 pos, float range);
+    static void CollectTooFarForTriangle(engine::Vector3 pos, float range);
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
     static void ShowMaxEdgesExceededWarning();
@@ -128,6 +131,7 @@ class BridgeJointPlacement {
     static bool PlacementDotIsOnAnyJoint(float threshold);
     static bool PlacementWouldTriangulate();
     static void UpdateTriangulateLines();
+    static void ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color);
     static void DisableTriangulateLines();
     static void HidePlacementTooltip();
 };

@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSpring.h"
@@ -17,6 +21,7 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "view/audio/BridgeAudio.h"
 
@@ -54,6 +59,36 @@ BridgeEdge* ReplaceEdge(BridgeEdge* old, BridgeJoint& from, BridgeJoint& to) {
 bool CanPlaceNewJoint(const BridgeJoint& from, Vector3 position) {
     return BridgeJoints::CanCreateJointAtPosition(position, from.Position(), Bridge::m_BuildMaterialType) &&
            Budget::CanAffordEdge(Distance(from.Position(), position), Bridge::m_BuildMaterialType);
+}
+
+// Ropes, springs and pistons don't hand a movement on as it is, nor does a split joint.
+template <class Visit>
+void VisitStiffNeighbours(const BridgeJoint& joint, Visit visit) {
+    using enum BridgeMaterialType;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || !edge->HasJoint(&joint)) continue;
+        const bool isStiff =
+            edge->IsRoad() || edge->GetMaterialType() == WOOD || edge->GetMaterialType() == STEEL;
+        if (const BridgeJoint* other = edge->OtherJoint(&joint); isStiff && !other->m_IsSplit) visit(other);
+    }
+}
+
+// What moves as one with an edge from the start to `pos`, whatever a phase does. About an anchor each part
+// turns by itself, so from there the nearest one counts.
+void CollectWhatMovesAlong(const BridgeJoint& start, Vector3 pos, std::vector<const BridgeJoint*>& joints) {
+    joints.clear();
+    if (start.m_IsSplit) return;
+    const BridgeJoint* first = start.m_IsAnchor ? nullptr : &start;
+    if (!first)
+        VisitStiffNeighbours(start, [&](const BridgeJoint* joint) {
+            if (!first || Distance(joint->Position(), pos) < Distance(first->Position(), pos)) first = joint;
+        });
+    if (first) joints.push_back(first);
+    for (size_t i = 0; i < joints.size(); i++)
+        if (!joints[i]->m_IsAnchor)
+            VisitStiffNeighbours(*joints[i], [&](const BridgeJoint* joint) {
+                if (std::ranges::find(joints, joint) == joints.end()) joints.push_back(joint);
+            });
 }
 
 }  // namespace
@@ -145,12 +180,33 @@ bool BridgeJointPlacement::MaterialCanAutoTriangulate(BridgeMaterialType materia
 
 void BridgeJointPlacement::CollectJointsForTriangulation(Vector3 pos, float range) {
     m_TriangulateJoints.clear();
+    static std::vector<const BridgeJoint*> movesAlong;  // asked in every frame
+    const bool mayMove = !HydraulicsPhases::m_Phases.empty();
+    if (mayMove) CollectWhatMovesAlong(*m_SelectedJoint, pos, movesAlong);
     for (BridgeJoint* joint : BridgeJoints::m_Joints) {
         if (!joint->IsActive() || joint == m_SelectedJoint) continue;
+        if (mayMove && std::ranges::find(movesAlong, joint) == movesAlong.end()) continue;
         const float distance = Distance(joint->Position().XY(), pos.XY());
         if (BridgeEdges::IsValidEdgeLength(distance, GameSettings::NodeDiameter(), range) &&
             !BridgeEdges::LineSegmentCrossesSolidEdge(pos, joint->Position(), m_HoverJoint, joint))
             m_TriangulateJoints.emplace_back(joint);
+    }
+}
+
+// Only where the corner at the pen's start is no wider than a right angle: elsewhere nobody expects a
+// triangle.
+void BridgeJointPlacement::CollectTooFarForTriangle(Vector3 pos, float range) {
+    m_TooFarForTriangle.clear();
+    const auto squared = [](Vector3 a, Vector3 b) { return (a.XY() - b.XY()).LengthSquared(); };
+    const Vector3 start = m_SelectedJoint->Position();
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || edge->IsPiston() || !edge->HasJoint(m_SelectedJoint)) continue;
+        BridgeJoint* joint = edge->OtherJoint(m_SelectedJoint);
+        const float far = squared(joint->Position(), pos);
+        if (!BridgeEdges::IsValidEdgeLength(std::sqrt(far), 0.0f, range) &&
+            far <= squared(start, pos) + squared(start, joint->Position()) &&
+            !BridgeEdges::LineSegmentCrossesSolidEdge(pos, joint->Position(), m_HoverJoint, joint))
+            m_TooFarForTriangle.emplace_back(joint);
     }
 }
 

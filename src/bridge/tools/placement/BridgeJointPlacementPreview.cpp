@@ -264,18 +264,26 @@ bool BridgeJointPlacement::PlacementDotIsOnAnyJoint(float threshold) {
 void BridgeJointPlacement::UpdateTriangulateLines() {
     DisableTriangulateLines();
     m_TriangulateJoints.clear();
+    m_TooFarForTriangle.clear();
     if (!PlacementWouldTriangulate()) return;
     CollectJointsForTriangulation(GetPlacementDotPos(), Reach());
+    CollectTooFarForTriangle(GetPlacementDotPos(), Reach());
     // The halves of an edge that is cut lead to its ends anyway, and cost nothing more.
     if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
         std::erase_if(m_TriangulateJoints,
                       [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
-    m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), m_TriangulateJoints.size()));
-    for (size_t i = 0; i < m_TriangulateJoints.size(); i++) {
-        if (!m_TriangulateLines[i]) m_TriangulateLines[i] = &CreatePlacementLine();
-        ShowDashedLine(*m_TriangulateLines[i], GetPlacementDotPos(), m_TriangulateJoints[i]->Position(),
-                       ToolLines::DashedWidth(), GameUI::PlacementLineColor());
-    }
+    size_t number = 0;
+    for (const BridgeJoint* joint : m_TriangulateJoints)
+        ShowTriangulateLine(number++, *joint, GameUI::PlacementLineColor());
+    for (const BridgeJoint* joint : m_TooFarForTriangle)
+        ShowTriangulateLine(number++, *joint, GameUI::PlacementLineErrorColor());
+}
+
+void BridgeJointPlacement::ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color) {
+    m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), number + 1));
+    if (!m_TriangulateLines[number]) m_TriangulateLines[number] = &CreatePlacementLine();
+    ShowDashedLine(*m_TriangulateLines[number], GetPlacementDotPos(), joint.Position(),
+                   ToolLines::DashedWidth(), color);
 }
 
 void BridgeJointPlacement::DisableTriangulateLines() {

@@ -60,17 +60,22 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const BridgeMaterial* material = BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType);
     if (!m_SelectedJoint || !material) return "";
     const Vector3 start = m_SelectedJoint->Position();
-    float length = Distance(start, GetPlacementPos());
+    float automatic = 0.0f;
     for (const BridgeJoint* joint : m_TriangulateJoints)
-        if (joint) length += Distance(joint->Position(), GetPlacementDotPos());
+        if (joint) automatic += Distance(joint->Position(), GetPlacementDotPos());
+    const float length = Distance(start, GetPlacementPos()) + automatic;
+    const auto price = [&](float metres) {
+        return Utils::FormatCash(engine::RoundToInt(metres * material->m_PricePerMeter));
+    };
 
-    std::string text = Utils::FormatCash(engine::RoundToInt(length * material->m_PricePerMeter)) + "  " +
-                       Utils::FormatTwoDecimalPlaces(length) + "m  " +
+    std::string text = price(length) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(GetPlacementPos() - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
     if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
-    if (wanted > Reach())
+    if (automatic > 0.0f)
+        text += "\n" + Localize::Get("TOOLTIP_AUTO_TRIANGULATE_SELECTED") + ": " + price(automatic);
+    if (wanted > Reach() || !m_TooFarForTriangle.empty())
         text += "\n" + Localize::Get("UI_OUT_OF_REACH",
                                      BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
                                      Utils::FormatShortest(Reach()));
