@@ -66,7 +66,9 @@ Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
     }
     Piston* piston = CreatePiston(a, b, SliderValueOf(proxy),
                                   proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
-    if (piston && piston->m_Slider) piston->m_Slider->Object().SetActive(false);
+    // Other states hide all sliders, and the build state shows them when it begins.
+    if (piston && piston->m_Slider)
+        piston->m_Slider->Object().SetActive(GameStateManager::GetState() == GameState::BUILD);
     return piston;
 }
 

@@ -1,5 +1,9 @@
 #include "game/build/GameStateBuild.h"
 
+#include "bridge/BridgeSave.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/render/Line.h"
@@ -64,6 +68,17 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
+}
+
+TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
+    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, HYDRAULICS);
+    const auto showsSlider = [] { return Pistons::m_Pistons.at(0)->m_Slider->Object().IsActiveInTree(); };
+    Bridge::ClearAndLoad(BridgeSave::Serialize());
+    EXPECT_TRUE(showsSlider());
+    StartRun();
+    EXPECT_FALSE(showsSlider());
+    StopRun();
+    EXPECT_TRUE(showsSlider());
 }
 
 TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {

@@ -2,7 +2,6 @@
 
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Piston.h"
-#include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -27,10 +26,7 @@ BridgeEdge* FindEdge(const BridgeEdgeProxy& record, bool enabled) {
 void RecreateEdge(const BridgeActionPacket& packet) {
     const BridgeEdge* edge = BridgeEdges::CreateEdgeFromProxy(*packet.m_Edge);
     if (!edge) return;
-    if (edge->IsPiston() && packet.m_Piston) {
-        const Piston* piston = Pistons::CreatePistonFromProxy(*packet.m_Piston);
-        if (piston && piston->m_Slider) piston->m_Slider->Object().SetActive(true);
-    }
+    if (edge->IsPiston() && packet.m_Piston) Pistons::CreatePistonFromProxy(*packet.m_Piston);
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
