@@ -6,6 +6,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
@@ -132,9 +133,11 @@ class TheRun : public Course {
 TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     OpenShortRoad();
     auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
+    StressSamples::m_StressSamples = {0.19f};  // of the run before
     GameStateManager::SwitchToState(GameState::SIM);
     Driver::RunFrames(5);
     EXPECT_TRUE(GameStateSim::CameraInTransition());
+    EXPECT_EQ(Driver::TextOf("LiveStress/StressLabel"), "0%");
     ASSERT_TRUE(RunUntil([] { return !GameStateSim::CameraInTransition(); }));
     EXPECT_FALSE(Bridge::IsSimulating());
     EXPECT_TRUE(UI().m_TopBar->m_ExitSimButton->Object().IsActiveInTree());
