@@ -73,7 +73,7 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
                 vehicle.m_RemainingCheckpoints.front()->GetMissedKey()};
     if (vehicle.WheelsUnderWater()) return {"UI_LEVEL_FAILURE_REASON_UNDER_WATER"};
     if (!vehicle.IsBelowTheWorld()) return {};
-    return {flag && vehicle.IsBeyond(flag->GetTransform().Position())
+    return {flag && vehicle.WayBeyond(flag->GetTransform().Position()) > 0.0f
                 ? "UI_LEVEL_FAILURE_REASON_PASSED_FLAG"
                 : "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"};
 }
@@ -83,6 +83,14 @@ const Vehicle* FindHungVehicle() {
         const EventStage* stage = timeline->m_ActiveStage;
         if (stage && stage->IsHung()) return stage->GetHungVehicle();
     }
+    return nullptr;
+}
+
+// It has speed, as it rams a wall or trembles before it, but whoever looks on sees it stuck.
+const Vehicle* FindVehicleWithoutNewGround() {
+    constexpr float Patience = 15.0f;
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->m_SecondsWithoutNewGround > Patience) return vehicle;
     return nullptr;
 }
 
@@ -140,6 +148,7 @@ CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
 
 void GameStateSim::CheckForHungLevel() {
     const Vehicle* vehicle = FindHungVehicle();
+    if (!vehicle && !LeaderboardValidate::IsRunning()) vehicle = FindVehicleWithoutNewGround();
     if (!vehicle || PopUpTwoChoices::IsActive()) return;
     m_LevelHung = true;
     if (CanSendCustomEventForCampaignLevel())

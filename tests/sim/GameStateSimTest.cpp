@@ -405,6 +405,20 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(Shows(words));
 }
 
+TEST_F(TheRun, AVehicleThatRamsAWallAgainAndAgainIsStuckToo) {
+    for (const char* kind : {"Chopper", "DuneBuggy"}) {
+        Banks(12.0f);
+        FirmRoad({0.0f, Deck}, {0.0f, Deck + 4.0f});
+        Car("car", {-6.0f, Ground}, {15.0f, Ground}, kind);
+        Timeline({{"car"}});
+        Open();
+        StartRun();
+        EXPECT_TRUE(RunUntil([] { return GameStateSim::m_LevelHung; }, 40.0)) << kind;
+        EXPECT_GE(GameStateSim::m_ElapsedSeconds, 15.0f);
+        StopRun();
+    }
+}
+
 TEST_F(TheRun, ADrawbridgeOpensForTheBoatAndClosesForTheCar) {
     OpenLevelWithBridge("MainMenuSavanna1");
     StartRun();

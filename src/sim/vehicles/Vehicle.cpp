@@ -121,7 +121,7 @@ void Vehicle::EndSimulation() {
 
 void Vehicle::Restore() {
     m_ReachedVictoryFlag = m_ReachedStopCheckpoint = false;
-    m_Speed = m_NumSecondsNoProgressWithMotorOn = 0.0f;
+    m_Speed = m_NumSecondsNoProgressWithMotorOn = m_SecondsWithoutNewGround = 0.0f;
     m_PlayedSplashFX = m_WheelsUnderWaterAtSimulationStart = false;
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     SetLocalScale(m_Flipped);
@@ -170,10 +170,17 @@ void Vehicle::PlaySplashFX(WaterBlock& waterBlock, engine::Color color) {
 }
 
 void Vehicle::UpdateNoProgressTimer() {
-    if (!m_Physics || m_Physics->_targetVelocity <= 0.01f || m_Speed >= 0.09f)
+    const bool drives = m_Physics && m_Physics->_targetVelocity > 0.01f;
+    if (!drives || m_Speed >= 0.09f)
         m_NumSecondsNoProgressWithMotorOn = 0.0f;
     else if (!Approximately(engine::Time::Scale(), 0.0f))
         m_NumSecondsNoProgressWithMotorOn += engine::Time::UnscaledFrameTime();
+
+    constexpr float WorthCounting = 0.2f;
+    m_SecondsWithoutNewGround += engine::Time::FrameTime();
+    if (drives && WayBeyond(m_FurthestPos) < WorthCounting) return;
+    m_FurthestPos = GetTransform().Position();
+    m_SecondsWithoutNewGround = 0.0f;
 }
 
 WaterBlock* Vehicle::WheelsUnderWater() const {
@@ -188,9 +195,9 @@ bool Vehicle::IsBelowTheWorld() const {
     return GetTransform().Position().y < Vehicles::VEHICLE_FAIL_Y_POS || !m_isRenderingEnabled;
 }
 
-bool Vehicle::IsBeyond(engine::Vector3 place) const {
+float Vehicle::WayBeyond(engine::Vector3 place) const {
     const float way = GetTransform().Position().x - place.x;
-    return m_Physics && (m_Physics->_isFlipped ? way < 0.0f : way > 0.0f);
+    return m_Physics && m_Physics->_isFlipped ? -way : way;
 }
 
 void Vehicle::TouchedVictoryFlag() {

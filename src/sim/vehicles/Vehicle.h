@@ -79,6 +79,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_ReachedVictoryFlag = false;
     bool m_ReachedStopCheckpoint = false;
     float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // real ones
+    float m_SecondsWithoutNewGround = 0.0f;          // also while it rams a wall again and again
     float m_SecondsSinceVictoryFlagReached = 0.0f;
     float m_Speed = 0.0f;
     bool m_isRenderingEnabled = true;  // off during a run means that it has sunk, and the level is lost
@@ -104,8 +105,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TouchedVictoryFlag();
     void TouchedStopCheckpoint();
     WaterBlock* WheelsUnderWater() const;
-    bool IsBelowTheWorld() const;                // fallen, or sunk out of sight
-    bool IsBeyond(engine::Vector3 place) const;  // in the direction in which it drives
+    bool IsBelowTheWorld() const;                  // fallen, or sunk out of sight
+    float WayBeyond(engine::Vector3 place) const;  // in the direction in which it drives
     bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
@@ -185,7 +186,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     std::vector<VehicleNightLight> m_NightLightList, m_SecondaryNightLightList;
     engine::Ref<BusArticulationAnimator> m_articulationAnimator;
     engine::Ref<engine::SceneObject> m_PhysicsChassis;
-    engine::Vector3 m_LastPos;
+    engine::Vector3 m_LastPos, m_FurthestPos;
     bool m_PlayedSplashFX = false;
     bool m_WheelsUnderWaterAtSimulationStart = false;
     bool m_AreVisualMeshTransformsFlipped = false;
