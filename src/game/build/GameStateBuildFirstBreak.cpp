@@ -54,7 +54,7 @@ void GameStateBuild::UpdateFirstBreak() {
     if (!m_SelectionBox) return;
     constexpr float BeatsPerSecond = 1.0f;
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
-    m_SelectionBox->m_Width = ToolLines::ScreenPixels((5.0f + 2.0f * beat) * FIRSTBREAK_BOX_WIDTH);
+    m_SelectionBox->m_Width = ToolLines::ScreenPixels((5.5f + 1.5f * beat) * FIRSTBREAK_BOX_WIDTH);
     UpdateFirstBreakWords();
 }
 
