@@ -360,7 +360,7 @@ TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
         Timeline({{"car"}});
         Open();
         StartRun();
-        if (markAt > 0.0f) EXPECT_TRUE(RunUntil([&] { return Shows(missing + 1); }));
+        EXPECT_TRUE(markAt == 0.0f || RunUntil([&] { return Shows(missing + 1); }));
         ASSERT_EQ(FinishRun(), Outcome::Failed);
         EXPECT_EQ(UI().m_LevelFailed->m_FailReasonText->Text(),
                   GameUI::MarkupForYellow("Little car A") + " drove past its flag." + missing);

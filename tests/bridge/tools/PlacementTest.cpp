@@ -94,6 +94,12 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Budget::m_CashBudget = 125;
     Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
     EXPECT_EQ(NumEdges(), 2);
+
+    Budget::m_WoodBudget = Budget::m_CashBudget = 10000;
+    Edge({3.0f, -49.0f}, {4.0f, -49.0f}, ROPE);
+    LookAt({3.0f, -48.0f}, 6.0f);
+    Hold({3.0f, -49.0f}, {3.0f, -50.5f});
+    ExpectRefusal("The world ends here");
 }
 
 TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {

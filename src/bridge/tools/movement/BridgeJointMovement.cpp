@@ -23,6 +23,7 @@
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
+#include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 
@@ -52,14 +53,15 @@ bool IsAffordable() {
     return Budget::CanAfford(Budget::CalculateBridgeCost());
 }
 
-std::string WhyNotThere(BridgeJointMovement::Edges edges) {
+std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
     const auto tooLong = std::ranges::find_if(
         edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
     if (tooLong != edges.end())
         return Localize::Get("UI_OUT_OF_REACH",
                              BridgeMaterials::GetLocalizedName((*tooLong)->GetMaterialType()),
                              Utils::FormatShortest((*tooLong)->GetMaxLength()));
-    return Localize::Get(IsAffordable() ? "UI_IN_THE_WAY" : "UI_TOO_EXPENSIVE");
+    if (!IsAffordable()) return Localize::Get("UI_TOO_EXPENSIVE");
+    return Localize::Get(WorldBounds::Contains(place.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
 }
 
 // The next step on its way tells.
@@ -67,7 +69,7 @@ void SayWhyItStays(BridgeJoint& joint, Vector3 wanted, BridgeJointMovement::Edge
     constexpr float Seconds = 1.0f;  // after the last frame that asks
     const Vector3 place = joint.Position();
     joint.GetTransform().SetPosition(place + (wanted - place).Normalized() * GameSettings::NodeDiameter());
-    const std::string words = WhyNotThere(edges);
+    const std::string words = WhyNotThere(joint.Position(), edges);
     joint.GetTransform().SetPosition(place);
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, Seconds);
 }

@@ -13,6 +13,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
 #include "game/input/GameInput.h"
+#include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
@@ -95,5 +96,5 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     if (m_SelectedJoint->HasMaxEdges() || (endJoint && endJoint->HasMaxEdges()))
         return Localize::Get("UI_MAX_EDGE_CONNECTIONS",
                              Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
-    return Localize::Get("UI_IN_THE_WAY");
+    return Localize::Get(WorldBounds::Contains(end.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
 }
