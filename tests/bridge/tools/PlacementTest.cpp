@@ -176,7 +176,11 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     Budget::m_WoodBudget = 2;
     Bridge::m_BuildMaterialType = WOOD;
     Hold({0.0f, 0.0f}, {0.75f, 0.75f});
-    EXPECT_EQ(Pen::m_TriangulateJoints.size(), 2u);  // the way to the rope's end leads through the road
+    EXPECT_EQ(Pen::m_TriangulateJoints.size(), 1u);
+    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
+    EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with("\nWood: all used up"));
+    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2) << "the way to the rope's end leads through the road";
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE}));
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));

@@ -37,6 +37,7 @@ class BridgeJointPlacement {
     static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TriangulateJoints{};
     // To which a triangle would be closed if the material reached that far.
     static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_TooFarForTriangle{};
+    static inline OfLevel<const char*> m_WhyTriangleStaysOpen{""};  // a text's key, where one does
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // By a finger that may yet draw.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};

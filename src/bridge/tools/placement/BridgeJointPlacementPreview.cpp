@@ -4,6 +4,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -265,6 +266,7 @@ void BridgeJointPlacement::UpdateTriangulateLines() {
     DisableTriangulateLines();
     m_TriangulateJoints.clear();
     m_TooFarForTriangle.clear();
+    m_WhyTriangleStaysOpen = "";
     if (!PlacementWouldTriangulate()) return;
     CollectJointsForTriangulation(GetPlacementDotPos(), Reach());
     CollectTooFarForTriangle(GetPlacementDotPos(), Reach());
@@ -273,10 +275,29 @@ void BridgeJointPlacement::UpdateTriangulateLines() {
         std::erase_if(m_TriangulateJoints,
                       [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
     size_t number = 0;
-    for (const BridgeJoint* joint : m_TriangulateJoints)
-        ShowTriangulateLine(number++, *joint, GameUI::PlacementLineColor());
-    for (const BridgeJoint* joint : m_TooFarForTriangle)
+    for (const BridgeJoint* joint : m_TooFarForTriangle) {
         ShowTriangulateLine(number++, *joint, GameUI::PlacementLineErrorColor());
+        m_WhyTriangleStaysOpen = "UI_OUT_OF_REACH";
+    }
+    // The pen's own edge comes first, and then each takes its share.
+    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
+    const float price = BridgeMaterials::GetMaterial(material)->m_PricePerMeter;
+    float cost = Budget::m_BridgeCost + price * Distance(m_SelectedJoint->Position(), GetPlacementPos());
+    int left = Budget::GetMaterialLeft(material) - 1;
+    std::erase_if(m_TriangulateJoints, [&](const BridgeJoint* joint) {
+        const float costWithIt = cost + price * Distance(joint->Position(), GetPlacementDotPos());
+        const bool isAffordable = Budget::CanAfford(costWithIt);
+        const bool isClosed = left > 0 && isAffordable;
+        ShowTriangulateLine(number++, *joint,
+                            isClosed ? GameUI::PlacementLineColor() : GameUI::PlacementLineErrorColor());
+        if (!isClosed) {
+            m_WhyTriangleStaysOpen = isAffordable ? "UI_NONE_LEFT" : "UI_TOO_EXPENSIVE";
+            return true;
+        }
+        cost = costWithIt;
+        left--;
+        return false;
+    });
 }
 
 void BridgeJointPlacement::ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color) {

@@ -76,9 +76,9 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("TOOLTIP_AUTO_TRIANGULATE_SELECTED") + ": " + price(automatic);
-    if (wanted > Reach() || !m_TooFarForTriangle.empty())
-        text += "\n" + Localize::Get("UI_OUT_OF_REACH",
-                                     BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
+    const char* limit = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
+    if (*limit)
+        text += "\n" + Localize::Get(limit, BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
                                      Utils::FormatShortest(Reach()));
     if (!m_ReleaseWouldDraw && !CampaignTutorial::IsRunning())
         text += "\n" + GameUI::MarkupForColor(WhyReleaseWouldDrawNothing(), GameUI::BudgetTextRed());
