@@ -171,7 +171,7 @@ TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
 
 TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
     OpenLevel("1-01");
-    Profile::m_PipOption = PipOption::Large;
+    Profile::m_PipOptionWithMouse = PipOption::Large;
     const engine::Label& letter = *Vehicles::m_Vehicles[0]->m_SandboxItem->m_Label->m_Text;
     for (const PipLocation corner : {PipLocation::TopLeft, PipLocation::BottomRight}) {
         Profile::m_PipLocation = corner;

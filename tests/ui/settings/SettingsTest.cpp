@@ -76,12 +76,12 @@ class SettingsTabs : public SettingsWindow {
         return std::tuple(Profile::m_ColorBlindModeOn, Profile::m_ColorGrading, Profile::m_VehicleLights,
                           Window::FrameRate(), MixerVolumes(), Profile::m_MouseWheelSpeedNormalized,
                           Profile::m_CameraRotateSpeedNormalized, Profile::m_CameraPanSpeedNormalized,
-                          Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption, Profile::m_PipLocation,
-                          Texts::Language());
+                          Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption,
+                          Profile::m_PipOptionWithMouse, Profile::m_PipLocation, Texts::Language());
     }
     static void ExpectEverythingChanged() {
         EXPECT_EQ(Values(), std::tuple(true, false, false, 15, Volumes(4, 26), 0.5f, 0.5f, 0.5f, false,
-                                       PipOption::Large, PipLocation::BottomLeft, "de"));
+                                       PipOption::Normal, PipOption::Large, PipLocation::BottomLeft, "de"));
     }
     void SetUp() override { Device::SetMemoryMegabytes(8000); }
 };

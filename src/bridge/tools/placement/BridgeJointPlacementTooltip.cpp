@@ -9,11 +9,11 @@
 #include "engine/ui/Element.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/GameInput.h"
-#include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/PictureOptions.h"
 #include "view/UtilsPicking.h"
 
 // Price, length and slope of the edge that is being drawn.
@@ -33,7 +33,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
     const bool isMagnified = magnifier && magnifier->m_MainCamera->IsEnabled();
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
-    if (!toolTip || (Profile::m_PipOption != PipOption::Off && !isMagnified)) return;
+    if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
     toolTip->Enable();
     toolTip->Set(GetPlacementTooltipText());
     if (!isMagnified) {
