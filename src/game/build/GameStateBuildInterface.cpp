@@ -15,6 +15,7 @@
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/sandbox/SandboxUI.h"
 
 // Which of the bars' controls the player has while building.
@@ -36,6 +37,7 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowButtons(false, {bar.m_ReplayButton, bar.m_TipsButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
                         bar.m_UnPauseSimButton, bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView,
                         bar.m_LeftView, bar.m_CenterView});
+    bar.m_TrashButton->Object().Get<ToolTipText>()->m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_TRASH;
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
