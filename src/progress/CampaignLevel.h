@@ -24,8 +24,8 @@ struct CampaignLevel {
 
     std::string GetLocalizedDisplayNameWithoutPrefix() const;
     std::string GetLocalizedDisplayNameWithPrefix() const;
-    std::string GetLocalizedDescription() const;
-    std::string GetThumbnailName() const;  // of its picture in the content
+    std::string GetLocalizedDescription() const;  // with the tags of Bindings::ReplaceTags
+    std::string GetThumbnailName() const;         // of its picture in the content
     bool IsTutorial() const;
     bool IsSecretWorldLevel() const;
     FIELDS(CampaignLevel)
