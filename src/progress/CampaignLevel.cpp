@@ -16,10 +16,6 @@ std::string CampaignLevel::GetLocalizedDisplayNameWithPrefix() const {
     return m_NumberPrefix + " " + GetLocalizedDisplayNameWithoutPrefix();
 }
 
-std::string CampaignLevel::GetLocalizedChallengeDisplayNameWithPrefix() const {
-    return m_NumberPrefix + "C " + GetLocalizedDisplayNameWithoutPrefix();
-}
-
 std::string CampaignLevel::GetLocalizedDescription() const {
     return m_DescriptionLocID.empty() ? "" : Localize::Get(m_DescriptionLocID);
 }

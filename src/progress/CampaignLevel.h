@@ -17,16 +17,15 @@ struct CampaignLevel {
     // From its place in the catalogue.
     std::string m_WorldId;
     bool m_IsChallenge = false;
-    std::string m_NumberPrefix;  // "2-05"
+    std::string m_NumberPrefix;  // "2-05", of a challenge "2-C1"
     // Chosen in the campaign menu for the next play.
     bool m_UnlimitedBudget = false;
     bool m_UnlimitedMaterial = false;
 
     std::string GetLocalizedDisplayNameWithoutPrefix() const;
     std::string GetLocalizedDisplayNameWithPrefix() const;
-    std::string GetLocalizedChallengeDisplayNameWithPrefix() const;
-    std::string GetLocalizedDescription() const;
-    std::string GetThumbnailName() const;  // of its picture in the content
+    std::string GetLocalizedDescription() const;  // with the tags of Bindings::ReplaceTags
+    std::string GetThumbnailName() const;         // of its picture in the content
     bool IsTutorial() const;
     bool IsSecretWorldLevel() const;
     FIELDS(CampaignLevel)

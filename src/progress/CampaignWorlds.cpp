@@ -10,8 +10,9 @@ FIELDS_OF(CampaignWorlds, m_Worlds)
 
 namespace {
 
-std::string NumberPrefix(size_t worldNumber, size_t levelNumber) {
-    return std::to_string(worldNumber) + (levelNumber < 10 ? "-0" : "-") + std::to_string(levelNumber);
+std::string NumberPrefix(size_t worldNumber, size_t levelNumber, bool isChallenge) {
+    const char* const before = isChallenge ? "-C" : levelNumber < 10 ? "-0" : "-";
+    return std::to_string(worldNumber) + before + std::to_string(levelNumber);
 }
 
 // The main or the challenge levels of all worlds. An id that comes twice stands for its first level both
@@ -34,7 +35,7 @@ std::vector<CampaignLevel*> NumberLevels(bool challenges) {
             }
             level.m_IsChallenge = challenges;
             level.m_WorldId = world.m_Id;
-            level.m_NumberPrefix = NumberPrefix(worldNumber, levelNumber);
+            level.m_NumberPrefix = NumberPrefix(worldNumber, levelNumber, challenges);
         }
     }
     return all;

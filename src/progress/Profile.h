@@ -71,7 +71,7 @@ class Profile {
         m_CameraPanSpeedNormalized;
     static inline int m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume;
     static inline bool m_SirenAudioEnabled;
-    static inline PipOption m_PipOption;
+    static inline PipOption m_PipOption, m_PipOptionWithMouse;
     static inline PipLocation m_PipLocation;
     static inline bool m_ColorBlindModeOn, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync;
     static inline int m_ScreenWidth, m_ScreenHeight;

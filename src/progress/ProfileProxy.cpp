@@ -37,10 +37,11 @@ FIELDS_OF(ProfileProxy, m_Version, m_GridEnabled, m_StressViewEnabled, m_AutoTri
           m_TwitchBitsMandatory, m_TwitchViewerCooldownSeconds, m_TwitchStreamerWindowPos,
           m_TwitchStreamerWindowCollapsed, m_TwitchStreamerWindowHeight, m_TwitchAuthorPanelPos,
           m_TwitterToken, m_TwitterUsername, m_RedditRefreshToken, m_RedditUsername, m_Language, m_PipOption,
-          m_PipLocation, m_ColorBlindModeOn, m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized,
-          m_CameraPanSpeedNormalized, m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume,
-          m_SirenAudioEnabled, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync, m_VsyncCount,
-          m_ShadowResolution, m_AntiAliasingQuality, m_ScreenWidth, m_ScreenHeight, m_Bindings)
+          m_PipOptionWithMouse, m_PipLocation, m_ColorBlindModeOn, m_MouseWheelSpeedNormalized,
+          m_CameraRotateSpeedNormalized, m_CameraPanSpeedNormalized, m_MasterVolume, m_SFXVolume,
+          m_MusicVolume, m_UIVolume, m_SirenAudioEnabled, m_FullScreen, m_Bloom, m_ColorGrading,
+          m_VehicleLights, m_Vsync, m_VsyncCount, m_ShadowResolution, m_AntiAliasingQuality, m_ScreenWidth,
+          m_ScreenHeight, m_Bindings)
 
 namespace {
 
@@ -128,6 +129,7 @@ constexpr Setting AllSettings[] = {
     SETTING(m_RedditUsername, 25),
     SETTING(m_Language, 15),
     SETTING(m_PipOption, 64),
+    SETTING(m_PipOptionWithMouse, 68),
     SETTING(m_PipLocation, 65),
     SETTING(m_ColorBlindModeOn, 16),
     SETTING(m_MouseWheelSpeedNormalized, 16),

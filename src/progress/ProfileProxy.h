@@ -83,6 +83,7 @@ struct ProfileProxy {
     std::string m_RedditUsername;
     Language m_Language;
     PipOption m_PipOption = PipOption::Normal;
+    PipOption m_PipOptionWithMouse = PipOption::Off;
     PipLocation m_PipLocation = PipLocation::TopLeft;
     bool m_ColorBlindModeOn = false;
     float m_MouseWheelSpeedNormalized;

@@ -7,11 +7,13 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
+#include "game/GameStateMainMenu.h"
 #include "game/GameStateManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -21,6 +23,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignTutorial.h"
+#include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicles.h"
@@ -47,6 +50,9 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
+// The last mark of a world opens its challenges.
+OfRun<bool> OpensChallenges{false};
+
 // True when a campaign level was completed for the first time.
 bool RecordPass() {
     const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
@@ -57,7 +63,10 @@ bool RecordPass() {
     const CampaignLevel* level = CampaignLevelBeingPlayed();
     if (!level) return false;
     const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
+    const CampaignWorld* world = CampaignWorlds::GetWorldById(level->m_WorldId);
+    const bool hadChallenges = !world || world->IsChallengeModeUnlocked();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
+    OpensChallenges = !hadChallenges && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty();
     Profile::SaveCampaignProgress();
     return !wasCompleted;
 }
@@ -84,6 +93,24 @@ void MaybeAskForRating() {
     PopUpTwoChoices::Display(Localize::Get("UI_MOBILE_RATE_POPUP_TITLE"), Localize::Get("UI_YES"),
                              Localize::Get("UI_NO"), GameStateSim::OpenAppStoreLink, {},
                              PopUpWarningCategory::APP_STORE_RATE);
+}
+
+void OpenMenuOfChallenges(const CampaignWorld& world) {
+    GameManager::m_ChallengeModeEnabled = true;
+    GameStateMainMenu::m_SelectCampaignLevelOnEnter = &world.m_ChallengeLevels.front();
+    GameStateManager::SwitchToState(GameState::MAIN_MENU);
+}
+
+void AnnounceChallenges() {
+    const CampaignWorld& world = *CampaignWorlds::GetWorldById(Campaign::m_CurrentLevel->m_WorldId);
+    const auto nameOf = [](const CampaignWorld& each) { return Localize::Get(each.m_DisplayNameLocID); };
+    std::string news =
+        Localize::Get("UI_CHALLENGES_OPEN", nameOf(world), std::to_string(world.m_ChallengeLevels.size()));
+    if (GameManager::IsSecretWorldUnlocked())
+        news +=
+            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", nameOf(CampaignWorlds::Instance().m_Worlds.back()));
+    PopUpTwoChoices::Display(news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
+                             [&world] { OpenMenuOfChallenges(world); }, {});
 }
 
 }  // namespace
@@ -115,7 +142,10 @@ void GameStateSim::DoLevelPassOrFailActions() {
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
     GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
     Cameras::PauseRecording();
-    if (m_IsFirstCompletion) MaybeAskForRating();
+    if (OpensChallenges)
+        AnnounceChallenges();
+    else if (m_IsFirstCompletion)
+        MaybeAskForRating();
 }
 
 void GameStateSim::AnnounceResult() {

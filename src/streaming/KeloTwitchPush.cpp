@@ -9,6 +9,7 @@
 #include "foundation/ByteSerializer.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
+#include "game/input/Bindings.h"
 #include "level/Sandbox.h"
 #include "level/ramps/Ramps.h"
 #include "online/client/ResponseData.h"
@@ -26,7 +27,7 @@ namespace {
 std::string LevelDescription() {
     const GameMode mode = GameManager::GetGameMode();
     if (mode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel)
-        return Campaign::m_CurrentLevel->GetLocalizedDescription();
+        return Bindings::ReplaceTags(Campaign::m_CurrentLevel->GetLocalizedDescription());
     if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         return Workshop::m_LastPlayedWorkshopItem->description;
     return "";

@@ -9,6 +9,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/HoverToolTip.h"
 #include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/online/gallery/Panel_Gallery.h"
@@ -60,6 +61,7 @@ void GameUI::ToolTipDisable() {
 // A source that still has something to say shows the tooltip anew in every frame.
 void GameUI::UpdateToolTip() {
     if (m_DisableTooltip) ToolTipDisable();
+    HoverToolTip::Update();
     m_VehicleWithActiveTooltip = MaybeShowVehicleToolTip();
     const bool showsFirstBreak = GameStateBuild::MaybeShowFirstBreakToolTip();
     const bool showsName = MaybeShowNameToolTip();

@@ -5,6 +5,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
@@ -59,12 +60,16 @@ void PIP_Camera::Created() {
     SetAllCamsActive(false);
 }
 
+PipOption& PIP_Camera::Option() {
+    return engine::Input::IsFinger() ? Profile::m_PipOption : Profile::m_PipOptionWithMouse;
+}
+
 void PIP_Camera::UpdateManual() {
     PlayerDragsPieces() ? EnableAtFingerPos() : SetAllCamsActive(false);
 }
 
 void PIP_Camera::EnableAtFingerPos() {
-    const PipOption option = Profile::m_PipOption;
+    const PipOption option = Option();
     if (option == PipOption::Off || CampaignTutorial::ShouldBlockPIP()) return SetAllCamsActive(false);
     const engine::Vector2 pointer = GameInput::GetMousePosition(), screen = engine::Screen::Size();
     if (Profile::m_PipLocation >= PipLocation::TopLeft &&

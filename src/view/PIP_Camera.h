@@ -11,6 +11,7 @@ class Element;
 class PostProcessing;
 struct PostProcessingProfile;
 }  // namespace engine
+enum class PipOption : int;
 
 // A finger hides the spot that it works on. While it drags, that spot is shown in a corner of the screen,
 // which makes way when the finger comes near.
@@ -20,6 +21,9 @@ class PIP_Camera : public engine::Component {
     engine::Ref<engine::PostProcessing> m_ThemePostProcessingBehavior;
 
     void Created() override;
+
+    // The player's choice for the hand that he plays with. A mouse covers nothing, so it begins without.
+    static PipOption& Option();
 
     void UpdateManual();
     void EnableAtFingerPos();

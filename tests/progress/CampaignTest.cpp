@@ -66,6 +66,19 @@ class CampaignPlay : public GameNotStarted {
     }
 };
 
+TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
+    Boot();
+    const CampaignWorld& world = *CampaignWorlds::GetWorldByIndex(0);
+    FullCatalogue::Complete({world.m_Levels.begin() + 1, world.m_Levels.end()},
+                            CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    PassFirstLevel();
+    EXPECT_TRUE(Shows("Not one crack, and never over budget! 4\u00a0challenges are open: Pine Mountains."));
+    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_EQ(engine::Driver::TextOf("Campaign/LevelName"),
+              "1-C1 " + world.m_ChallengeLevels[0].GetLocalizedDisplayNameWithoutPrefix());
+}
+
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {
     PlayYesterday();
     Boot();

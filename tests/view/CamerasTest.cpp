@@ -116,9 +116,11 @@ TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
 
 TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     const PIP_Camera& pip = *Cameras::m_Instance->m_PIP_Camera;
-    EXPECT_FALSE(pip.m_MainCamera->IsOn());
     PointAt({10.0f, 5.0f});
     Driver::Press();
+    Driver::RunFrames();
+    EXPECT_FALSE(pip.m_MainCamera->IsOn()) << "a mouse covers nothing";
+    Profile::m_PipOptionWithMouse = PipOption::Normal;
     Driver::RunFrames();
     ASSERT_TRUE(pip.m_MainCamera->IsOn());
     ExpectViewport(*pip.m_FGCamera, {0.01f, 0.625f, 0.25f, 0.25f});
@@ -128,10 +130,10 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     Driver::MoveTo(Scale({0.2f, 0.7f}, Screen::Size()));
     ExpectViewport(*pip.m_FGCamera, {0.74f, 0.625f, 0.25f, 0.25f});
     Profile::m_PipLocation = PipLocation::BottomRight;
-    Profile::m_PipOption = PipOption::Large;
+    Profile::m_PipOptionWithMouse = PipOption::Large;
     Driver::RunFrames();
     ExpectViewport(*pip.m_FGCamera, {0.69f, 0.125f, 0.3f, 0.3f});
-    Profile::m_PipOption = PipOption::Off;
+    Profile::m_PipOptionWithMouse = PipOption::Off;
     Driver::RunFrames();
     EXPECT_FALSE(pip.m_MainCamera->IsOn());
     EXPECT_FALSE(pip.m_BorderCam->IsOn());

@@ -45,6 +45,12 @@ bool IsBlank(char c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
+// What a phone's keyboard offers beside letters, and what joins or colours it.
+bool IsEmoji(char32_t character) {
+    return (character >= 0x1F000 && character < 0x20000) || (character >= 0xFE00 && character <= 0xFE0F) ||
+           character == 0x200D || character == 0x20E3;
+}
+
 class TextShaper {
   public:
     TextShaper(const MarkedText& text, float size) : m_Text(text), m_Size(size) {}
@@ -104,16 +110,19 @@ class TextShaper {
         const float unit = size / face.UnitsPerSize();
         for (unsigned i = 0; i < count; i++) {
             const hb_glyph_position_t& position = positions[i];
+            size_t place = infos[i].cluster;
+            // A box in its place would say nothing.
+            const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(TakeCharacter(m_Text.plain, place));
             m_Glyphs.push_back({.face = &face,
                                 .glyph = infos[i].codepoint,
                                 .piece = &piece,
                                 .size = size,
-                                .advance = static_cast<float>(position.x_advance) * unit,
+                                .advance = isLeftOut ? 0.0f : static_cast<float>(position.x_advance) * unit,
                                 .offset = Vector2(static_cast<float>(position.x_offset),
                                                   static_cast<float>(position.y_offset)) *
                                           unit,
                                 .begin = infos[i].cluster,
-                                .isBlank = IsBlank(m_Text.plain[infos[i].cluster])});
+                                .isBlank = isLeftOut || IsBlank(m_Text.plain[infos[i].cluster])});
         }
         hb_buffer_destroy(buffer);
     }

@@ -22,7 +22,7 @@ namespace {
 // Up to here a glyph fits on a page of the atlas.
 constexpr int MostHalfPixels = 1600;
 
-constexpr size_t KindCount = static_cast<size_t>(Typeface::Kind::Symbols) + 1;
+constexpr size_t KindCount = static_cast<size_t>(Typeface::Kind::Emoji) + 1;
 
 struct FontFile {
     std::string path;
@@ -56,7 +56,8 @@ const std::array<FontFile, KindCount>& FontFiles() {
                                               FindFontFile("Manrope", FC_WEIGHT_REGULAR),
                                               FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
                                               FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
-                                              FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR)};
+                                              FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR),
+                                              FindFontFile("Symbola", FC_WEIGHT_REGULAR)};
         FcFini();
         return found;
     }();
@@ -126,7 +127,7 @@ Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
     const Kind upright = isBold ? Kind::CyrillicBold : Kind::Cyrillic;
     if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
     const Kind own = isBold ? Kind::Bold : Kind::Regular;
-    for (const Kind kind : {own, Kind::Asian, Kind::Symbols})
+    for (const Kind kind : {own, Kind::Asian, Kind::Symbols, Kind::Emoji})
         if (Of(kind).Has(character)) return kind;
     return own;
 }

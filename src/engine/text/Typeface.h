@@ -16,7 +16,7 @@ class Texture;
 // One font file: its characters for shaping, and pictures of its glyphs at the sizes in use.
 class Typeface {
   public:
-    enum class Kind { Regular, Bold, Cyrillic, CyrillicBold, Asian, Symbols };
+    enum class Kind { Regular, Bold, Cyrillic, CyrillicBold, Asian, Symbols, Emoji };
     static Typeface& Of(Kind kind);
     // The first typeface that has the character, the game's own letters asked first.
     static Kind KindFor(char32_t character, bool isBold);

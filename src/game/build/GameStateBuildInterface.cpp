@@ -1,9 +1,11 @@
 #include <initializer_list>
 
 #include "bridge/Bridge.h"
+#include "engine/platform/Input.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxSettings.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
@@ -15,6 +17,7 @@
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_TraceTool.h"
+#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/sandbox/SandboxUI.h"
 
 // Which of the bars' controls the player has while building.
@@ -33,9 +36,13 @@ void SetUpTopBar(Panel_TopBar& bar) {
     const GameMode mode = GameManager::GetGameMode();
     ShowButtons(true,
                 {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_SimButton, bar.m_EditButton});
-    ShowButtons(false, {bar.m_ReplayButton, bar.m_TipsButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
-                        bar.m_UnPauseSimButton, bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView,
-                        bar.m_LeftView, bar.m_CenterView});
+    ShowButtons(false,
+                {bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton,
+                 bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
+    // Others have a key for that.
+    SetShown(*bar.m_TipsButton,
+             mode == GameMode::CAMPAIGN && engine::Input::IsFinger() && !CampaignTutorial::IsRunning());
+    bar.m_TrashButton->Object().Get<ToolTipText>()->m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_TRASH;
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);

@@ -7,6 +7,7 @@
 // The keys of all actions, in the order in which they were registered. A binding stays where it is for good.
 class Bindings {
   public:
+    static constexpr engine::KeyCode TIPS_KEY = engine::KeyCode::F1;  // while no action uses it
     static inline std::deque<Binding> m_Bindings;
 
     static void Init();
@@ -16,6 +17,9 @@ class Bindings {
     static Binding* GetBindingUsingKey(engine::KeyCode keycode);  // alternative keys don't count
 
     static bool IsUsed(engine::KeyCode keycode);  // by any action
+
+    // In texts, "$undo" becomes the player's key for that. A finger is shown the button instead.
+    static std::string ReplaceTags(std::string text);
 
     // Actions that came with later releases give up a key that the player already uses for something else
     // in the same mode.

@@ -40,8 +40,6 @@ namespace {
 
 using Common = GameStateCommonInput;
 
-constexpr engine::KeyCode TipsKey = engine::KeyCode::F1;  // unless the player needs it for something else
-
 bool IsErasing() {
     return GameToolMode::GetMode() == GameToolModeType::ERASE;
 }
@@ -157,7 +155,7 @@ void GameStateCommonInput::DoKeyboardProcessing() {
     if (GameInput::JustPressed(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) ProcessEditingKeys(topBar);
-    if (engine::Input::WentDown(TipsKey) && !Bindings::IsUsed(TipsKey)) topBar.OnTips();
+    if (engine::Input::WentDown(Bindings::TIPS_KEY) && !Bindings::IsUsed(Bindings::TIPS_KEY)) topBar.OnTips();
     if (GameInput::JustPressed(TOGGLE_HUD)) GameUI::ToggleHud();
     ProcessZoomKey(ZOOM_IN, 0.1f, m_NextAllowedZoomInTime);
     ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);

@@ -200,9 +200,7 @@ std::string GalleryItem::GetLevelName() const {
     if (workshopItem) return workshopItem->title;
     if (!leaderboard) return {};
     const CampaignLevel* level = CampaignWorlds::GetLevelFromId(leaderboard->id);
-    if (!level) return leaderboard->name;
-    return level->m_IsChallenge ? level->GetLocalizedChallengeDisplayNameWithPrefix()
-                                : level->GetLocalizedDisplayNameWithPrefix();
+    return level ? level->GetLocalizedDisplayNameWithPrefix() : leaderboard->name;
 }
 
 std::string GalleryItem::GetWorldName() const {

@@ -79,11 +79,15 @@ void FileListDialog::SetSelectedSlot(FileSlot* slot) {
     m_FileLoader->SelectSlot(slot);
 }
 
-// The list goes back to its top, too: the player must see the row that Enter would take.
-void FileListDialog::SelectFirstSlot() {
+// The player must see the row that Enter would take.
+void FileListDialog::SelectSlot(FileSlot* slot) {
     m_IgnoreFirstHoverChange = true;
-    SetSelectedSlot(m_FileLoader->GetFirstSlot());
-    if (m_SelectedSlotIndex == 0) MaybeAutoScroll();
+    SetSelectedSlot(slot);
+    if (slot) MaybeAutoScroll();
+}
+
+void FileListDialog::SelectFirstSlot() {
+    SelectSlot(m_FileLoader->GetFirstSlot());
 }
 
 void FileListDialog::RefreshSelectedSlotAfterDelete() {

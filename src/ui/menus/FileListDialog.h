@@ -36,6 +36,7 @@ class FileListDialog : public Window, public engine::AnimatorListener {
 
     void Show();
     void ProcessInput();
+    void SelectSlot(FileSlot* slot);  // and brings it into sight
     void SelectFirstSlot();
     void SlotClickedCallback(FileSlot& slot);
     void SlotHoverCallback(FileSlot& slot, bool hover);

@@ -17,6 +17,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/settings/SettingsWidgets.h"
+#include "view/PIP_Camera.h"
 
 FIELDS_OF(Panel_SettingsOther, m_LanguageDropdown, m_MouseWheelSpeedSlider, m_MouseWheelSpeedPreview,
           m_LoadAutoSaveToggle, m_PipDropdown, m_PipLocationDropdown, m_ReplaysToggle,
@@ -82,6 +83,7 @@ void Panel_SettingsOther::OnEnableManual() {
     ShowSpeed(*m_CameraRotateSpeedSlider, *m_CameraRotateSpeedPreview,
               Profile::m_CameraRotateSpeedNormalized);
     ShowSpeed(*m_CameraPanSpeedSlider, *m_CameraPanSpeedPreview, Profile::m_CameraPanSpeedNormalized);
+    m_PipOption = &PIP_Camera::Option();
     FillDropdowns();
 }
 
@@ -89,7 +91,7 @@ void Panel_SettingsOther::FillDropdowns() const {
     FillDropdown(*m_LanguageDropdown, LanguageNames(), Profile::m_Language);
     FillDropdown(*m_PipDropdown,
                  Localized({"PIP_CAMERA_OFF", "PIP_CAMERA_SMALL", "PIP_CAMERA_NORMAL", "PIP_CAMERA_LARGE"}),
-                 Profile::m_PipOption);
+                 *m_PipOption);
     FillDropdown(*m_PipLocationDropdown,
                  Localized({"PIP_LOCATION_TOPLEFT", "PIP_LOCATION_BOTLEFT", "PIP_LOCATION_TOPRIGHT",
                             "PIP_LOCATION_BOTRIGHT"}),
@@ -112,7 +114,7 @@ void Panel_SettingsOther::Apply() {
     Profile::ApplyReplaySetting();
     Profile::m_CameraRotateSpeedNormalized = SpeedOf(*m_CameraRotateSpeedSlider);
     Profile::m_CameraPanSpeedNormalized = SpeedOf(*m_CameraPanSpeedSlider);
-    Profile::m_PipOption = static_cast<PipOption>(m_PipDropdown->Value());
+    *m_PipOption = static_cast<PipOption>(m_PipDropdown->Value());
     Profile::m_PipLocation = static_cast<PipLocation>(m_PipLocationDropdown->Value());
     FillDropdowns();  // in the new language: the window may stay open
 }

@@ -13,6 +13,8 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
+enum class PipOption : int;
+
 // The settings' tab for all the rest: language, camera speeds, the magnifier, and two ways to start over,
 // which don't wait for OK.
 class Panel_SettingsOther : public engine::Component {
@@ -36,4 +38,6 @@ class Panel_SettingsOther : public engine::Component {
   private:
     void FillDropdowns() const;
     void ApplyLanguage() const;
+
+    PipOption* m_PipOption = nullptr;  // of the hand that has opened the tab
 };

@@ -52,3 +52,9 @@ TEST(Font, HasLettersOfAllLanguages) {
     for (const char32_t character : U"Añß Жłツ橋다。") EXPECT_TRUE(!character || FontHasCharacter(character));
     EXPECT_FALSE(FontHasCharacter(U'\U0001F600'));
 }
+
+TEST(Font, AnEmojiIsDrawnOrLeftOutButNeverABox) {
+    EXPECT_EQ(LayOutText("😀", {}).glyphs.size(), 1u);
+    // One that is newer than any of our letters, and what turns a heart red.
+    EXPECT_EQ(LayOutText("a\U0001FAE0b\uFE0F", {}).glyphs.size(), 2u);
+}

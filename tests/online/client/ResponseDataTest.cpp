@@ -74,7 +74,7 @@ TEST(Replies, AReplayIsNamedAfterItsLevel) {
     const std::string cases[][3] = {
         {inCampaign(world.m_Levels[1]), world.m_Levels[1].GetLocalizedDisplayNameWithPrefix(), worldName},
         {inCampaign(world.m_ChallengeLevels[0]),
-         world.m_ChallengeLevels[0].GetLocalizedChallengeDisplayNameWithPrefix(), worldName},
+         world.m_ChallengeLevels[0].GetLocalizedDisplayNameWithPrefix(), worldName},
         {R"({"leaderboard":{"id":"x","name":"Far","world":{"id":"y"}}})", "Far", "Workshop"},
         {R"({"leaderboard":null,"item":{"title":"Gorge"}})", "Gorge", ""},
         {R"({"weeklyChallenge":{"id":12,"week":3}})", Localize::Get("UI_WEEKLY_CHALLENGE_OLD", "3"), ""},

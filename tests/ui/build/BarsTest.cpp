@@ -169,9 +169,44 @@ TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
               TopBar().m_OverbudgetBackground->GetElement().PixelRect().Min().y);
 }
 
+TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
+    OpenValley();
+    const ToolTip& box = *Hub().m_ToolTip;
+    const std::pair<const char*, const char*> controls[] = {
+        {"GridSelectedButton", "Joints snap to the grid (G)"},
+        {"TrashButton", "Clear the bridge"},
+        {"SimButton", "Test the bridge (Space)"},
+        {"EraseButton", "Wipe over pieces to remove them"},
+        {"WoodButton", "Wood (2 or Keypad 2)\n$120/m"},
+        {"TraceButton", "Draw an arc (9 or Keypad 9)"}};
+    for (const auto& [control, text] : controls) {
+        EXPECT_EQ(Driver::MoveOver(control), "");
+        Driver::RunSeconds(0.4);
+        EXPECT_FALSE(box.IsOn()) << control;
+        Driver::RunSeconds(2.0);
+        EXPECT_EQ(TextOf("PointerToolTip"), text);
+        const engine::Rect place = Hub().Object().FindBelow(control)->Get<engine::Element>()->PixelRect();
+        EXPECT_FALSE(box.m_RectTransform->PixelRect().Overlaps(place)) << control;
+    }
+    // A click has understood it, whatever then stands under the pointer. So has a finger.
+    Click("GridSelectedButton");
+    Driver::RunSeconds(2.0);
+    EXPECT_FALSE(box.IsOn());
+    Click("SimButton");  // which then is hidden
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
+    EXPECT_EQ(Driver::MoveOver("PauseSimButton"), "");
+    Driver::RunSeconds(0.6);
+    EXPECT_EQ(TextOf("PointerToolTip"), "Pause (P)");
+    StopRun();
+    Driver::UseFinger();
+    Click("EraseButton");
+    Driver::RunSeconds(2.0);
+    EXPECT_FALSE(box.IsOn());
+}
+
 TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
     OpenLevel("1-01");
-    Profile::m_PipOption = PipOption::Large;
+    Profile::m_PipOptionWithMouse = PipOption::Large;
     const engine::Label& letter = *Vehicles::m_Vehicles[0]->m_SandboxItem->m_Label->m_Text;
     for (const PipLocation corner : {PipLocation::TopLeft, PipLocation::BottomRight}) {
         Profile::m_PipLocation = corner;

@@ -6,6 +6,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
+#include "game/input/Bindings.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
@@ -50,7 +51,8 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
     ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
     Driver::RunSeconds(0.3);
     EXPECT_EQ(Driver::TextOf("LevelInfo/Heading"), GameManager::GetLevelTitle());
-    EXPECT_EQ(Driver::TextOf("LevelInfo/Description"), Campaign::m_CurrentLevel->GetLocalizedDescription());
+    EXPECT_EQ(Driver::TextOf("LevelInfo/Description"),
+              Bindings::ReplaceTags(Campaign::m_CurrentLevel->GetLocalizedDescription()));
     EXPECT_EQ(CheckInterface(), Names{});
 
     Budget::m_HydraulicBudget = 1;

@@ -134,7 +134,16 @@ TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
 
 TEST_F(TipsDialog, NamesThePlayersOwnKeysAndRemembersWhatWasSeen) {
     Bindings::GetBinding(BindingType::UNDO)->m_KeyCode = LetterKey('U');
-    EXPECT_EQ(Panel_Tip::ReplaceBindingTags("$undo $undo $redo $jump"), "'U' 'U' 'Y' $jump");
+    EXPECT_EQ(Bindings::ReplaceTags("$undo $undo $redo $jump $tips"), "'U' 'U' 'Y' $jump 'F1'");
+    // Without a key there is still the button, which is all that a finger has.
+    const std::string buttons = "<sprite name=\"undo-variant\"> <sprite name=\"lightbulb-outline\">";
+    Bindings::GetBinding(BindingType::UNDO)->ClearBindings();
+    Bindings::GetBinding(BindingType::GRID)->m_KeyCode = KeyCode::F1;
+    EXPECT_EQ(Bindings::ReplaceTags("$undo $tips"), buttons);
+    Bindings::Init();
+    Driver::UseFinger();
+    Driver::Press();
+    EXPECT_EQ(Bindings::ReplaceTags("$undo $tips"), buttons);
     Tips::MarkTipAsViewed(All().front());
     Tips::MarkTipAsViewed(All().front());
     EXPECT_EQ(Profile::m_ViewedTipLocIds, Profile::Ids{"TIP_BUILDING"});

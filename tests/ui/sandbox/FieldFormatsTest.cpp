@@ -222,8 +222,8 @@ TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {
     Choose("ThemeDropdown", "Pine Mountains");
     Steps();
     TakeUnsaved();
-    Choose("ThemeDropdown", "Volcano");
-    EXPECT_EQ(Theme::GetDisplayName(), "Volcano");
+    Choose("ThemeDropdown", "Ember Volcano");
+    EXPECT_EQ(Theme::GetDisplayName(), "Ember Volcano");
     EXPECT_EQ(SandboxItems::m_Items.size(), items);
     EXPECT_EQ(Steps(), 1);
     EXPECT_TRUE(TakeUnsaved());

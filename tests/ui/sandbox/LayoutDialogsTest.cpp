@@ -39,7 +39,9 @@ class LayoutDialogs : public InTheEditor {
         return dialog;
     }
     static void SaveAs(const std::string& name) {
-        OpenSave();
+        const size_t rows = Rows(OpenSave()).size();
+        for (size_t i = 0; i < rows; i++)
+            Driver::Strike(KeyCode::UpArrow);  // from the open level to a new one
         Click("SaveSandboxLayout/SaveButton");
         Driver::Type(name);
         Driver::Strike(KeyCode::Return);
@@ -87,10 +89,21 @@ TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
     EXPECT_FALSE(SandboxUndo::CanUndo());
 
     OpenSave();
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::Strike(KeyCode::UpArrow);
     Driver::Strike(KeyCode::Return);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::Load(SandboxLayout::GetSavePath(), rock)->m_Rocks.empty());
+}
+
+TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnce) {
+    SaveAs("Mine");
+    SaveAs("Another");
+    Click("TopBar/SandboxSettingsButton");  // no tray is in the way
+    OpenSave();
+    EXPECT_EQ(Driver::TextOf("SaveSandboxLayout/KeyHint"),
+              "Once your level has a name, F6 saves it at once.");
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Another")));
 }
 
 TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
@@ -190,6 +203,7 @@ TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
         cloud.Settle();
     };
     OpenSave();
+    for (int i = 0; i < 3; i++) Driver::Strike(KeyCode::UpArrow);
     EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable) << "the first row is no file";
     Driver::Strike(KeyCode::DownArrow);
     EXPECT_TRUE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
@@ -234,6 +248,10 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Click("LocalTabButton");
     dialog.DownloadListComplete(page);
     EXPECT_EQ(Rows(dialog), Names{"Mine"});
+    Click("WorkshopTabButton");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "an empty workshop is no place to come back to";
 }
 
 }  // namespace

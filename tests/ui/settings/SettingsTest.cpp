@@ -64,7 +64,7 @@ class SettingsTabs : public SettingsWindow {
             Click(toggle);
         Slide("MaxFps", 0.0f);
         Click("AudioTab");
-        for (const char* row : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) Slide(row, 0.255f);
+        for (const char* row : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) Slide(row, 0.257f);
         Click("OtherTab");
         for (const char* row : {"MouseWheelSpeed", "CameraRotateSpeed", "CameraPanSpeed"}) Slide(row, 0.5f);
         Click("Settings/LoadAutoSaveToggle");
@@ -76,12 +76,12 @@ class SettingsTabs : public SettingsWindow {
         return std::tuple(Profile::m_ColorBlindModeOn, Profile::m_ColorGrading, Profile::m_VehicleLights,
                           Window::FrameRate(), MixerVolumes(), Profile::m_MouseWheelSpeedNormalized,
                           Profile::m_CameraRotateSpeedNormalized, Profile::m_CameraPanSpeedNormalized,
-                          Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption, Profile::m_PipLocation,
-                          Texts::Language());
+                          Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption,
+                          Profile::m_PipOptionWithMouse, Profile::m_PipLocation, Texts::Language());
     }
     static void ExpectEverythingChanged() {
-        EXPECT_EQ(Values(), std::tuple(true, false, false, 15, Volumes(4, 25), 0.5f, 0.5f, 0.5f, false,
-                                       PipOption::Large, PipLocation::BottomLeft, "de"));
+        EXPECT_EQ(Values(), std::tuple(true, false, false, 15, Volumes(4, 26), 0.5f, 0.5f, 0.5f, false,
+                                       PipOption::Normal, PipOption::Large, PipLocation::BottomLeft, "de"));
     }
     void SetUp() override { Device::SetMemoryMegabytes(8000); }
 };
@@ -129,7 +129,7 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
     };
     for (const auto& leave : waysOut) {
         ChangeEverything();
-        EXPECT_EQ(MixerVolumes(), Volumes(4, 25));
+        EXPECT_EQ(MixerVolumes(), Volumes(4, 26));
         leave();
         EXPECT_TRUE(Settings().IsOn()) << "It takes a moment to fade";
         Driver::RunSeconds(0.3);
@@ -182,11 +182,11 @@ TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
     Find<Slider>("MasterVolume").SetValue(99.7f);
     Find<Slider>("SFXVolume").SetValue(70.0f);
     EXPECT_EQ(Driver::TextOf("MasterVolume/Preview"), "100%");
-    EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
+    EXPECT_EQ(MixerVolumes(), (Volumes{100, 0, 60, 80}));
     EXPECT_EQ(Driver::Click("SirenAudioToggle"), "");
     Leave("OK");
     EXPECT_FALSE(Profile::m_SirenAudioEnabled);
-    EXPECT_EQ(MixerVolumes(), (Volumes{99, 0, 60, 80}));
+    EXPECT_EQ(MixerVolumes(), (Volumes{100, 0, 60, 80}));
     EXPECT_EQ(Profile::m_SFXVolume, 70);
     EXPECT_EQ(Profile::m_CameraPanSpeedNormalized, 0.12f);
     EXPECT_TRUE(ActivePanels::IsTopPanel(GameUI::m_Instance->m_MainMenuNew->Object()));

@@ -15,11 +15,11 @@
 #include "game/input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
-#include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/PictureOptions.h"
 #include "view/UtilsPicking.h"
 
 // Price, length and slope of the edge that is being drawn, and why it won't come to be.
@@ -39,7 +39,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
     const bool isMagnified = magnifier && magnifier->m_MainCamera->IsEnabled();
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
-    if (!toolTip || (Profile::m_PipOption != PipOption::Off && !isMagnified)) return;
+    if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
     toolTip->Enable();
     toolTip->Set(GetPlacementTooltipText());
     if (!isMagnified) {

@@ -6,6 +6,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/Binding.h"
 #include "game/input/Bindings.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
 
 FIELDS_OF_DERIVED(MaterialToolTipText, ToolTipText, m_Material)
@@ -13,7 +14,8 @@ FIELDS_OF_DERIVED(MaterialToolTipText, ToolTipText, m_Material)
 std::string MaterialToolTipText::GetText() const {
     const Binding* binding = Bindings::GetBinding(m_BindingType);
     const std::string keys = binding ? binding->GetTooltipBindingString() : "";
-    std::string text = keys.empty() ? Localize::Get(Key()) : Localize::Get(Key(), keys);
+    std::string text = Localize::Get(Key(), keys);
+    if (keys.empty()) text = ToolTip::WithoutParenthesis(text);
     if (m_Material) text += "\n$" + Utils::FormatShortest(m_Material->m_PricePerMeter) + "/m";
     return text;
 }

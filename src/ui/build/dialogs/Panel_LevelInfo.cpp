@@ -13,6 +13,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
+#include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
@@ -42,7 +43,8 @@ const CampaignLevel* PlayedCampaignLevel() {
 }
 
 std::string DescriptionOfLevel() {
-    if (const CampaignLevel* level = PlayedCampaignLevel()) return level->GetLocalizedDescription();
+    if (const CampaignLevel* level = PlayedCampaignLevel())
+        return Bindings::ReplaceTags(level->GetLocalizedDescription());
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
     return item && GameManager::GetGameMode() == GameMode::WORKSHOP ? item->description : "";
 }
@@ -180,6 +182,7 @@ void Panel_LevelInfo::SetBudget() {
 void Panel_LevelInfo::SetDescription() {
     const std::string text = DescriptionOfLevel();
     m_DescriptionFrame->Object().SetActive(!text.empty());
+    m_Description->m_HasMarkup = PlayedCampaignLevel() != nullptr;  // a stranger's words are only words
     GameUI::SetAndEnableText(*m_Description, m_DescriptionSystemFont, text);
     engine::Layout::Arrange(*Object().Get<engine::Element>());
     const float wanted = m_DescriptionFrame->Content()->Size().y;

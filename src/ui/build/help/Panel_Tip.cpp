@@ -8,7 +8,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
-#include "foundation/utils/Utils.h"
 #include "game/GameStateManager.h"
 #include "game/input/Bindings.h"
 #include "sim/GameStateSim.h"
@@ -21,35 +20,6 @@
 
 FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_NextTip, m_PreviousTip, m_OK,
                   m_Tutorial, m_DescriptionScrollRect)
-
-namespace {
-
-constexpr std::pair<const char*, BindingType> BindingTags[] = {
-    {"$information", BindingType::LEVEL_INFO},
-    {"$stress", BindingType::STRESS_VIS},
-    {"$delete", BindingType::DELETE_SELECTION},
-    {"$undo", BindingType::UNDO},
-    {"$redo", BindingType::REDO},
-    {"$grid", BindingType::GRID},
-    {"$copy", BindingType::COPY_SELECTION},
-    {"$cut", BindingType::CUT_SELECTION},
-    {"$flip_horizontal", BindingType::FLIP_HORIZONTAL},
-    {"$flip_vertical", BindingType::FLIP_VERTICAL},
-    {"$rotate_left", BindingType::ROTATE_CLIPBOARD_LEFT},
-    {"$rotate_right", BindingType::ROTATE_CLIPBOARD_RIGHT},
-    {"$select_road", BindingType::SELECT_ROAD},
-    {"$select_wood", BindingType::SELECT_WOOD},
-    {"$select_steel", BindingType::SELECT_STEEL},
-    {"$select_hydraulics", BindingType::SELECT_HYDRAULICS},
-    {"$select_rope", BindingType::SELECT_ROPE},
-    {"$select_cable", BindingType::SELECT_CABLE},
-    {"$select_springs", BindingType::SELECT_SPRING},
-    {"$sim_slower", BindingType::DECREASE_SIM_SPEED},
-    {"$sim_faster", BindingType::INCREASE_SIM_SPEED},
-    {"$sim_pause", BindingType::PAUSE_SIM},
-};
-
-}  // namespace
 
 void Panel_Tip::Created() {
     ConnectEntry(*m_OK, &Panel_Tip::OnOK);
@@ -93,14 +63,8 @@ void Panel_Tip::ApplyTip(const Tip& tip) {
 void Panel_Tip::RefreshTexts() {
     if (!m_Tip) return;
     m_Title->SetText(Localize::Get(m_Tip->m_DisplayNameLocID));
-    m_Description->SetText(TextLinks::Marked(ReplaceBindingTags(Localize::Get(m_Tip->m_DescriptionLocID))));
-}
-
-std::string Panel_Tip::ReplaceBindingTags(std::string text) {
-    for (const auto& [tag, type] : BindingTags)
-        if (const Binding* binding = Bindings::GetBinding(type))
-            text = Utils::ReplaceAll(std::move(text), tag, binding->GetTipsBindingString());
-    return text;
+    m_Description->SetText(
+        TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(m_Tip->m_DescriptionLocID))));
 }
 
 void Panel_Tip::GoToTipIndex(int tipIndex) {

@@ -27,7 +27,6 @@ class Panel_Tip : public MenuWindow, public WordsTexts {
     void ApplyTip(const Tip& tip);
     void GoToTipIndex(int tipIndex);
     void RefreshTexts() override;
-    static std::string ReplaceBindingTags(std::string text);  // "$undo" becomes the player's key for that
 
     void Created() override;
     void Update() override;

@@ -39,10 +39,9 @@ std::string_view ToolTip::WithoutParenthesis(std::string_view text) {
     return text.substr(0, end);
 }
 
-void ToolTip::Set(std::string_view text) {
-    const std::string_view shown = WithoutParenthesis(text);
-    if (m_Text->Text() == shown) return;
-    GameUI::SetAndEnableText(*m_Text, m_TextSystemFont, std::string(shown));
+void ToolTip::SetWhole(std::string_view text) {
+    if (m_Text->Text() == text) return;
+    GameUI::SetAndEnableText(*m_Text, m_TextSystemFont, std::string(text));
     engine::Layout::Arrange(*m_RectTransform);  // it is placed in this same frame, by its new size
 }
 

@@ -22,7 +22,8 @@ class ToolTip : public engine::Component {
     static ToolTip* Create(std::string_view name);
 
     // What stands in parentheses at the end of a text is not for the player.
-    void Set(std::string_view text);
+    void Set(std::string_view text) { SetWhole(WithoutParenthesis(text)); }
+    void SetWhole(std::string_view text);
     static std::string_view WithoutParenthesis(std::string_view text);
     // The place in pixels, the offsets in the canvas's units.
     void SetScreenPos(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);

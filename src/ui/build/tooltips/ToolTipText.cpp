@@ -13,9 +13,23 @@ std::string_view ToolTipText::Key() const {
 }
 
 std::string ToolTipText::GetText() const {
+    if (Key().empty()) return m_Text;
     if (m_BindingType == BindingType::NONE) return Localize::Get(Key());
     const Binding* binding = Bindings::GetBinding(m_BindingType);
     if (!binding) return {};
+    const std::string keys = binding->GetTooltipBindingString();
+    const std::string text = Localize::Get(Key());
+    // Some texts are also the caption of their button.
+    if (text.find("{0}") == std::string::npos) return keys.empty() ? text : text + " (" + keys + ")";
     // An action without a key leaves no empty parentheses.
-    return Utils::ReplaceAll(Localize::Get(Key(), binding->GetTooltipBindingString()), "()", "");
+    return Utils::ReplaceAll(Localize::Get(Key(), keys), "()", "");
+}
+
+// The innermost hears of it first.
+void ToolTipText::PointerEntered() {
+    if (!m_Hovered) m_Hovered = this;
+}
+
+void ToolTipText::PointerLeft() {
+    if (m_Hovered == this) m_Hovered = nullptr;
 }

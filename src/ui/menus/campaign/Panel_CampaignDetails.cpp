@@ -9,6 +9,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "game/input/Bindings.h"
 #include "progress/Campaign.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
@@ -27,7 +28,7 @@ void ShowReward(engine::Toggle& toggle, bool isEarned, bool isChosen) {
 
 void Panel_Campaign::ShowDetails(const CampaignLevel& level) {
     m_LevelName->SetText(level.GetLocalizedDisplayNameWithPrefix());
-    m_LevelDescription->SetText(level.GetLocalizedDescription());
+    m_LevelDescription->SetText(Bindings::ReplaceTags(level.GetLocalizedDescription()));
     const SandboxLayout::Layout layout = SandboxLayout::Load(Campaign::GetLevelsPath(), level.m_Filename);
     ShowBudget(layout ? &layout->m_Budget : nullptr);
 

@@ -77,9 +77,9 @@ void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
     std::vector<std::string> options{Localize::Get("UI_ALL")};
     m_LevelNameLevelMap.clear();
     m_LevelNameItemMap.clear();
-    const auto add = [&](const CampaignLevel& level, const std::string& name) {
-        options.push_back(name);
-        m_LevelNameLevelMap[name] = &level;
+    const auto add = [&](const CampaignLevel& level) {
+        options.push_back(level.GetLocalizedDisplayNameWithPrefix());
+        m_LevelNameLevelMap[options.back()] = &level;
     };
 
     std::vector<const CampaignWorld*> worlds;
@@ -88,13 +88,11 @@ void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
         if (!chosenWorld || *chosenWorld == &world) worlds.push_back(&world);
     for (const CampaignWorld* world : worlds) {
         if (!IsListed(*world)) continue;
-        for (const CampaignLevel& level : world->m_Levels)
-            add(level, level.GetLocalizedDisplayNameWithPrefix());
+        for (const CampaignLevel& level : world->m_Levels) add(level);
     }
     if (Campaign::IsChallengeModeUnlocked())
         for (const CampaignWorld* world : worlds)
-            for (const CampaignLevel& level : world->m_ChallengeLevels)
-                add(level, level.GetLocalizedChallengeDisplayNameWithPrefix());
+            for (const CampaignLevel& level : world->m_ChallengeLevels) add(level);
 
     if (item) {
         options.push_back(item->title);

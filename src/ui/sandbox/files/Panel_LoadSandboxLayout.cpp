@@ -11,6 +11,7 @@
 #include "game/input/PointerEvents.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
+#include "online/client/TnManager.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"
@@ -18,7 +19,6 @@
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
-#include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/widgets/Panel_TabButton.h"
 #include "view/audio/InterfaceAudio.h"
@@ -38,7 +38,8 @@ void Panel_LoadSandboxLayout::Created() {
 void Panel_LoadSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
-    OnTab(m_CurrentTab);
+    // The workshop's levels are worth coming back to only where there are any.
+    OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
     RefreshWidgets();
     Show();
@@ -102,8 +103,7 @@ void Panel_LoadSandboxLayout::Confirm() {
 }
 
 void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
-    // Left open, it would give the next level this one's title and picture.
-    SetShown(*GameUI::m_Instance->m_WorkshopSubmit, false);
+    GameUI::CloseSandboxDropdownPanels();  // left open, they would give the next level this one's values
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
     PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);

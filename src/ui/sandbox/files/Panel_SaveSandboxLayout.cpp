@@ -5,10 +5,12 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
+#include "engine/platform/Input.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
+#include "game/input/Bindings.h"
 #include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"
@@ -20,7 +22,7 @@
 #include "ui/popups/PopupInputField.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SaveSandboxLayout, LayoutSlotDialog, m_SaveButton)
+FIELDS_OF_DERIVED(Panel_SaveSandboxLayout, LayoutSlotDialog, m_SaveButton, m_KeyHint)
 
 void Panel_SaveSandboxLayout::Created() {
     LayoutSlotDialog::Created();
@@ -30,7 +32,8 @@ void Panel_SaveSandboxLayout::Created() {
 void Panel_SaveSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     PopulateSlots();
-    SelectFirstSlot();
+    SelectSlot(SlotOfOpenLevel());
+    NameQuickSaveKey();
     Show();
 }
 
@@ -51,6 +54,23 @@ void Panel_SaveSandboxLayout::PopulateSlots() {
     auto& rows = m_FileLoader->m_Slots;
     std::rotate(rows.begin(), rows.end() - 1, rows.end());
     m_FileLoader->MatchLayoutWithSlots();
+}
+
+FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
+    const auto& rows = m_FileLoader->m_Slots;
+    const auto isOpen = [](const auto& row) {
+        return row->m_DisplayName->Text() == Sandbox::GetCurrentLayoutName();
+    };
+    // A level may bear the name of the first row.
+    const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);
+    return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();
+}
+
+void Panel_SaveSandboxLayout::NameQuickSaveKey() {
+    const Binding* binding = Bindings::GetBinding(BindingType::QUICKSAVE);
+    const std::string key = binding ? binding->GetTooltipBindingString() : "";
+    SetShown(*m_KeyHint, !key.empty() && !engine::Input::IsFinger());
+    m_KeyHint->SetText(Localize::Get("UI_QUICK_SAVE_HINT", key));
 }
 
 void Panel_SaveSandboxLayout::OnSave() {
