@@ -146,3 +146,30 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_EQ(picture->GetPixel(80, 42), Red);
     EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
 }
+
+TEST(MeshRenderer, FadesAsAWholeBetweenTwoPlanes) {
+    Screen::SetSize(100, 100);
+    MakeCamera(0, Camera::Clear::Color).m_BackgroundColor = Blue;
+    MeshRenderer& hull = ShowSquare({}, Red);
+    MeshRenderer& cabin = ShowSquare({0.0f, 0.0f, 3.0f}, Green);  // within the hull as seen from here
+    const auto redAt = [&](float front) {
+        for (MeshRenderer* part : {&hull, &cabin}) {
+            part->values.SetVector("_Plane1Position", {10.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane2Position", {-10.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane1Normal", {-1.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Front", {front, 0.0f, 0.0f});
+            part->values.SetVector("_Rear", {front + 12.0f, 0.0f, 0.0f});
+        }
+        const Color left = TakePicture()->GetPixel(42, 50), right = TakePicture()->GetPixel(58, 50);
+        EXPECT_EQ(left, right) << front;
+        EXPECT_NEAR(left.r + left.b, 1.0f, 0.02f) << front << ": what is inside shows";
+        return left.r;
+    };
+    EXPECT_EQ(redAt(10.5f), 0.0f);
+    EXPECT_NEAR(redAt(8.5f), 0.5f, 0.02f);
+    EXPECT_EQ(redAt(2.0f), 1.0f);
+    EXPECT_EQ(redAt(-18.0f), 1.0f) << "its front is beyond the second plane, its rear is not";
+    EXPECT_NEAR(redAt(-21.25f), 0.25f, 0.02f);
+    EXPECT_EQ(redAt(-22.5f), 0.0f);
+}

@@ -66,15 +66,9 @@ class DrawList {
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
         size_t count;
-        int cut = -1;                          // which of the cuts, if any
+        float presence = 1.0f;                 // less while it fades in or out
         std::optional<float> waveHeight = {};  // for water
     };
-    // Two planes whose normals point at each other.
-    struct Cut {
-        Vector3 positions[2];
-        Vector3 normals[2];
-    };
-    const Cut& CutOf(const Piece& piece) const { return m_Cuts[static_cast<size_t>(piece.cut)]; }
     // Solid things by what they look like, then the transparent ones from back to front; neighbours that can
     // be drawn at once are one.
     void Arrange();
@@ -85,7 +79,6 @@ class DrawList {
 
   private:
     float DistanceTo(Vector3 place) const;
-    int AddCut(const MaterialValues& values);
 
     const Camera* m_Camera = nullptr;
     float m_Suns = 1.0f;
@@ -94,7 +87,6 @@ class DrawList {
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
-    std::vector<Cut> m_Cuts;
     // As they came, before they are arranged.
     std::vector<Piece> m_NewPieces;
     std::vector<Instance> m_NewInstances;

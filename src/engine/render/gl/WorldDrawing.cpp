@@ -2,12 +2,14 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <string>
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -53,8 +55,8 @@ class Program {
 struct WorldDevice {
     const std::string air = Shaders::Air;
     Program meshes{Shaders::MeshVertex, air + Shaders::MeshFragment};
-    // A program of its own, because the mere chance of leaving pixels out slows all others down.
-    Program cutMeshes{Shaders::MeshVertex, "#define IS_CUT\n" + air + Shaders::MeshFragment};
+    // A program of its own, so that all others cost no more than they have to.
+    Program fadingMeshes{Shaders::MeshVertex, "#define IS_FADING\n" + air + Shaders::MeshFragment};
     Program water{Shaders::WaterVertex, air + Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
@@ -149,15 +151,21 @@ void SetVertices() {
     }
 }
 
-void UseMeshProgram(const DrawList& list, const DrawList::Piece& piece) {
-    if (piece.cut < 0) return TheWorldDevice().meshes.Use();
-    Program& program = TheWorldDevice().cutMeshes;
-    const DrawList::Cut& cut = list.CutOf(piece);
-    program.Use();
-    program.Set("cutPosition1", cut.positions[0]);
-    program.Set("cutNormal1", cut.normals[0]);
-    program.Set("cutPosition2", cut.positions[1]);
-    program.Set("cutNormal2", cut.normals[1]);
+// What fades covers only some samples of each pixel. So neither its inside nor its far side shows, and the
+// water around it stays whole. Within them it is all but opaque, which smooths the steps.
+void BeginFading(float presence) {
+    const auto samples = static_cast<float>(std::max(Quality::AntiAliasing(), 1));
+    const float coverage = std::ceil(presence * samples) / samples;
+    TheWorldDevice().fadingMeshes.Use();
+    TheWorldDevice().fadingMeshes.Set("coverage", coverage);
+    glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    glBlendColor(0.0f, 0.0f, 0.0f, presence / coverage);
+    glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ZERO, GL_ONE);
+}
+
+void EndFading() {
+    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void UseWaterProgram(float waveHeight, const float (&view)[16]) {
@@ -186,7 +194,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    for (Program* program : {&device.meshes, &device.cutMeshes}) {
+    for (Program* program : {&device.meshes, &device.fadingMeshes}) {
         program->Use();
         glUniformMatrix4fv((*program)["view"], 1, GL_FALSE, view);
         program->Set("forward", list.GetCamera().GetTransform().Forward());
@@ -207,15 +215,19 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
         glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
         if (piece.mesh) {
-            if (piece.waveHeight)
+            const bool isFading = piece.presence < 1.0f;
+            if (isFading)
+                BeginFading(piece.presence);
+            else if (piece.waveHeight)
                 UseWaterProgram(*piece.waveHeight, view);
             else
-                UseMeshProgram(list, piece);
+                device.meshes.Use();
             glBindVertexArray(device.meshLayout);
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);
             SetInstances(piece.first);
             DrawInstances(*piece.mesh, count);
+            if (isFading) EndFading();
         } else {
             device.triangles.Use();
             glBindVertexArray(device.triangleLayout);

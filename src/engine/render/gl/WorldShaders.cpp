@@ -88,15 +88,11 @@ vec3 StressColor(float value, bool colorBlind) {
     return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
 }
 
-#ifdef IS_CUT
-uniform vec3 cutPosition1, cutNormal1, cutPosition2, cutNormal2;
+#ifdef IS_FADING
+uniform float coverage;  // of a pixel's samples
 #endif
 
 void main() {
-#ifdef IS_CUT
-    if (dot(worldPlace - cutPosition1, cutNormal1) < 0.0 || dot(worldPlace - cutPosition2, cutNormal2) < 0.0)
-        discard;
-#endif
     vec4 texel = texture(picture, texturePlace);
     vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
     vec3 normal = normalize(worldNormal);
@@ -119,6 +115,9 @@ void main() {
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
+#ifdef IS_FADING
+    result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
+#endif
 }
 )";
 
