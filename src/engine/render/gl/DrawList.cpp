@@ -56,6 +56,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     if (presence <= 0.0f) return;
     static const int stress = MaterialValues::IdOf("_Stress");
     static const int colorBlind = MaterialValues::IdOf("_ColorBlind");
+    static const int calm = MaterialValues::IdOf("_Calm");
     static const int waveHeight = MaterialValues::IdOf("_Height");
     const auto value = [&](int id) { return values.Get(id, material.values.Get(id)); };
     Instance instance;
@@ -64,7 +65,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.color = material.m_Color;
     instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
     instance.stress = value(stress);
-    instance.colorBlind = value(colorBlind);
+    instance.stressColors = instance.stress <= 0.0f ? 0.0f : value(calm) > 0.0f ? 2.0f : value(colorBlind);
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),

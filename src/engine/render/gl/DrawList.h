@@ -54,7 +54,7 @@ class DrawList {
         Color color;
         Color emission;  // its alpha: how many of the two suns reach it, plus 4 where the mist does
         float stress;
-        float colorBlind;
+        float stressColors;  // 0: the usual ones, 1: for the color-blind, 2: calm ones
         Vector2 textureScale;
     };
     struct Piece {

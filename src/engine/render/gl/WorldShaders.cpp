@@ -17,7 +17,7 @@ layout(location = 9) in vec4 secondY;
 layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
-layout(location = 13) in vec4 values;  // stress, color-blind, scale of the texture
+layout(location = 13) in vec4 values;  // stress, its colors, scale of the texture
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
 out float ownLight;
@@ -81,10 +81,12 @@ flat in vec2 stress;
 out vec4 result;
 
 // Three stops that differ in brightness as well as in hue.
-vec3 StressColor(float value, bool colorBlind) {
+vec3 StressColor(float value, float colors) {
+    bool colorBlind = colors > 0.5;
     vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.13, 0.80, 0.50);
     vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.86, 0.20);
     vec3 high = colorBlind ? vec3(0.78, 0.25, 0.04) : vec3(0.90, 0.18, 0.16);
+    if (colors > 1.5) low = vec3(0.60, 0.95, 0.68), middle = vec3(0.18, 0.84, 0.50), high = vec3(0.08, 0.70, 0.44);
     return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
 }
 
@@ -104,7 +106,7 @@ void main() {
     if (stress.x > 0.0) {
         // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        vec3 graded = StressColor(min(stress.x, 1.0), stress.y > 0.5) * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
+        vec3 graded = StressColor(min(stress.x, 1.0), stress.y) * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
         color.rgb = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
