@@ -120,6 +120,8 @@ void CustomShape::SetStaticPinsActive(bool active) {
 
 void CustomShape::ShowMeshes(bool shown) {
     m_MeshRenderer->SetEnabled(shown);
+    // What is fixed may stand on the ground, below the water.
+    m_MeshRenderer->Object().layer = IsStatic() ? Utils::SCENEGEOSTATIC_LAYER : Utils::SCENEGEO_LAYER;
     ShowPinMeshes(shown);
     ShowAnchorMeshes(shown);
 }

@@ -8,6 +8,7 @@
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
 #include "engine/render/recipes/MeshMaker.h"
 #include "engine/scene/Scene.h"
@@ -176,4 +177,23 @@ TEST(MeshRenderer, FadesAsAWholeBetweenTwoPlanes) {
     EXPECT_EQ(redAt(-18.0f), 1.0f) << "its front is beyond the second plane, its rear is not";
     EXPECT_NEAR(redAt(-21.25f), 0.25f, 0.02f);
     EXPECT_EQ(redAt(-22.5f), 0.0f);
+}
+
+TEST(MeshRenderer, OfTheGroundReachesDownToTheLandscapesEndUnderASky) {
+    Screen::SetSize(100, 100);
+    MakeCamera(0, Camera::Clear::Color).m_OrthographicSize = 10.0f;
+    Sky& sky = SceneObject::Make("Sky").Add<Sky>();
+    sky.m_Grounded.bits = 1u << 3;
+    for (const int layer : {3, 0}) {
+        Material& look = ShowSquare({layer == 3 ? 0.0f : 5.0f, 1.0f, 0.0f}, Red, layer).OwnMaterial();
+        look.m_IsLit = true;
+        look.m_EmissionColor = Red;
+    }
+    for (const bool isDrawn : {true, false}) {
+        sky.m_IsDrawn = isDrawn;
+        const auto picture = TakePicture();
+        EXPECT_EQ(picture->GetPixel(50, 55), Red);
+        EXPECT_EQ(picture->GetPixel(50, 20), isDrawn ? Red : Color::Black());
+        EXPECT_EQ(picture->GetPixel(75, 20), Color::Black());
+    }
 }

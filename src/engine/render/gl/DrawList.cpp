@@ -63,7 +63,8 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.bones[0] = bone;
     instance.bones[1] = secondBone;
     instance.color = material.m_Color;
-    instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
+    instance.emission =
+        material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist + m_Ground : 0.0f);
     instance.stress = value(stress);
     instance.stressColors = instance.stress <= 0.0f ? 0.0f : value(calm) > 0.0f ? 2.0f : value(colorBlind);
     instance.textureScale = material.m_TextureScale;

@@ -112,6 +112,11 @@ void DrawWhole(uint32_t layout) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
+// Without a sky it ends as its meshes do.
+float LandscapeEnd(const Sky& sky) {
+    return sky.m_IsDrawn ? SkyLook::LandscapeEnd : 0.0f;
+}
+
 void SetLight(Program& program) {
     const Light::Sun sun = Light::Current(), second = Light::Second();
     const Sky& sky = Sky::Current();
@@ -126,6 +131,7 @@ void SetLight(Program& program) {
     program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
     program.Set("mist", sky.m_IsDrawn ? sky.m_Look.m_Mist : Color::White());
     program.Set("mistHeight", sky.m_Look.m_MistHeight);
+    program.Set("landscapeEnd", LandscapeEnd(sky));
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
@@ -294,8 +300,9 @@ void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
     list.Begin(camera);
     for (int i = -CopiesEachWay; i <= CopiesEachWay; i++) {
         const float x = static_cast<float>(i) * SkyLayer::Width;
-        if (!seen.Sees({lowland.bounds.center + Vector3(x, 0.0f), lowland.bounds.extents})) continue;
-        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 1.0f, 0.0f}}};
+        const float y = SkyLook::LandscapeEnd;
+        if (!seen.Sees({lowland.bounds.center + Vector3(x, y), lowland.bounds.extents})) continue;
+        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
         list.AddMesh(lowland, paint, paint.values, place, place);
     }
     list.Arrange();
@@ -368,9 +375,14 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     const LayerMask inSecondSun = Light::Second().layers;
     for (const Drawable* drawable : Drawable::All()) {
         const int layer = drawable->Object().layer;
-        if (!camera.m_CullingMask.Has(layer) || !seen.Sees(drawable->WorldBounds())) continue;
+        if (!camera.m_CullingMask.Has(layer)) continue;
+        Box bounds = drawable->WorldBounds();
+        const bool isGrounded = sky.m_Grounded.Has(layer);
+        if (isGrounded) bounds.Include(bounds.Min() + Vector3(0.0f, LandscapeEnd(sky)));
+        if (!seen.Sees(bounds)) continue;
         list.SetInSecondSun(inSecondSun.Has(layer));
         list.SetInMist(sky.m_InMist.Has(layer) || (sky.m_IsDrawn && sky.m_Sinking.Has(layer)));
+        list.SetGrounded(isGrounded);
         drawable->Draw(list);
     }
     list.Arrange();

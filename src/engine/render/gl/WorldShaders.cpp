@@ -20,6 +20,7 @@ layout(location = 12) in vec4 emission;
 layout(location = 13) in vec4 values;  // stress, its colors, scale of the texture
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
+uniform float landscapeEnd;
 out float ownLight;
 out vec3 worldNormal;
 out vec2 texturePlace;
@@ -34,6 +35,8 @@ void main() {
     vec4 z = mix(firstZ, secondZ, weight);
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
+    bool isGrounded = emission.a > 7.5;
+    if (isGrounded && world.y < 0.01) world.y += landscapeEnd;
     gl_Position = view * vec4(world, 1.0);
 
     // Normals stay upright on their surface also when the scale differs from axis to axis.
@@ -53,11 +56,12 @@ uniform vec3 haze;
 uniform vec2 hazeRange;
 uniform vec3 mist;
 uniform float mistHeight;
+uniform float landscapeEnd;
 
 // The color comes and goes multiplied by its alpha.
 vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
     float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
-    float low = mistHeight > 0.0 ? clamp(1.0 - place.y / mistHeight, 0.0, 1.0) * inMist : 0.0;
+    float low = mistHeight > 0.0 ? clamp((mistHeight - place.y) / (mistHeight - landscapeEnd), 0.0, 1.0) * inMist : 0.0;
     vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
     return vec4(mix(hazy, mist * color.a, smoothstep(0.0, 1.0, low * low)), color.a);
 }
@@ -116,7 +120,7 @@ void main() {
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
-    result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
+    result = SeenThroughAir(color, worldPlace, lit, step(3.5, mod(glow.a, 8.0)));
 #ifdef IS_FADING
     result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
 #endif
@@ -136,6 +140,7 @@ uniform mat4 view;
 uniform sampler2D picture;
 uniform float time;
 uniform float waveHeight;
+uniform float landscapeEnd;
 out vec3 world;
 out vec4 surface;
 out float below;  // how far under the surface
@@ -146,12 +151,13 @@ void main() {
     vec4 local = vec4(position, 1.0);
     world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
     bool isAfloat = motion.x > 0.0;
+    if (!isAfloat) world.y += landscapeEnd;
     float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, place, 0.0).r : 0.0;
     float swell = 0.035 * sin(time * 1.1 + world.x * 0.9 + world.z * 0.6) + 0.03 * sin(time * 1.7 + motion.x * 63.0);
     if (isAfloat) world.y += waveHeight * (swell + 0.4 * ripple);
     gl_Position = view * vec4(world, 1.0);
     surface = vertexColor * color;
-    below = isAfloat ? 0.0 : 4.0 - position.y;
+    below = isAfloat ? 0.0 : 4.0 - position.y - landscapeEnd;
     crest = waveHeight * clamp(2.4 * ripple, 0.0, 1.2);
     glint = motion.y;
 }
