@@ -1,6 +1,7 @@
 #include "engine/render/gl/DrawList.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/math/Numbers.h"
@@ -15,6 +16,22 @@ namespace {
 
 uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
+}
+
+// Three stops that differ in brightness as well as in hue.
+using Stops = Color[3];
+constexpr Stops StressStops[] = {
+    {{0.13f, 0.80f, 0.50f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},  // usually
+    {{0.16f, 0.42f, 0.80f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},  // for the color-blind
+    {{0.60f, 0.95f, 0.68f}, {0.18f, 0.84f, 0.50f}, {0.08f, 0.70f, 0.44f}},  // for what can't break
+};
+
+// As one number, because instances have no room for more.
+float StressColor(float load, const Stops& stops) {
+    const size_t from = load < 0.5f ? 0 : 1;
+    const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
+    const auto byte = [](float part) { return std::floor(part * 255.0f + 0.5f); };
+    return byte(color.r) * 65536.0f + byte(color.g) * 256.0f + byte(color.b);
 }
 
 // From 0 to 1: how much there is of a thing on its way from one plane to another.
@@ -63,10 +80,13 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.bones[0] = bone;
     instance.bones[1] = secondBone;
     instance.color = material.m_Color;
-    instance.emission =
-        material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist + m_Ground : 0.0f);
-    instance.stress = value(stress);
-    instance.stressColors = instance.stress <= 0.0f ? 0.0f : value(calm) > 0.0f ? 2.0f : value(colorBlind);
+    instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
+    instance.stressColor = -1.0f;
+    if (const float load = value(stress); load > 0.0f) {
+        const size_t colors = value(calm) > 0.0f ? 2 : value(colorBlind) > 0.0f ? 1 : 0;
+        instance.stressColor = StressColor(std::min(load, 1.0f), StressStops[colors]);
+    }
+    instance.isGrounded = material.m_IsLit ? m_IsGrounded : 0.0f;
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),

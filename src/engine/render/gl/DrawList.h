@@ -34,7 +34,7 @@ class DrawList {
     void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
     void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }  // likewise
     // Whether they reach down to the landscape's end.
-    void SetGrounded(bool isGrounded) { m_Ground = isGrounded ? 8.0f : 0.0f; }
+    void SetGrounded(bool isGrounded) { m_IsGrounded = isGrounded ? 1.0f : 0.0f; }
 
     // The second bone is the first again for a mesh that isn't stretched.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
@@ -54,9 +54,9 @@ class DrawList {
     struct Instance {
         WorldMatrix bones[2];
         Color color;
-        Color emission;  // its alpha: how many suns reach it, plus 4 where the mist does, 8 if it is grounded
-        float stress;
-        float stressColors;  // 0: the usual ones, 1: for the color-blind, 2: calm ones
+        Color emission;     // its alpha: how many of the two suns reach it, plus 4 where the mist does
+        float stressColor;  // red, green and blue as three bytes of a whole number; negative: its own look
+        float isGrounded;
         Vector2 textureScale;
     };
     struct Piece {
@@ -85,7 +85,7 @@ class DrawList {
     const Camera* m_Camera = nullptr;
     float m_Suns = 1.0f;
     float m_Mist = 0.0f;
-    float m_Ground = 0.0f;
+    float m_IsGrounded = 0.0f;
     std::vector<Piece> m_Pieces;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;

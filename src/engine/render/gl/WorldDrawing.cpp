@@ -130,8 +130,10 @@ void SetLight(Program& program) {
     // Without a sky there is no weather: what is far or low only pales.
     program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
     program.Set("mist", sky.m_IsDrawn ? sky.m_Look.m_Mist : Color::White());
-    program.Set("mistHeight", sky.m_Look.m_MistHeight);
-    program.Set("landscapeEnd", LandscapeEnd(sky));
+    const float mistHeight = sky.m_Look.m_MistHeight, end = LandscapeEnd(sky);
+    const float change = mistHeight > 0.0f ? 1.0f / (end - mistHeight) : 0.0f;
+    program.Set("mistDepth", -mistHeight * change, change);
+    program.Set("landscapeEnd", end);
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 

@@ -17,7 +17,7 @@ layout(location = 9) in vec4 secondY;
 layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
-layout(location = 13) in vec4 values;  // stress, its colors, scale of the texture
+layout(location = 13) in vec4 values;  // color of the stress, whether it is grounded, scale of the texture
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
 uniform float landscapeEnd;
@@ -27,7 +27,7 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-flat out vec2 stress;
+flat out vec3 stress;
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -35,7 +35,7 @@ void main() {
     vec4 z = mix(firstZ, secondZ, weight);
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
-    bool isGrounded = emission.a > 7.5;
+    bool isGrounded = values.y > 0.5;
     if (isGrounded && world.y < 0.01) world.y += landscapeEnd;
     gl_Position = view * vec4(world, 1.0);
 
@@ -47,7 +47,8 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    stress = values.xy;
+    // Three bytes in one number; without stress it is negative.
+    stress = values.x < 0.0 ? vec3(-1.0) : mod(floor(values.x / vec3(65536.0, 256.0, 1.0)), 256.0) / 255.0;
 }
 )";
 
@@ -55,13 +56,12 @@ const char Air[] = R"(
 uniform vec3 haze;
 uniform vec2 hazeRange;
 uniform vec3 mist;
-uniform float mistHeight;
-uniform float landscapeEnd;
+uniform vec2 mistDepth;  // at a height of 0, and how it changes with the height
 
 // The color comes and goes multiplied by its alpha.
 vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
     float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
-    float low = mistHeight > 0.0 ? clamp((mistHeight - place.y) / (mistHeight - landscapeEnd), 0.0, 1.0) * inMist : 0.0;
+    float low = clamp(mistDepth.x + mistDepth.y * place.y, 0.0, 1.0) * inMist;
     vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
     return vec4(mix(hazy, mist * color.a, smoothstep(0.0, 1.0, low * low)), color.a);
 }
@@ -81,18 +81,8 @@ in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
 flat in vec4 glow;
-flat in vec2 stress;
+flat in vec3 stress;
 out vec4 result;
-
-// Three stops that differ in brightness as well as in hue.
-vec3 StressColor(float value, float colors) {
-    bool colorBlind = colors > 0.5;
-    vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.13, 0.80, 0.50);
-    vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.86, 0.20);
-    vec3 high = colorBlind ? vec3(0.78, 0.25, 0.04) : vec3(0.90, 0.18, 0.16);
-    if (colors > 1.5) low = vec3(0.60, 0.95, 0.68), middle = vec3(0.18, 0.84, 0.50), high = vec3(0.08, 0.70, 0.44);
-    return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
-}
 
 #ifdef IS_FADING
 uniform float coverage;  // of a pixel's samples
@@ -107,10 +97,10 @@ void main() {
     float suns = mod(glow.a, 4.0);
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
-    if (stress.x > 0.0) {
+    if (stress.x >= 0.0) {
         // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        vec3 graded = StressColor(min(stress.x, 1.0), stress.y) * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
+        vec3 graded = stress * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
         color.rgb = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
@@ -120,7 +110,7 @@ void main() {
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
-    result = SeenThroughAir(color, worldPlace, lit, step(3.5, mod(glow.a, 8.0)));
+    result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
 #ifdef IS_FADING
     result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
 #endif
