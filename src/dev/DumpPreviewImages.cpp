@@ -108,6 +108,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
 }
 
 void DumpPreviewImages::ForceZedAxisVehiclesToCenter() {
+    ZedAxisVehicles::UnlinkFromCuttingPlane();  // or they would still be out of sight
     for (ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         vehicle->Object().SetActive(true);
         engine::Transform& pose = vehicle->GetTransform();

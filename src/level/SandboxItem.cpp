@@ -46,6 +46,8 @@ void SandboxItem::LateUpdateManual() {
     const bool isVehicle = m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
     m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
     m_Label->SetDesaturated(m_Desaturated);
+    if (m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
+        m_Label->KeepOffBridge(m_Colliders.front()->Bounds());
 }
 
 void SandboxItem::SetFloatingTextToDefaultPosition() {

@@ -1,5 +1,10 @@
 #include "level/SandboxItemLabel.h"
 
+#include <algorithm>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/ui/Element.h"
@@ -9,8 +14,25 @@
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
+#include "physics/math/UtilsGeometry.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+bool CoversBridge(const engine::Rect& place) {
+    return std::ranges::any_of(BridgeEdges::m_Edges, [&](const BridgeEdge* edge) {
+        if (!edge->IsActive()) return false;
+        const Vector2 a = edge->m_JointA->Position().XY(), b = edge->m_JointB->Position().XY();
+        const bool isFar = std::max(a.x, b.x) < place.x || std::min(a.x, b.x) > place.Max().x;
+        return !isFar && Utils::LineIntersectsRect(a, b, place);
+    });
+}
+
+}  // namespace
 
 FIELDS_OF(SandboxItemLabel, m_Background, m_Text, m_TextColor, m_TextColorDesaturated, m_BackgroundColor,
           m_BackgroundColorDesaturated)
@@ -42,6 +64,28 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     // Canvases are painted after all cameras, so it would lie on top of the magnifier.
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
     plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
+}
+
+// Only what is seen moves, to the first place around the item where nothing of the bridge is.
+void SandboxItemLabel::KeepOffBridge(const engine::Box& item) {
+    constexpr float Gap = 0.2f;
+    engine::Transform& seen = m_Background->Object().Parent()->transform;
+    const Vector3 above = GetTransform().Position();
+    const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
+    const float aside = item.extents.x + size.x / 2.0f + Gap;
+    const Vector3 spots[] = {above,
+                             {above.x, 2.0f * item.center.y - above.y, above.z},
+                             {item.center.x - aside, item.center.y, above.z},
+                             {item.center.x + aside, item.center.y, above.z},
+                             above + Vector3(0.0f, 0.7f),
+                             above + Vector3(0.0f, 1.4f)};
+    const auto isFree = [&](Vector3 spot) {
+        const Vector2 reach = size / 2.0f + Vector2(Gap, Gap);
+        return !CoversBridge(engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach));
+    };
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    const auto* spot = isBuilding ? std::ranges::find_if(spots, isFree) : spots;
+    seen.SetPosition(spot == std::end(spots) ? above : *spot);
 }
 
 float SandboxItemLabel::GetScaleX(size_t numChars) {

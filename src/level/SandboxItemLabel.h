@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/math/Box.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
@@ -24,7 +25,8 @@ class SandboxItemLabel : public engine::Component {
 
     void Created() override;
 
-    void UpdateManual(const std::string& text);  // hidden without a text
+    void UpdateManual(const std::string& text);   // hidden without a text
+    void KeepOffBridge(const engine::Box& item);  // while the player builds it
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
 };

@@ -163,6 +163,20 @@ TEST_F(Items, ALabelSkipsAGapThatIsTooNarrowForIt) {
     EXPECT_NEAR(labels[2].Min().y - labels[0].Max().y, 0.025f, 0.026f);
 }
 
+TEST_F(Items, LabelsCoverNoJointOfTheBridge) {
+    for (const char* level : {"3-07", "4-06", "5-06"}) {
+        OpenLevelWithBridge(level);
+        engine::Driver::RunFrames();
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            if (!item->m_Label || !item->m_Label->IsOn()) continue;
+            const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();
+            for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+                EXPECT_FALSE(plate.Contains(OnScreen(joint->Position().XY())))
+                    << level << " " << item->Object().name;
+        }
+    }
+}
+
 TEST_F(Items, CopiesStandTwoMetersToTheRight) {
     GoTo(GameState::SANDBOX);
     const std::set<SandboxItemType> single{VEHICLE_STOP_TRIGGER,  WATER,         CHECKPOINT, HYDRAULICS_PHASE,

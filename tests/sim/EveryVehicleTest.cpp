@@ -20,6 +20,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/vehicles/parts/TwoPlanesCuttingController.h"
 #include "sim/vehicles/parts/VehicleSync.h"
 #include "tests/sim/Course.h"
 
@@ -236,6 +237,8 @@ TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
         Open();
         StartRun();
         const ZedAxisVehicle& crossing = *ZedAxisVehicles::m_Vehicles[0];
+        for (auto* part : crossing.m_MeshRenderer->Object().GetAllBelow<engine::MeshRenderer>(true))
+            EXPECT_TRUE(part->Object().Get<TwoPlanesCuttingController>()) << "fades with the rest";
         ASSERT_TRUE(RunUntil([&] { return crossing.m_CurrentProfileIndex == 0; }));
         const float nose = crossing.m_MeshRenderer->WorldBounds().Min().z;
         EXPECT_NEAR(nose, 1.35f, 1.0f) << "the first profile comes as its nose reaches the road";

@@ -12,7 +12,7 @@ std::vector<Sky*>& Skies() {
 
 }  // namespace
 
-FIELDS_OF(Sky, m_Look, m_Light, m_InMist, m_Sinking, m_IsDrawn)
+FIELDS_OF(Sky, m_Look, m_Light, m_InMist, m_Grounded, m_Sinking, m_IsDrawn)
 
 void Sky::Enabled() {
     Skies().push_back(this);

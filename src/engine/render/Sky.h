@@ -14,9 +14,10 @@ class Sky : public Component {
     FIELDS(Sky)
     SkyLook m_Look;
     Color m_Light{0.90f, 0.96f, 1.0f};
-    LayerMask m_InMist;     // the landscape
-    LayerMask m_Sinking;    // what may sink out of sight; without a sky it stays clear
-    bool m_IsDrawn = true;  // else cameras show their own background color, and only its light is left
+    LayerMask m_InMist;       // the landscape, and what belongs to it
+    LayerMask m_Grounded{0};  // what reaches down to the landscape's end
+    LayerMask m_Sinking;      // what may sink out of sight; without a sky it stays clear
+    bool m_IsDrawn = true;    // else cameras show their own background color, and only its light is left
 
     void Enabled() override;
     void Disabled() override;

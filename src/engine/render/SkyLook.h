@@ -33,12 +33,15 @@ struct SkyLook {
     float m_HazeStart = 5.0f;
     float m_HazeEnd = 80.0f;
 
-    // The landscape fades into this color from this height (y) down to 0, where it ends. The nearest layer
-    // should end in the same.
+    // The landscape's meshes end at a height (y) of 0. Under a sky they are drawn down to this one, so that
+    // banks and rivers fill the picture however far away the camera is.
+    static constexpr float LandscapeEnd = -7.0f;
+    // From this height down to there the landscape fades into this color. The nearest layer should end in the
+    // same.
     Color m_Mist;
     float m_MistHeight = 0.0f;
     // Treetops or roofs that show through the mist below the landscape. They are painted like a layer, and
-    // as wide, but keep their place in the world.
+    // as wide, but keep their place in the world; heights count from the landscape's end.
     Late<Mesh> m_Lowland;
 };
 

@@ -84,10 +84,16 @@ void CustomShape::HideAnchors() {
     m_AnchorsParent->SetActive(false);
 }
 
+// A pin's own depth is that of its record. What is seen of it sits on the shape, however thin that is.
 void CustomShape::ShowPinMeshes(bool show) {
+    const engine::Box solid = m_MeshRenderer->WorldBounds();
     for (const CustomShapePin* pin : m_Pins) {
-        Show(pin->m_FrontMesh, show);
-        Show(pin->m_BackMesh, show);
+        const auto showAt = [&](engine::SceneObject& mesh, float z) {
+            mesh.SetActive(show);
+            mesh.transform.SetPosition({pin->Position().XY(), z});
+        };
+        showAt(*pin->m_FrontMesh, solid.Min().z);
+        showAt(*pin->m_BackMesh, solid.Max().z);
         Show(&pin->m_SpriteRenderer->Object(), !show);
     }
 }
@@ -114,6 +120,8 @@ void CustomShape::SetStaticPinsActive(bool active) {
 
 void CustomShape::ShowMeshes(bool shown) {
     m_MeshRenderer->SetEnabled(shown);
+    // What is fixed may stand on the ground, below the water.
+    m_MeshRenderer->Object().layer = IsStatic() ? Utils::SCENEGEOSTATIC_LAYER : Utils::SCENEGEO_LAYER;
     ShowPinMeshes(shown);
     ShowAnchorMeshes(shown);
 }

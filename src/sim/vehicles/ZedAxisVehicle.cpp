@@ -122,7 +122,14 @@ void ZedAxisVehicle::UpdateManual() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
     const float share = world ? world->currentFractionOfFixedFrame() : 0.0f;
     m_MeshRenderer->GetTransform().SetLocalPosition({0.0f, 0.0f, -share * m_Speed * engine::Time::FixedStep});
+    ShowBetweenPlanes();
     if (TravelledCompletelyOutOfWorld() && Object().IsActive()) Depart();
+}
+
+void ZedAxisVehicle::ShowBetweenPlanes() {
+    const engine::Box bounds = m_MeshRenderer->WorldBounds();
+    for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers)
+        controller->SetEnds(bounds.Min(), bounds.Max());
 }
 
 void ZedAxisVehicle::Depart() {
@@ -179,6 +186,7 @@ void ZedAxisVehicle::LinkToCuttingPlane(SceneObject* plane1, SceneObject* plane2
         controller->plane2 = plane2;
         controller->UpdateShaderProperties();
     }
+    ShowBetweenPlanes();
 }
 
 // Within the limits of those on the road.

@@ -8,6 +8,7 @@
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
 #include "engine/render/recipes/MeshMaker.h"
 #include "engine/scene/Scene.h"
@@ -145,4 +146,54 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_EQ(picture->GetPixel(80, 75), Red);
     EXPECT_EQ(picture->GetPixel(80, 42), Red);
     EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
+
+    square.values.Set("_Calm", 1.0f);
+    const Color calm = TakePicture()->GetPixel(20, 50);
+    EXPECT_GT(calm.g, 2.0f * calm.r) << "what can't break shows its load in green";
+}
+
+TEST(MeshRenderer, FadesAsAWholeBetweenTwoPlanes) {
+    Screen::SetSize(100, 100);
+    MakeCamera(0, Camera::Clear::Color).m_BackgroundColor = Blue;
+    MeshRenderer& hull = ShowSquare({}, Red);
+    MeshRenderer& cabin = ShowSquare({0.0f, 0.0f, 3.0f}, Green);  // within the hull as seen from here
+    const auto redAt = [&](float front) {
+        for (MeshRenderer* part : {&hull, &cabin}) {
+            part->values.SetVector("_Plane1Position", {10.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane2Position", {-10.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane1Normal", {-1.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Front", {front, 0.0f, 0.0f});
+            part->values.SetVector("_Rear", {front + 12.0f, 0.0f, 0.0f});
+        }
+        const Color left = TakePicture()->GetPixel(42, 50), right = TakePicture()->GetPixel(58, 50);
+        EXPECT_EQ(left, right) << front;
+        EXPECT_NEAR(left.r + left.b, 1.0f, 0.02f) << front << ": what is inside shows";
+        return left.r;
+    };
+    EXPECT_EQ(redAt(10.5f), 0.0f);
+    EXPECT_NEAR(redAt(8.5f), 0.5f, 0.02f);
+    EXPECT_EQ(redAt(2.0f), 1.0f);
+    EXPECT_EQ(redAt(-18.0f), 1.0f) << "its front is beyond the second plane, its rear is not";
+    EXPECT_NEAR(redAt(-21.25f), 0.25f, 0.02f);
+    EXPECT_EQ(redAt(-22.5f), 0.0f);
+}
+
+TEST(MeshRenderer, OfTheGroundReachesDownToTheLandscapesEndUnderASky) {
+    Screen::SetSize(100, 100);
+    MakeCamera(0, Camera::Clear::Color).m_OrthographicSize = 10.0f;
+    Sky& sky = SceneObject::Make("Sky").Add<Sky>();
+    sky.m_Grounded.bits = 1u << 3;
+    for (const int layer : {3, 0}) {
+        Material& look = ShowSquare({layer == 3 ? 0.0f : 5.0f, 1.0f, 0.0f}, Red, layer).OwnMaterial();
+        look.m_IsLit = true;
+        look.m_EmissionColor = Red;
+    }
+    for (const bool isDrawn : {true, false}) {
+        sky.m_IsDrawn = isDrawn;
+        const auto picture = TakePicture();
+        EXPECT_EQ(picture->GetPixel(50, 55), Red);
+        EXPECT_EQ(picture->GetPixel(50, 20), isDrawn ? Red : Color::Black());
+        EXPECT_EQ(picture->GetPixel(75, 20), Color::Black());
+    }
 }

@@ -37,7 +37,7 @@ constexpr const char* Crossing = R"({
   "m_CustomShapes": [
     {"m_Pos": [14, 5, 0], "m_PointsLocalSpace": [[-2, 0.6], [2, 0.1], [2, -1], [-2, -1]], "m_StaticPins": [[13, 5, 0], [15, 5, 0]]},
     {"m_Pos": [8, 12, 0], "m_PointsLocalSpace": [[-2, 1], [2, 1], [0, -1]], "m_StaticPins": [[7, 12.5, 0]], "m_DynamicAnchorGuids": ["hook"],
-     "m_CollidesWithRoad": true}],
+     "m_CollidesWithRoad": true, "m_Scale": [1, 1, 0.1]}],
   "m_Rocks": [{"m_Pos": [3, 0, 0], "m_PrefabName": "RockBoulder"}],
   "m_SupportPillars": [{"m_Pos": [14, -1, 0], "m_PrefabName": "SupportPillar"}],
   "m_Pillars": [{"m_Pos": [11, 0, 0], "m_Height": 9, "m_PrefabName": "Pillar"}],
@@ -105,6 +105,11 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_EQ(Looks(), "R0S0P0F0C0D0J0W0");
     EXPECT_FALSE(ruler.IsOn());
     EXPECT_FALSE(ruler.m_VectorLine->IsOn());
+
+    const CustomShape& thin = *CustomShapes::m_Shapes[1];
+    for (const engine::SceneObject* nut :
+         {thin.m_Pins.at(0)->m_FrontMesh.Get(), thin.m_Pins[0]->m_BackMesh.Get()})
+        EXPECT_LT(std::abs(nut->transform.Position().z), 0.2f) << "it sits on the shape";
 }
 
 TEST_F(ObjectsInPlay, ACarDrivesOverThemAndAllIsPutBack) {

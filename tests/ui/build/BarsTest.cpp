@@ -14,6 +14,8 @@
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -447,4 +449,20 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     EXPECT_EQ(TextOf("StressLabel"), "50%");
     EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
     EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
+    EXPECT_FALSE(Shows("Can't break"));
+}
+
+TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
+    OpenLevelWithBridge("6-06");
+    StartRun();
+    EXPECT_TRUE(Shows("Can't break"));
+    ASSERT_TRUE(RunUntil([] { return StressSamples::ComputeAverage() == 1.0f; }));
+    const engine::Color fill = Hub().m_LiveStress->m_StressFill->m_Color;
+    EXPECT_GT(fill.g, 2.0f * fill.r);
+    engine::TakePicture();
+    static const int calm = engine::MaterialValues::IdOf("_Calm");
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->GetMaterialType() == BridgeMaterialType::ROAD) {
+            EXPECT_EQ(edge->m_MeshRenderer->values.Get(calm), 1.0f);
+        }
 }

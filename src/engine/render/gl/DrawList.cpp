@@ -1,8 +1,10 @@
 #include "engine/render/gl/DrawList.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
+#include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -16,6 +18,40 @@ uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
 }
 
+// Three stops that differ in brightness as well as in hue.
+using Stops = Color[3];
+constexpr Stops StressStops[] = {
+    {{0.13f, 0.80f, 0.50f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},  // usually
+    {{0.16f, 0.42f, 0.80f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},  // for the color-blind
+    {{0.60f, 0.95f, 0.68f}, {0.18f, 0.84f, 0.50f}, {0.08f, 0.70f, 0.44f}},  // for what can't break
+};
+
+// As one number, because instances have no room for more.
+float StressColor(float load, const Stops& stops) {
+    const size_t from = load < 0.5f ? 0 : 1;
+    const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
+    const auto byte = [](float part) { return std::floor(part * 255.0f + 0.5f); };
+    return byte(color.r) * 65536.0f + byte(color.g) * 256.0f + byte(color.b);
+}
+
+// From 0 to 1: how much there is of a thing on its way from one plane to another.
+float PresenceOf(const MaterialValues& values) {
+    static const int front = MaterialValues::IdOf("_Front"), rear = MaterialValues::IdOf("_Rear");
+    static const int planes[] = {MaterialValues::IdOf("_Plane1Position"),
+                                 MaterialValues::IdOf("_Plane2Position")};
+    static const int normals[] = {MaterialValues::IdOf("_Plane1Normal"),
+                                  MaterialValues::IdOf("_Plane2Normal")};
+    constexpr float Way = 3.0f;
+    if (!values.FindVector(front)) return 1.0f;
+    const Vector3 across = *values.FindVector(planes[1]) - *values.FindVector(planes[0]);
+    const auto inside = [&](int end, int plane, Vector3 inwards) {
+        const Vector3 normal = *values.FindVector(normals[plane]);
+        const float distance = Dot(*values.FindVector(end) - *values.FindVector(planes[plane]), normal);
+        return Dot(normal, inwards) < 0.0f ? -distance : distance;
+    };
+    return Clamp01(std::min(inside(front, 0, across), inside(rear, 1, -across)) / Way);
+}
+
 }  // namespace
 
 float DrawList::DistanceTo(Vector3 place) const {
@@ -26,32 +62,18 @@ float DrawList::DistanceTo(Vector3 place) const {
 void DrawList::Begin(const Camera& camera) {
     m_Camera = &camera;
     m_Vertices.clear();
-    m_Cuts.clear();
     m_NewPieces.clear();
     m_NewInstances.clear();
     m_NewIndices.clear();
 }
 
-int DrawList::AddCut(const MaterialValues& values) {
-    static const int ids[] = {MaterialValues::IdOf("_Plane1Position"),
-                              MaterialValues::IdOf("_Plane2Position"), MaterialValues::IdOf("_Plane1Normal"),
-                              MaterialValues::IdOf("_Plane2Normal")};
-    for (const int id : ids)
-        if (!values.FindVector(id)) return -1;
-    const Vector3 first = *values.FindVector(ids[0]), second = *values.FindVector(ids[1]);
-    const auto facing = [](Vector3 normal, Vector3 way) {
-        return Dot(normal, way) < 0.0f ? -normal : normal;
-    };
-    m_Cuts.push_back({{first, second},
-                      {facing(*values.FindVector(ids[2]), second - first),
-                       facing(*values.FindVector(ids[3]), first - second)}});
-    return static_cast<int>(m_Cuts.size()) - 1;
-}
-
 void DrawList::AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
                        const WorldMatrix& bone, const WorldMatrix& secondBone) {
+    const float presence = PresenceOf(values);
+    if (presence <= 0.0f) return;
     static const int stress = MaterialValues::IdOf("_Stress");
     static const int colorBlind = MaterialValues::IdOf("_ColorBlind");
+    static const int calm = MaterialValues::IdOf("_Calm");
     static const int waveHeight = MaterialValues::IdOf("_Height");
     const auto value = [&](int id) { return values.Get(id, material.values.Get(id)); };
     Instance instance;
@@ -59,12 +81,16 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.bones[1] = secondBone;
     instance.color = material.m_Color;
     instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
-    instance.stress = value(stress);
-    instance.colorBlind = value(colorBlind);
+    instance.stressColor = -1.0f;
+    if (const float load = value(stress); load > 0.0f) {
+        const size_t colors = value(calm) > 0.0f ? 2 : value(colorBlind) > 0.0f ? 1 : 0;
+        instance.stressColor = StressColor(std::min(load, 1.0f), StressStops[colors]);
+    }
+    instance.isGrounded = material.m_IsLit ? m_IsGrounded : 0.0f;
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),
-                           texture, &mesh, m_NewInstances.size(), 1, AddCut(values)});
+                           texture, &mesh, m_NewInstances.size(), 1, presence});
     if (material.m_IsWater) m_NewPieces.back().waveHeight = value(waveHeight);
     m_NewInstances.push_back(instance);
 }
@@ -89,7 +115,7 @@ void DrawList::Arrange() {
     m_Indices.clear();
     for (const Piece& piece : m_NewPieces) {
         const bool joins = !m_Pieces.empty() && m_Pieces.back().queue == piece.queue &&
-                           m_Pieces.back().look == piece.look && m_Pieces.back().cut == piece.cut;
+                           m_Pieces.back().look == piece.look && m_Pieces.back().presence == piece.presence;
         if (joins) {
             m_Pieces.back().count += piece.count;
         } else {

@@ -33,6 +33,8 @@ class DrawList {
     // Whether the second sun reaches the meshes that are added from now on.
     void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
     void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }  // likewise
+    // Whether they reach down to the landscape's end.
+    void SetGrounded(bool isGrounded) { m_IsGrounded = isGrounded ? 1.0f : 0.0f; }
 
     // The second bone is the first again for a mesh that isn't stretched.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
@@ -52,9 +54,9 @@ class DrawList {
     struct Instance {
         WorldMatrix bones[2];
         Color color;
-        Color emission;  // its alpha: how many of the two suns reach it, plus 4 where the mist does
-        float stress;
-        float colorBlind;
+        Color emission;     // its alpha: how many of the two suns reach it, plus 4 where the mist does
+        float stressColor;  // red, green and blue as three bytes of a whole number; negative: its own look
+        float isGrounded;
         Vector2 textureScale;
     };
     struct Piece {
@@ -66,15 +68,9 @@ class DrawList {
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
         size_t count;
-        int cut = -1;                          // which of the cuts, if any
+        float presence = 1.0f;                 // less while it fades in or out
         std::optional<float> waveHeight = {};  // for water
     };
-    // Two planes whose normals point at each other.
-    struct Cut {
-        Vector3 positions[2];
-        Vector3 normals[2];
-    };
-    const Cut& CutOf(const Piece& piece) const { return m_Cuts[static_cast<size_t>(piece.cut)]; }
     // Solid things by what they look like, then the transparent ones from back to front; neighbours that can
     // be drawn at once are one.
     void Arrange();
@@ -85,16 +81,15 @@ class DrawList {
 
   private:
     float DistanceTo(Vector3 place) const;
-    int AddCut(const MaterialValues& values);
 
     const Camera* m_Camera = nullptr;
     float m_Suns = 1.0f;
     float m_Mist = 0.0f;
+    float m_IsGrounded = 0.0f;
     std::vector<Piece> m_Pieces;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
-    std::vector<Cut> m_Cuts;
     // As they came, before they are arranged.
     std::vector<Piece> m_NewPieces;
     std::vector<Instance> m_NewInstances;

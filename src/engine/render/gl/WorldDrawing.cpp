@@ -2,12 +2,14 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <string>
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -53,8 +55,8 @@ class Program {
 struct WorldDevice {
     const std::string air = Shaders::Air;
     Program meshes{Shaders::MeshVertex, air + Shaders::MeshFragment};
-    // A program of its own, because the mere chance of leaving pixels out slows all others down.
-    Program cutMeshes{Shaders::MeshVertex, "#define IS_CUT\n" + air + Shaders::MeshFragment};
+    // A program of its own, so that all others cost no more than they have to.
+    Program fadingMeshes{Shaders::MeshVertex, "#define IS_FADING\n" + air + Shaders::MeshFragment};
     Program water{Shaders::WaterVertex, air + Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
     Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
@@ -110,6 +112,11 @@ void DrawWhole(uint32_t layout) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
+// Without a sky it ends as its meshes do.
+float LandscapeEnd(const Sky& sky) {
+    return sky.m_IsDrawn ? SkyLook::LandscapeEnd : 0.0f;
+}
+
 void SetLight(Program& program) {
     const Light::Sun sun = Light::Current(), second = Light::Second();
     const Sky& sky = Sky::Current();
@@ -123,7 +130,10 @@ void SetLight(Program& program) {
     // Without a sky there is no weather: what is far or low only pales.
     program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
     program.Set("mist", sky.m_IsDrawn ? sky.m_Look.m_Mist : Color::White());
-    program.Set("mistHeight", sky.m_Look.m_MistHeight);
+    const float mistHeight = sky.m_Look.m_MistHeight, end = LandscapeEnd(sky);
+    const float change = mistHeight > 0.0f ? 1.0f / (end - mistHeight) : 0.0f;
+    program.Set("mistDepth", -mistHeight * change, change);
+    program.Set("landscapeEnd", end);
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
@@ -149,15 +159,21 @@ void SetVertices() {
     }
 }
 
-void UseMeshProgram(const DrawList& list, const DrawList::Piece& piece) {
-    if (piece.cut < 0) return TheWorldDevice().meshes.Use();
-    Program& program = TheWorldDevice().cutMeshes;
-    const DrawList::Cut& cut = list.CutOf(piece);
-    program.Use();
-    program.Set("cutPosition1", cut.positions[0]);
-    program.Set("cutNormal1", cut.normals[0]);
-    program.Set("cutPosition2", cut.positions[1]);
-    program.Set("cutNormal2", cut.normals[1]);
+// What fades covers only some samples of each pixel. So neither its inside nor its far side shows, and the
+// water around it stays whole. Within them it is all but opaque, which smooths the steps.
+void BeginFading(float presence) {
+    const auto samples = static_cast<float>(std::max(Quality::AntiAliasing(), 1));
+    const float coverage = std::ceil(presence * samples) / samples;
+    TheWorldDevice().fadingMeshes.Use();
+    TheWorldDevice().fadingMeshes.Set("coverage", coverage);
+    glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    glBlendColor(0.0f, 0.0f, 0.0f, presence / coverage);
+    glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ZERO, GL_ONE);
+}
+
+void EndFading() {
+    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void UseWaterProgram(float waveHeight, const float (&view)[16]) {
@@ -186,7 +202,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    for (Program* program : {&device.meshes, &device.cutMeshes}) {
+    for (Program* program : {&device.meshes, &device.fadingMeshes}) {
         program->Use();
         glUniformMatrix4fv((*program)["view"], 1, GL_FALSE, view);
         program->Set("forward", list.GetCamera().GetTransform().Forward());
@@ -207,15 +223,19 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
         glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
         if (piece.mesh) {
-            if (piece.waveHeight)
+            const bool isFading = piece.presence < 1.0f;
+            if (isFading)
+                BeginFading(piece.presence);
+            else if (piece.waveHeight)
                 UseWaterProgram(*piece.waveHeight, view);
             else
-                UseMeshProgram(list, piece);
+                device.meshes.Use();
             glBindVertexArray(device.meshLayout);
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);
             SetInstances(piece.first);
             DrawInstances(*piece.mesh, count);
+            if (isFading) EndFading();
         } else {
             device.triangles.Use();
             glBindVertexArray(device.triangleLayout);
@@ -282,8 +302,9 @@ void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
     list.Begin(camera);
     for (int i = -CopiesEachWay; i <= CopiesEachWay; i++) {
         const float x = static_cast<float>(i) * SkyLayer::Width;
-        if (!seen.Sees({lowland.bounds.center + Vector3(x, 0.0f), lowland.bounds.extents})) continue;
-        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, 0.0f}, {0.0f, 0.0f, 1.0f, 0.0f}}};
+        const float y = SkyLook::LandscapeEnd;
+        if (!seen.Sees({lowland.bounds.center + Vector3(x, y), lowland.bounds.extents})) continue;
+        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
         list.AddMesh(lowland, paint, paint.values, place, place);
     }
     list.Arrange();
@@ -356,9 +377,14 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     const LayerMask inSecondSun = Light::Second().layers;
     for (const Drawable* drawable : Drawable::All()) {
         const int layer = drawable->Object().layer;
-        if (!camera.m_CullingMask.Has(layer) || !seen.Sees(drawable->WorldBounds())) continue;
+        if (!camera.m_CullingMask.Has(layer)) continue;
+        Box bounds = drawable->WorldBounds();
+        const bool isGrounded = sky.m_Grounded.Has(layer);
+        if (isGrounded) bounds.Include(bounds.Min() + Vector3(0.0f, LandscapeEnd(sky)));
+        if (!seen.Sees(bounds)) continue;
         list.SetInSecondSun(inSecondSun.Has(layer));
         list.SetInMist(sky.m_InMist.Has(layer) || (sky.m_IsDrawn && sky.m_Sinking.Has(layer)));
+        list.SetGrounded(isGrounded);
         drawable->Draw(list);
     }
     list.Arrange();

@@ -17,16 +17,17 @@ layout(location = 9) in vec4 secondY;
 layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
-layout(location = 13) in vec4 values;  // stress, color-blind, scale of the texture
+layout(location = 13) in vec4 values;  // color of the stress, whether it is grounded, scale of the texture
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
+uniform float landscapeEnd;
 out float ownLight;
 out vec3 worldNormal;
 out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-flat out vec2 stress;
+flat out vec3 stress;
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -34,6 +35,8 @@ void main() {
     vec4 z = mix(firstZ, secondZ, weight);
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
+    bool isGrounded = values.y > 0.5;
+    if (isGrounded && world.y < 0.01) world.y += landscapeEnd;
     gl_Position = view * vec4(world, 1.0);
 
     // Normals stay upright on their surface also when the scale differs from axis to axis.
@@ -44,7 +47,8 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    stress = values.xy;
+    // Three bytes in one number; without stress it is negative.
+    stress = values.x < 0.0 ? vec3(-1.0) : mod(floor(values.x / vec3(65536.0, 256.0, 1.0)), 256.0) / 255.0;
 }
 )";
 
@@ -52,12 +56,12 @@ const char Air[] = R"(
 uniform vec3 haze;
 uniform vec2 hazeRange;
 uniform vec3 mist;
-uniform float mistHeight;
+uniform vec2 mistDepth;  // at a height of 0, and how it changes with the height
 
 // The color comes and goes multiplied by its alpha.
 vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
     float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
-    float low = mistHeight > 0.0 ? clamp(1.0 - place.y / mistHeight, 0.0, 1.0) * inMist : 0.0;
+    float low = clamp(mistDepth.x + mistDepth.y * place.y, 0.0, 1.0) * inMist;
     vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
     return vec4(mix(hazy, mist * color.a, smoothstep(0.0, 1.0, low * low)), color.a);
 }
@@ -77,26 +81,14 @@ in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
 flat in vec4 glow;
-flat in vec2 stress;
+flat in vec3 stress;
 out vec4 result;
 
-// Three stops that differ in brightness as well as in hue.
-vec3 StressColor(float value, bool colorBlind) {
-    vec3 low = colorBlind ? vec3(0.16, 0.42, 0.80) : vec3(0.13, 0.80, 0.50);
-    vec3 middle = colorBlind ? vec3(0.98, 0.92, 0.62) : vec3(1.00, 0.86, 0.20);
-    vec3 high = colorBlind ? vec3(0.78, 0.25, 0.04) : vec3(0.90, 0.18, 0.16);
-    return value < 0.5 ? mix(low, middle, value * 2.0) : mix(middle, high, value * 2.0 - 1.0);
-}
-
-#ifdef IS_CUT
-uniform vec3 cutPosition1, cutNormal1, cutPosition2, cutNormal2;
+#ifdef IS_FADING
+uniform float coverage;  // of a pixel's samples
 #endif
 
 void main() {
-#ifdef IS_CUT
-    if (dot(worldPlace - cutPosition1, cutNormal1) < 0.0 || dot(worldPlace - cutPosition2, cutNormal2) < 0.0)
-        discard;
-#endif
     vec4 texel = texture(picture, texturePlace);
     vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
     vec3 normal = normalize(worldNormal);
@@ -105,10 +97,10 @@ void main() {
     float suns = mod(glow.a, 4.0);
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
-    if (stress.x > 0.0) {
+    if (stress.x >= 0.0) {
         // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        vec3 graded = StressColor(min(stress.x, 1.0), stress.y > 0.5) * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
+        vec3 graded = stress * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
         color.rgb = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float facing = abs(dot(normal, forward));
@@ -119,6 +111,9 @@ void main() {
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
+#ifdef IS_FADING
+    result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
+#endif
 }
 )";
 
@@ -135,6 +130,7 @@ uniform mat4 view;
 uniform sampler2D picture;
 uniform float time;
 uniform float waveHeight;
+uniform float landscapeEnd;
 out vec3 world;
 out vec4 surface;
 out float below;  // how far under the surface
@@ -145,12 +141,13 @@ void main() {
     vec4 local = vec4(position, 1.0);
     world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
     bool isAfloat = motion.x > 0.0;
+    if (!isAfloat) world.y += landscapeEnd;
     float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, place, 0.0).r : 0.0;
     float swell = 0.035 * sin(time * 1.1 + world.x * 0.9 + world.z * 0.6) + 0.03 * sin(time * 1.7 + motion.x * 63.0);
     if (isAfloat) world.y += waveHeight * (swell + 0.4 * ripple);
     gl_Position = view * vec4(world, 1.0);
     surface = vertexColor * color;
-    below = isAfloat ? 0.0 : 4.0 - position.y;
+    below = isAfloat ? 0.0 : 4.0 - position.y - landscapeEnd;
     crest = waveHeight * clamp(2.4 * ripple, 0.0, 1.2);
     glint = motion.y;
 }

@@ -18,3 +18,9 @@ void TwoPlanesCuttingController::UpdateShaderProperties() {
     rend->values.SetVector("_Plane2Normal", normal2);
     rend->values.SetVector("_Plane2Position", position2);
 }
+
+void TwoPlanesCuttingController::SetEnds(engine::Vector3 front, engine::Vector3 rear) {
+    if (!rend) return;
+    rend->values.SetVector("_Front", front);
+    rend->values.SetVector("_Rear", rear);
+}

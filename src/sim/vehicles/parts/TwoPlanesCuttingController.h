@@ -7,7 +7,8 @@ namespace engine {
 class MeshRenderer;
 }
 
-// Lets a mesh be seen only between two planes, so that a boat begins and ends where the landscape does.
+// Lets a mesh be seen only between two planes, so that a boat comes and goes where the landscape ends. It
+// fades there as a whole: nobody sees it cut open.
 class TwoPlanesCuttingController : public engine::Component {
     FIELDS(TwoPlanesCuttingController)
 
@@ -17,4 +18,5 @@ class TwoPlanesCuttingController : public engine::Component {
 
     void Started() override { UpdateShaderProperties(); }
     void UpdateShaderProperties();
+    void SetEnds(engine::Vector3 front, engine::Vector3 rear);  // of the whole boat
 };

@@ -4,14 +4,19 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsColors.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "level/SandboxSettings.h"
 
 void Panel_LiveStress::Update() {
     const float stress = StressSamples::ComputeAverage();
     m_StressFill->m_Fill = stress;
-    m_StressFill->m_Color = Utils::GetStressColor(stress);
+    const bool canBreak = !SandboxSettings::m_Unbreakable;
+    m_StressFill->m_Color = canBreak ? Utils::GetStressColor(stress) : m_Shield->m_Color;
+    Show(&m_Caption->Object(), canBreak);
+    Show(&m_Shield->Object(), !canBreak);
     m_StressLabel->SetText(Utils::FormatPercentage(stress));
 }
 
-FIELDS_OF(Panel_LiveStress, m_StressLabel, m_StressFill)
+FIELDS_OF(Panel_LiveStress, m_StressLabel, m_StressFill, m_Caption, m_Shield)

@@ -12,6 +12,8 @@ class Panel_LiveStress : public engine::Component {
     FIELDS(Panel_LiveStress)
     engine::Ref<engine::Label> m_StressLabel;
     engine::Ref<engine::Image> m_StressFill;
+    engine::Ref<engine::Label> m_Caption;
+    engine::Ref<engine::Image> m_Shield;  // instead of the caption, where nothing can break
 
     void Update() override;
 };
