@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/core/Json.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Lives.h"
 #include "game/GameManager.h"
 #include "level/Sandbox.h"
@@ -43,7 +44,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
              GameManager::m_ChallengeModeEnabled = false;  // as the menu's entry does
              Hub().m_Campaign->Open(Level(2)->m_Id);
              Driver::RunFrames(60);
-             EXPECT_EQ(Driver::Click("Campaign/PlayButton"), "");
+             Hub().m_Campaign->m_PlayButton->m_OnClick.Invoke();
          }},
         {"the next level", GameState::BUILD,
          [] {

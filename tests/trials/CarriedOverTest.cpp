@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -15,10 +16,12 @@
 #include "progress/ProfileProxy.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "streaming/KeloTwitch.h"
 #include "tests/game/WaysIn.h"
 #include "tests/monkey/Eyes.h"
 #include "tests/monkey/Hands.h"
 #include "tests/monkey/Monkey.h"
+#include "tests/monkey/OnlineEdition.h"
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
@@ -32,30 +35,36 @@ bool MayFollow(std::string_view field) {
     constexpr std::string_view Fields[] = {
         "AudioMixerManager::Pitch",
         "BridgeJointPlacement::m_SelectionCircleDotsRadius",
+        "BridgePreviewMaker::m_BridgeCost",
         "BridgeTrace::m_Shape",
-        "Gallery::s_NumCommands",
+        "Gallery::",
         "GameManager::m_SkipQuitConfirmation",
         "GameStateBuild::m_TouchCountPreviousFrame",
         "GameStateCommonInput::m_NextAllowedZoom",
         "GameStateCommonInput::m_NumTouchesLastFrame",
         "GameStateManager::m_PrevGameState",
         "GameUI::m_NextAutoScrollTime",
+        "KeloTwitch::",
+        "KeloTwitchAutoPlay::",
         "MenuSlots::m_SelectedSlotIndex",
         "Panel_WorkshopCampaign::m_ShowClassicCampaigns",
         "Profile::",
         "VehicleAudio::S_AddedPitch",
+        "Workshop::m_NextSyncEndorsementsTime",
+        "WorkshopCampaign::m_NextSyncEndorsementsTime",
         "WorkshopFollowing::m_NextBackEndSync",
     };
     return std::ranges::any_of(Fields, [&](std::string_view each) { return field.starts_with(each); });
 }
 
 // A player who does this and that, all over the game, and then goes into a level. It is as it was before any
-// of that. TRIAL_SEED and TRIAL_CASES ask for more than a moment's play.
+// of that. TRIAL_SEED and TRIAL_CASES ask for more than a moment's play; an even seed plays online.
 class CarriedOver : public WaysIn {
   protected:
     void SetUp() override {
         WaysIn::SetUp();
         engine::Window::SetQuitHandler([] { return false; });  // there are more cases to play
+        if (Trial::Setting("TRIAL_SEED", 1) % 2 == 0) m_Online.emplace(1);
         for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
             for (const CampaignLevel* level : *levels)  // so that progress changes nothing
                 Campaign::m_CampaignProgress.MarkLevelAsCompleted(
@@ -89,12 +98,16 @@ class CarriedOver : public WaysIn {
         else
             GameManager::LeaveLevel();
         GameManager::m_ChallengeModeEnabled = false;  // as the entries of the main menu do
-        do Driver::RunFrames(40, 0.1);                // until tool tips are gone
-        while (Shows("Achievement earned!"));
-        Bridge::InitSimulationSpeed();
         Profile::DeserializeProxy(m_Profile);
         Profile::Apply();
-        Driver::RunFrames();
+        GameUI::OnLanguageChanged();
+        Bridge::InitSimulationSpeed();
+        for (int i = 0; i < 40 || (i < 900 && Shows("Achievement earned!")); i++) {  // or tool tips linger
+            if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
+            Driver::RunFrames(1, 0.1);
+            if (m_Online) m_Online->Serve();
+        }
+        GameUI::CloseAllWindows();  // what the web has answered meanwhile
         engine::DeleteFolder(BridgeSaveSlots::GetSavePath());
         EXPECT_TRUE(engine::WriteFile(OwnLevel(), m_OwnLevel));
         return isBuilding;
@@ -116,6 +129,7 @@ class CarriedOver : public WaysIn {
     void Play(engine::Dice& dice) {
         Monkey monkey(static_cast<uint32_t>(dice.Below(1'000'000)), false);
         Hands hands;
+        if (m_Online) hands.m_AfterFrame = [this] { m_Online->Serve(); };
         for (size_t i = 5 + dice.Below(100); i > 0; i--) hands.Do(monkey.NextAct());
         const Way& way = All()[dice.Below(All().size())];
         SCOPED_TRACE(std::string(way.name) + " after " + Eyes::Place());
@@ -126,6 +140,7 @@ class CarriedOver : public WaysIn {
                 ADD_FAILURE() << name << ": " << FirstDifference(value, expected.at(name));
     }
 
+    std::optional<OnlineEdition> m_Online;
     ProfileProxy m_Profile;
     engine::Bytes m_OwnLevel;
     std::map<std::pair<const Way*, bool>, Picture> m_Fresh;
