@@ -239,6 +239,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
+    BridgeJoints::DeleteOrphanedJoints();  // of pieces that hung on the anchor alone
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

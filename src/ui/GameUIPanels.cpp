@@ -131,7 +131,9 @@ void GameUI::EnableLevelInfoPanel() {
 
 void GameUI::OnLayoutLoaded() {
     ClearMessages();
-    HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial);
+    m_Instance->m_TopBar->DisableAllMobileToolTips();  // which wait while their bar is hidden
+    m_Instance->m_BottomBar->DisableAllMobileToolTips();
+    HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial, m_Instance->m_PointOfView);
     CampaignTutorial::RestoreSettings();  // on whichever way a tutorial was left
 }
 

@@ -3,7 +3,6 @@
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
 #include "level/Sandbox.h"
@@ -11,71 +10,19 @@
 #include "level/SandboxSettings.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
-#include "online/workshop/PersistentWorkshopItems.h"
-#include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
-#include "progress/CampaignWorlds.h"
-#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
-#include "saves/SandboxLayout.h"
-#include "tests/game/Game.h"
-#include "tests/game/StaticFields.h"
+#include "tests/game/WaysIn.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
-#include "view/CameraInterpolate.h"
-#include "view/Cameras.h"
 
 namespace Driver = engine::Driver;
 
 namespace {
 
-using Picture = std::map<std::string, std::string>;
-
-class Lives : public GameNotStarted {
-  protected:
-    void SetUp() override {
-        WriteProfileOfReturningPlayer();
-        Boot();
-        Workshop::Init();
-        Profile::m_SeenHydraulicsTutorial = true;
-    }
-
-    static const CampaignLevel* Level(size_t number) { return CampaignWorlds::m_AllLevels.at(number - 1); }
-
-    static void Settle(GameState state) {
-        const auto isThere = [&] {
-            return State() == state && GameStateManager::GetPendingState() == GameState::INVALID &&
-                   !CameraInterpolate::IsActive();
-        };
-        ASSERT_TRUE(RunUntil(isThere));
-        Driver::RunFrames(60);
-    }
-
-    // All that the game knows and shows of a level that has just been entered.
-    static Picture TakePicture() {
-        Picture picture = SmallStaticFields();
-        // Where the camera has travelled last, and how many runs there were, says nothing of the level.
-        std::erase_if(picture, [](const auto& field) {
-            return field.first.starts_with("CameraInterpolate::") ||
-                   field.first == "KeloTwitchAutoPlay::m_Count";
-        });
-        LifeField::VisitAll(
-            [&](const std::string& place, const std::string& value) { picture[place] = value; });
-        picture["the level's record"] =
-            Utils::MD5HashFor(SandboxLayout::SerializeToProxies()->SerializeBinary());
-        picture["the view"] =
-            ValueText(Cameras::View().Position()) + " at " + std::to_string(Cameras::GetOrthographicSize());
-        picture["the texts"] = ValueText(Driver::ShownTexts());
-        return picture;
-    }
-};
-
-struct Way {
-    const char* name;
-    GameState leadsTo;
-    void (*take)();
-};
+using Lives = WaysIn;
 
 struct Mess {
     const char* name;
@@ -87,31 +34,6 @@ struct Mess {
 
 // Each way into a level, after all that players leave half-done, gives what it gave before any of that.
 TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
-    static const auto classic = PersistentWorkshopItems::m_Items.All().begin()->second.definition;
-    const Way ways[] = {
-        {"the campaign", GameState::BUILD,
-         [] {
-             GoTo(GameState::MAIN_MENU);
-             Hub().m_Campaign->Open(Level(2)->m_Id);
-             Driver::RunFrames(60);
-             EXPECT_EQ(Driver::Click("Campaign/PlayButton"), "");
-         }},
-        {"the next level", GameState::BUILD,
-         [] {
-             Campaign::m_CurrentLevel = Level(1);
-             GameManager::SetGameMode(GameMode::CAMPAIGN);
-             ASSERT_TRUE(Campaign::LoadNextLevel());
-         }},
-        {"a tutorial", GameState::BUILD, [] { CampaignTutorial::Load(TutorialType::Basic); }},
-        {"the workshop", GameState::BUILD, [] { ASSERT_TRUE(Workshop::PlayLevel(classic)); }},
-        {"the workshop, to edit", GameState::SANDBOX, [] { Workshop::EditLevel(classic); }},
-        {"an own level", GameState::SANDBOX,
-         [] {
-             GameManager::SetGameMode(GameMode::SANDBOX);
-             GoTo(GameState::SANDBOX);
-             Sandbox::LoadLayout("Mine.layout", "Mine");
-         }},
-    };
     const Mess messes[] = {
         {"a rewarded run that goes on", GameState::SIM,
          [] {
@@ -130,6 +52,7 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
          [] {
              OpenLevelWithBridge("FirstBridge");
              GameToolMode::SetMode(GameToolModeType::ERASE);
+             Hub().m_TopBar->OnPointOfView();
          }},
         {"a level in the middle of being edited", GameState::SANDBOX,
          [] {
@@ -141,6 +64,7 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
              SandboxSettings::m_HydraulicControllerEnabled = SandboxSettings::m_Unbreakable = true;
              SandboxSelectionSet::SelectItem(SandboxItems::m_Items.front());
              SandboxUndo::SnapShot();
+             Hub().m_TopBar->OnSelectionMode();
          }},
         {"half a tutorial", GameState::BUILD,
          [] {
@@ -156,25 +80,19 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
              EXPECT_FALSE(Campaign::LoadLevel(&lost, {.unlimitedBudget = true}));
          }},
     };
-    const auto pictureOf = [](const Way& way) {
-        way.take();
-        Settle(way.leadsTo);
-        return TakePicture();
-    };
-    ASSERT_TRUE(SandboxLayout::Save("Mine.layout", "Mine"));
     std::map<std::pair<const Way*, GameState>, Picture> fresh;
     for (const GameState from : {GameState::SIM, GameState::BUILD, GameState::SANDBOX})
-        for (const Way& way : ways) {
+        for (const Way& way : All()) {
             OpenLevel("FirstBridge");
             GoTo(from);
-            fresh[{&way, from}] = pictureOf(way);
+            fresh[{&way, from}] = PictureAfter(way);
         }
     for (const Mess& mess : messes)
-        for (const Way& way : ways) {
+        for (const Way& way : All()) {
             SCOPED_TRACE(std::string(way.name) + " after " + mess.name);
             mess.make();
             const Picture& expected = fresh[{&way, mess.endsIn}];
-            for (const auto& [name, value] : pictureOf(way)) EXPECT_EQ(value, expected.at(name)) << name;
+            for (const auto& [name, value] : PictureAfter(way)) EXPECT_EQ(value, expected.at(name)) << name;
         }
 }
 

@@ -219,6 +219,16 @@ TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {
     }
 }
 
+TEST_F(History, UndoInAStrokeTakesBackTheStrokeAlone) {
+    Draw({0.0f, 0.0f}, {2.0f, 0.0f});
+    Hold({0.0f, 0.0f}, {0.0f, 2.0f});
+    Key('z');
+    engine::Driver::Release();
+    EXPECT_EQ(NumEdges(), 1);
+    Key('z');
+    EXPECT_EQ(NumEdges(), 0);
+}
+
 TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
     BridgeEdge* edge =
         BridgeEdges::CreateEdge(JointAt({}), BridgeJoints::CreateJoint({2.0f, 0.0f}, "b"), WOOD, "", nullptr);

@@ -107,13 +107,15 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({4.0f, 5.0f}, {2.0f, 5.0f});
     Drag({2.0f, 5.0f}, {0.0f, 5.0f});
     Drag({2.0f, 5.0f}, {2.0f, 7.0f});
+    Drag({4.0f, 5.0f}, {3.0f, 6.0f});
     GoTo(GameState::SANDBOX);
     const int edges = BridgeEdges::GetNumActiveEdges();
     const auto isAnchor = [] { return BridgeJoints::GetJointAtPoint({2.0f, 7.0f})->m_IsAnchor; };
     Drag({4.0f, 5.0f}, {2.0f, 7.0f});
     for (int round = 0; round < 2; round++) {
         EXPECT_TRUE(isAnchor());
-        EXPECT_LT(BridgeEdges::GetNumActiveEdges(), edges) << "what hung on the other anchor";
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2) << "what hung on the other anchor";
+        EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
         ClickAt({2.0f, 7.0f});
         Undo();
         EXPECT_FALSE(isAnchor());

@@ -132,7 +132,7 @@ TEST_F(MainMenuPanel, CreditsPutTimeAndSoundBackAsTheyFoundThem) {
         Settle();
         EXPECT_EQ(Time::Scale(), 0.0f);
         EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
-        Strike(KeyCode::Escape);
+        wasMuted ? Strike(KeyCode::Escape) : Hub().m_Credits->CloseWithMode();
         EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
         EXPECT_EQ(Time::Scale(), 0.2f);
         EXPECT_EQ(AudioMixerManager::m_PausedSFX, wasMuted);

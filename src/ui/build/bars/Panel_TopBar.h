@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/scene/Component.h"
+#include "foundation/Lives.h"
 
 namespace engine {
 class Button;
@@ -16,7 +17,7 @@ class ScreenMessage;
 // switches of building and of the editor. Each game state decides which of its controls are seen.
 class Panel_TopBar : public engine::Component {
     FIELDS(Panel_TopBar)
-    static inline bool m_SandboxSelectionModeActive = false;
+    static inline OfLevel<bool> m_SandboxSelectionModeActive{false};
 
     engine::Ref<engine::SceneObject> m_SpeedContainer;
     engine::Ref<engine::Button> m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton;

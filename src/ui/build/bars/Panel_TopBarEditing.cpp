@@ -16,6 +16,7 @@
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Input.h"
@@ -24,6 +25,8 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
+#include "game/input/GameInput.h"
+#include "game/input/GameStateCommonInput.h"
 #include "level/Sandbox.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -61,11 +64,19 @@ bool IsSomethingOnItsWay() {
            Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
 }
 
+bool IsDrawing() {
+    return BridgeJointPlacement::m_SelectedJoint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
+}
+
 // Through the history of the bridge, or of the level in the editor.
 void StepThroughHistory(bool back) {
     if (CameraInterpolate::IsActive()) return;
     if (IsSomethingOnItsWay()) return InterfaceAudio::PlayErrorBeep();
-    if (GameStateManager::GetState() == GameState::BUILD) {
+    if (back && IsDrawing()) {
+        // The stroke is what the player takes back, and it doesn't go on as a drag of the view.
+        GameStateCommonInput::DisableMousePanIfButtonDown();
+        Bridge::CancelSelection();
+    } else if (GameStateManager::GetState() == GameState::BUILD) {
         if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();

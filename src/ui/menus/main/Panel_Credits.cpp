@@ -28,7 +28,10 @@ void Panel_Credits::Open() {
 
 void Panel_Credits::Close() {
     Object().SetActive(false);
+    InterfaceAudio::Play("ui_window_close");
+}
+
+void Panel_Credits::Closed() {
     if (m_PausedSFX) AudioMixerManager::UnPauseSFX();
     engine::Time::SetScale(m_RestoreTimeScale);
-    InterfaceAudio::Play("ui_window_close");
 }

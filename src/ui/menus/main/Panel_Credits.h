@@ -16,6 +16,7 @@ class Panel_Credits : public Window {
 
     void Created() override;
     void Update() override;
+    void Closed() override;
 
   private:
     bool m_PausedSFX = false;  // by this panel, not by one below it

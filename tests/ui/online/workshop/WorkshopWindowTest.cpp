@@ -10,6 +10,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/Utils.h"
+#include "game/GameManager.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"
@@ -318,7 +319,9 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     Open();
     const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);  // on the start button
     EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
+    GameManager::m_ChallengeModeEnabled = true;  // of the level below
     ASSERT_TRUE(Workshop::PlayLevel(store("second")));
+    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
     Settle();
     EXPECT_FALSE(Hub().m_LevelInfoWorkshop->IsOn());
     EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos(slots),

@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "engine/core/Files.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
+#include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevelStatus.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "progress/ProfileProxy.h"
+#include "saves/SandboxLayout.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "streaming/KeloTwitch.h"
+#include "tests/game/WaysIn.h"
+#include "tests/monkey/Eyes.h"
+#include "tests/monkey/Hands.h"
+#include "tests/monkey/Monkey.h"
+#include "tests/monkey/OnlineEdition.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+
+namespace Driver = engine::Driver;
+
+namespace {
+
+// The player's own choices, clocks and counters, and what its next use sets anew.
+bool MayFollow(std::string_view field) {
+    constexpr std::string_view Fields[] = {
+        "AudioMixerManager::Pitch",
+        "BridgeJointPlacement::m_SelectionCircleDotsRadius",
+        "BridgePreviewMaker::m_BridgeCost",
+        "BridgeTrace::m_Shape",
+        "Gallery::",
+        "GameManager::m_SkipQuitConfirmation",
+        "GameStateBuild::m_TouchCountPreviousFrame",
+        "GameStateCommonInput::m_NextAllowedZoom",
+        "GameStateCommonInput::m_NumTouchesLastFrame",
+        "GameStateManager::m_PrevGameState",
+        "GameUI::m_NextAutoScrollTime",
+        "KeloTwitch::",
+        "KeloTwitchAutoPlay::",
+        "MenuSlots::m_SelectedSlotIndex",
+        "Panel_WorkshopCampaign::m_ShowClassicCampaigns",
+        "Profile::",
+        "VehicleAudio::S_AddedPitch",
+        "Workshop::m_NextSyncEndorsementsTime",
+        "WorkshopCampaign::m_NextSyncEndorsementsTime",
+        "WorkshopFollowing::m_NextBackEndSync",
+    };
+    return std::ranges::any_of(Fields, [&](std::string_view each) { return field.starts_with(each); });
+}
+
+// A player who does this and that, all over the game, and then goes into a level. It is as it was before any
+// of that. TRIAL_SEED and TRIAL_CASES ask for more than a moment's play; an even seed plays online.
+class CarriedOver : public WaysIn {
+  protected:
+    void SetUp() override {
+        WaysIn::SetUp();
+        engine::Window::SetQuitHandler([] { return false; });  // there are more cases to play
+        if (Trial::Setting("TRIAL_SEED", 1) % 2 == 0) m_Online.emplace(1);
+        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+            for (const CampaignLevel* level : *levels)  // so that progress changes nothing
+                Campaign::m_CampaignProgress.MarkLevelAsCompleted(
+                    level->m_Id, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        m_Profile = ProfileProxy::FromProfile();
+        m_OwnLevel = *engine::ReadFile(OwnLevel());
+        for (const GameState from : {GameState::MAIN_MENU, GameState::BUILD})
+            for (const Way& way : All()) {
+                OpenLevel("FirstBridge");
+                GoTo(from);
+                const bool isBuilding = GetReady();
+                m_Fresh[{&way, isBuilding}] = Take(way);
+            }
+    }
+
+    static std::string OwnLevel() {
+        return engine::JoinPath(engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY), "Mine.layout");
+    }
+
+    // What is the player's is as it was, and what he has begun is over. True in a level that he builds in,
+    // from where some ways lead straight on.
+    bool GetReady() {
+        engine::Input::ReleaseAll();
+        engine::Screen::SetSize(1280, 720);
+        Driver::MoveTo({640.0f, 600.0f});
+        Driver::RunFrames(60);
+        if (GameUI::m_DisableHud) GameUI::EnableHud();  // as Escape does, on any way out
+        const bool isBuilding = State() == GameState::BUILD && ActivePanels::None();
+        if (isBuilding)
+            Bridge::Clear();  // or it would be there again in the same level
+        else
+            GameManager::LeaveLevel();
+        GameManager::m_ChallengeModeEnabled = false;  // as the entries of the main menu do
+        Profile::DeserializeProxy(m_Profile);
+        Profile::Apply();
+        GameUI::OnLanguageChanged();
+        Bridge::InitSimulationSpeed();
+        for (int i = 0; i < 40 || (i < 900 && Shows("Achievement earned!")); i++) {  // or tool tips linger
+            if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
+            Driver::RunFrames(1, 0.1);
+            if (m_Online) m_Online->Serve();
+        }
+        GameUI::CloseAllWindows();  // what the web has answered meanwhile
+        engine::DeleteFolder(BridgeSaveSlots::GetSavePath());
+        EXPECT_TRUE(engine::WriteFile(OwnLevel(), m_OwnLevel));
+        return isBuilding;
+    }
+
+    static Picture Take(const Way& way) {
+        way.take();
+        Settle(way.leadsTo);
+        GameStateBuild::m_PressIsSpent = false;
+        return TakePicture();
+    }
+
+    static std::string FirstDifference(const std::string& found, const std::string& expected) {
+        const auto at = std::ranges::mismatch(found, expected).in1 - found.begin();
+        const auto from = static_cast<size_t>(std::max<ptrdiff_t>(at - 80, 0));
+        return "found " + found.substr(from, 240) + "\nexpected " + expected.substr(from, 240);
+    }
+
+    void Play(engine::Dice& dice) {
+        Monkey monkey(static_cast<uint32_t>(dice.Below(1'000'000)), false);
+        Hands hands;
+        if (m_Online) hands.m_AfterFrame = [this] { m_Online->Serve(); };
+        for (size_t i = 5 + dice.Below(100); i > 0; i--) hands.Do(monkey.NextAct());
+        const Way& way = All()[dice.Below(All().size())];
+        SCOPED_TRACE(std::string(way.name) + " after " + Eyes::Place());
+        const bool isBuilding = GetReady();
+        const Picture& expected = m_Fresh[{&way, isBuilding}];
+        for (const auto& [name, value] : Take(way))
+            if (!MayFollow(name) && value != expected.at(name))
+                ADD_FAILURE() << name << ": " << FirstDifference(value, expected.at(name));
+    }
+
+    std::optional<OnlineEdition> m_Online;
+    ProfileProxy m_Profile;
+    engine::Bytes m_OwnLevel;
+    std::map<std::pair<const Way*, bool>, Picture> m_Fresh;
+};
+
+TEST_F(CarriedOver, NothingFollowsThePlayerIntoALevel) {
+    Trial::PlayCases([this](Damage& damage) { Play(damage.dice); });
+}
+
+}  // namespace
