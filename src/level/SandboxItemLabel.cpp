@@ -15,6 +15,7 @@
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
 #include "physics/math/UtilsGeometry.h"
+#include "progress/CampaignTutorial.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 
@@ -83,8 +84,9 @@ void SandboxItemLabel::KeepOffBridge(const engine::Box& item) {
         const Vector2 reach = size / 2.0f + Vector2(Gap, Gap);
         return !CoversBridge(engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach));
     };
-    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
-    const auto* spot = isBuilding ? std::ranges::find_if(spots, isFree) : spots;
+    // A tutorial's words stand on places of their own.
+    const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
+    const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
     seen.SetPosition(spot == std::end(spots) ? above : *spot);
 }
 

@@ -71,6 +71,7 @@ void WaysIn::Settle(GameState state) {
                !CameraInterpolate::IsActive();
     };
     ASSERT_TRUE(RunUntil(isThere));
+    Driver::MoveTo({640.0f, 600.0f});  // where nothing has a tool tip
     Driver::RunFrames(60);
 }
 

@@ -63,7 +63,7 @@ TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
 
 TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     const Json fresh = Saved();
-    EXPECT_EQ(fresh.Members().size(), 89u);
+    EXPECT_EQ(fresh.Members().size(), 90u);
     EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
     EXPECT_TRUE(fresh.Find("m_SortSandboxLayoutByDate"));
     EXPECT_TRUE(fresh.Find("m_LastMainMenuLayout"));

@@ -405,6 +405,19 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(Shows(words));
 }
 
+TEST_F(TheRun, ALongWayIsNotTakenForStuckTheSecondTimeEither) {
+    Banks(30.0f);
+    FirmRoad({0.0f, Deck}, {30.0f, Deck});
+    Car("car", {-3.0f, Ground}, {33.0f, Ground}).m_TargetSpeed = 1.5f;
+    Timeline({{"car"}});
+    Open();
+    for (int run = 0; run < 2; run++) {
+        StartRun();
+        EXPECT_FALSE(RunUntil([] { return GameStateSim::m_LevelHung; }, 18.0)) << run;
+        StopRun();
+    }
+}
+
 TEST_F(TheRun, AVehicleThatRamsAWallAgainAndAgainIsStuckToo) {
     for (const char* kind : {"Chopper", "DuneBuggy"}) {
         Banks(12.0f);

@@ -101,6 +101,7 @@ void Vehicle::StartSimulation() {
     ShowIfSunk();
     if (WheelsUnderWater()) m_WheelsUnderWaterAtSimulationStart = true;
     MaybeTurnOnLights();
+    m_FurthestPos = GetTransform().Position();
     SetPhysicsVehicleTargetSpeed(m_TargetSpeed, true);
 }
 
