@@ -46,6 +46,7 @@ bool MayFollow(std::string_view field) {
         "GameUI::m_NextAutoScrollTime",
         "KeloTwitch::",
         "KeloTwitchAutoPlay::",
+        "LeaderboardBuckets::",
         "MenuSlots::m_SelectedSlotIndex",
         "Panel_WorkshopCampaign::m_ShowClassicCampaigns",
         "Profile::",
