@@ -4,7 +4,6 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "game/GameManager.h"
-#include "game/build/GameToolMode.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
@@ -15,6 +14,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "tests/game/WaysIn.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 
@@ -51,7 +51,7 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
         {"a tool in the hand", GameState::BUILD,
          [] {
              OpenLevelWithBridge("FirstBridge");
-             GameToolMode::SetMode(GameToolModeType::ERASE);
+             Hub().m_BottomBar->OnErase();
              Hub().m_TopBar->OnPointOfView();
          }},
         {"a level in the middle of being edited", GameState::SANDBOX,

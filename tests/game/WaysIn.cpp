@@ -59,6 +59,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
          [] {
              GameManager::SetGameMode(GameMode::SANDBOX);
              GoTo(GameState::SANDBOX);
+             GameUI::CloseAllWindows();  // or a warning about the level before stays in the way
              Sandbox::LoadLayout("Mine.layout", "Mine");
          }},
     };

@@ -42,10 +42,12 @@ bool MayFollow(std::string_view field) {
         "GameStateBuild::m_TouchCountPreviousFrame",
         "GameStateCommonInput::m_NextAllowedZoom",
         "GameStateCommonInput::m_NumTouchesLastFrame",
+        "GameStateCommonInput::m_RefreshClickPositionForPan",
         "GameStateManager::m_PrevGameState",
         "GameUI::m_NextAutoScrollTime",
         "KeloTwitch::",
         "KeloTwitchAutoPlay::",
+        "LeaderboardBuckets::",
         "MenuSlots::m_SelectedSlotIndex",
         "Panel_WorkshopCampaign::m_ShowClassicCampaigns",
         "Profile::",
@@ -127,7 +129,8 @@ class CarriedOver : public WaysIn {
     }
 
     void Play(engine::Dice& dice) {
-        Monkey monkey(static_cast<uint32_t>(dice.Below(1'000'000)), false);
+        const auto seed = static_cast<uint32_t>(dice.Below(1'000'000));
+        Monkey monkey(seed, seed % 4 == 3);
         Hands hands;
         if (m_Online) hands.m_AfterFrame = [this] { m_Online->Serve(); };
         for (size_t i = 5 + dice.Below(100); i > 0; i--) hands.Do(monkey.NextAct());

@@ -23,6 +23,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
+#include "game/GameManager.h"
 #include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
@@ -120,6 +121,7 @@ class HurriedHands : public Workbench {
         }
         RunFrames(2);
         opened = TakeStock();
+        mode = GameManager::GetGameMode();
         TakeSounds();
         hasClickedNumber = false;
         notes = TakeNotes();
@@ -286,7 +288,7 @@ class HurriedHands : public Workbench {
         isFinger ? Touch(1, last, false) : Release();
     }
 
-    // Back to building, as a player would find his way. False when he has left the level.
+    // Back to building, as a player would find his way. False when he has left the level, be it for another.
     bool Settle() {
         LetGo();
         for (int tries = 0; tries < 30; tries++) {
@@ -301,7 +303,7 @@ class HurriedHands : public Workbench {
             else if (!GameUI::HudIsActive())
                 Key('h');
             else if (!GameStateCommonInput::IgnoreKeyboardInput())
-                return true;
+                return GameManager::GetGameMode() == mode;
         }
         ADD_FAILURE() << "There is no way back to building: " << Eyes::Place();
         return false;
@@ -429,6 +431,7 @@ class HurriedHands : public Workbench {
     engine::Dice* dice = nullptr;
     std::string acts;
     Stock opened;
+    GameMode mode{};
     std::map<std::string, std::string> notes;
     Vector2 place, last;
     bool isFinger = false, isBench = true;
