@@ -41,8 +41,8 @@ void WorkshopCampaign::Init() {
 
 void WorkshopCampaign::UpdateManual() {
     if (engine::Time::UnscaledNow() <= m_NextSyncEndorsementsTime) return;
-    BackEndSync::SendFirstDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
-                                      EndorseCampaignAsync, UnEndorseCampaignAsync);
+    BackEndSync::SendNextDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
+                                     EndorseCampaignAsync, UnEndorseCampaignAsync);
     m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
 }
 

@@ -45,8 +45,8 @@ void Workshop::Init() {
 
 void Workshop::UpdateManual() {
     if (engine::Time::UnscaledNow() > m_NextSyncEndorsementsTime) {
-        BackEndSync::SendFirstDifferences(Profile::m_EndorsedItemIds, Profile::m_EndorsedItemIdsBackEnd,
-                                          EndorseItemAsync, UnEndorseItemAsync);
+        BackEndSync::SendNextDifferences(Profile::m_EndorsedItemIds, Profile::m_EndorsedItemIdsBackEnd,
+                                         EndorseItemAsync, UnEndorseItemAsync);
         m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
     }
     WorkshopCampaign::UpdateManual();

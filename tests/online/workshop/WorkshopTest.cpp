@@ -154,19 +154,20 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
         return service.TakeLines();
     };
 
-    Workshop::EndorseItem("i1");
-    Workshop::EndorseItem("i2");
+    for (const char* id : {"gone", "i1", "i2"}) Workshop::EndorseItem(id);
     EXPECT_EQ(after(61), WorkshopLines{});
     const WebService::Account& ada = service.SignIn("Ada");
     EXPECT_EQ(after(50), WorkshopLines{});
     service.AnswerNext("endorse", {500});
     EXPECT_EQ(after(70), WorkshopLines{"POST /v1/item/i1/endorse"});
     service.AnswerNext("endorse", {200, "{}"});
-    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i1/endorse"});
-    Workshop::UnEndorseItem("i1");
+    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i2/endorse"});  // the one that failed holds up nothing
+    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/gone/endorse"});
+    Workshop::UnEndorseItem("i2");
     EXPECT_EQ(after(120),
-              (WorkshopLines{"POST /v1/item/i2/endorse", "DELETE /v1/item/i1/endorsment/remove"}));
-    EXPECT_EQ(routes.Find("i2")->endorsers, Published::Users{ada.id});
+              (WorkshopLines{"POST /v1/item/i1/endorse", "DELETE /v1/item/i2/endorsment/remove"}));
+    EXPECT_EQ(after(120), WorkshopLines{});
+    EXPECT_EQ(routes.Find("i1")->endorsers, Published::Users{ada.id});
 
     WorkshopFollowing::FollowUserId({"u2", "Cy"});
     WorkshopFollowing::SyncToBackEnd();

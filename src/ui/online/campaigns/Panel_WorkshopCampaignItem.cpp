@@ -13,6 +13,7 @@
 #include "foundation/Localize.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -178,6 +179,7 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
     m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(
         CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
 
+    SetShown(*m_EndorseButton, !ClassicCampaigns::AreBy(campaign.ownedBy));
     SetShown(*m_TrashButton, IsLocalPlayer(campaign.ownedBy));
     ShowButtons(!CampaignTab().IsOn(), {m_CancelButton, m_ShadeButton});
 }

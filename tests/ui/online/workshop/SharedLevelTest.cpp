@@ -142,9 +142,9 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Time::SetScale(0.0f);
     for (int i = 0; i <= 10 * Workshop::SYNC_ENDORSEMENTS_INTERVAL_SECONDS; i++) Time::BeginFrame(0.1);
     Time::SetScale(scale);
-    Workshop::UpdateManual();
     service.Settle();
     EXPECT_EQ(level->endorsers, Published::Users{bo.id});
+    EXPECT_EQ(level->subscribers, Published::Users{bo.id});
 
     // The next day, on the train.
     Click("Workshop/CancelButton");
@@ -154,6 +154,10 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Workshop::Init();
     OpenLevelsTab();
     EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);  // the classic levels come after it
+    EXPECT_FALSE(IsShown(*Grid().m_Slots[1]->m_EndorseButton));
+    OpenTile(1);
+    EXPECT_FALSE(IsShown(*View().m_EndorseButton) || IsShown(*View().m_FollowButton));
+    Use("CancelButton");
     OpenTile(0);
     EXPECT_EQ(View().m_Item->id, level->id);
     EXPECT_TRUE(View().m_RawImage->m_Texture);
