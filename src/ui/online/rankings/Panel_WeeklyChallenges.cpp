@@ -91,6 +91,8 @@ void Panel_WeeklyChallenges::Update() {
     if (ReadsKeys() && MenuKeys::Cancels()) Close();
     if (WeeklyChallengesCalendar::GetWeekRelativeToBaseline() != m_LevelDropdownPopulatedToWeek)
         PopulateLevelDropdown();
+        SelectLevelWithId(chosen);
+    }
     MaybeRefreshCurrentChallenge();
     MaybeRefreshLeaderboard();
     ShowChallenge();

@@ -1,4 +1,6 @@
 #include "bridge/Bridge.h"
+#include "engine/core/Time.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
@@ -208,7 +210,18 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     Hub().m_Leaderboards->Open("");
     Pump();
     EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
-    EXPECT_EQ(RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended), "1 2 3");
+    const auto openAgain = [&](double secondsLater) {
+        engine::Time::SetLongestFrame(1000.0f);
+        engine::Driver::RunFrames(1, secondsLater);
+        engine::Time::SetLongestFrame(0.1f);
+        Hub().m_Leaderboards->Open(LevelId(1));
+        Pump();
+        return RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended);
+    };
+    EXPECT_EQ(openAgain(0.0), "1 2 3");
+    routes.AddScore(LevelId(1), {"faster", "Faster", 90, false});
+    EXPECT_EQ(openAgain(200.0), "1 2 3");
+    EXPECT_EQ(openAgain(200.0), "1 2 3 4");
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_UNRANKED")));
     Click("Leaderboards/PrevButton");
     Pump();
