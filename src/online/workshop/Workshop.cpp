@@ -101,7 +101,8 @@ std::string Workshop::GetTooltipForWinRate(float winRate) {
 }
 
 void Workshop::AddToSolvedLevelIds(const std::string& itemId, CampaignLevelStatus status) {
-    m_SolvedLevelIds[itemId] = status;
+    CampaignLevelStatus& best = m_SolvedLevelIds[itemId];
+    best = std::max(best, status);
     Profile::Save();
 }
 

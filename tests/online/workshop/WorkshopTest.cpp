@@ -234,7 +234,7 @@ TEST_F(WorkshopClient, PlaysAndEditsWhatWasDownloaded) {
 
     Workshop::AddToSolvedLevelIds("good", CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     Workshop::AddToSolvedLevelIds("good", CampaignLevelStatus::PASS);
-    EXPECT_EQ(Workshop::GetStatusOfSolvedLevel("good"), CampaignLevelStatus::PASS);
+    EXPECT_EQ(Workshop::GetStatusOfSolvedLevel("good"), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     EXPECT_EQ(Workshop::GetNumSolvedLevelsInList({level, PersistentWorkshopItems::GetItem("themeless")}), 1);
 
     for (const auto& [count, text] : {std::pair(-5, "0"), {999998, "999,998"}, {2500000, "999,999+"}})
