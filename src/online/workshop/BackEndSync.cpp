@@ -41,6 +41,12 @@ void Tell(Command::Action action, const std::string& id,
     TnManager::Send(std::move(command));
 }
 
+int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed) {
+    if (chosen.contains(id) == confirmed.contains(id)) return count;
+    if (chosen.contains(id)) return std::min(count, std::numeric_limits<int>::max() - 1) + 1;
+    return std::max(count, 1) - 1;
+}
+
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine) {
     if (!confirmed.insert(id).second) return;
     engine::LogInfo(logLine);

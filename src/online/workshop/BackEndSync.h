@@ -27,6 +27,8 @@ auto FindInTurn(Sorted& all, const std::string& last, Fits fits) {
 // counts as confirmed, because it is done with.
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed);
+// The service's count, and what the player has chosen since: it may not have heard of that yet.
+int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
 // What the service has confirmed goes into the profile's second list. Only a change is logged and saved.
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
 void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);

@@ -325,6 +325,16 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_TRUE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
+    // At midnight a week is added above the chosen one, and the player speaks another language by now.
+    SetDate(2021y / 1 / 18);
+    engine::Texts::SetLanguage("de");
+    Settle();
+    EXPECT_EQ(TextOf("WeeklyChallenges/LevelDropdown"), "Woche 1");
+    EXPECT_TRUE(ShowsPart("Herausforderung der Woche 1"));
+    SetDate(2021y / 1 / 13, 10h);
+    engine::Texts::SetLanguage("en");
+    Settle();
+
     // A level that arrives while the gallery is open waits to be asked for again.
     window.m_LevelDropdown->SetValue(1);
     Pump();

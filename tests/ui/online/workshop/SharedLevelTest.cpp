@@ -1,6 +1,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Texture.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -166,9 +167,11 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
 
 TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     const WebService::Account& bo = service.AccountOf("Bo");
-    ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"));
+    ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"), Texture(4, 4).ToPng());
     const ItemRoutes::Item& quick = items.Add(bo, "Quick", PayloadOf("2-01"));
-    const std::string slowFile = slow.payload.substr(slow.payload.find("/files/"));
+    const auto fileOf = [](const std::string& address) { return address.substr(address.find("/files/")); };
+    const std::string slowFile = fileOf(slow.payload);
+    service.Hold(fileOf(slow.preview));
     OpenLevelsTab();
     OpenTile(0);
     for (const WebService::Reply& garbage : WebService::Garbage()) {
@@ -198,6 +201,9 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     EXPECT_FALSE(View().IsOn());
     EXPECT_FALSE(Hub().m_Workshop->IsOn());
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->payloadData, PayloadOf("3-04"));
+    service.Release(fileOf(slow.preview));
+    Wait();
+    EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->previewData, Texture(4, 4).ToPng());
 
     for (const int newDownloads : {0, 1}) {
         slow.lastUpdate += newDownloads;
