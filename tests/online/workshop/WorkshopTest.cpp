@@ -90,6 +90,14 @@ TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
     cache.UpdateFilter(other);
     cache.UpdateFilter(filter);
     EXPECT_FALSE(cache.GetPage(0, filter));
+    for (int page = 0; page < 300; page++) cache.AddPage(page, filter, {level});
+    EXPECT_EQ(level.use_count(), 6);  // five near pages hold it
+    EXPECT_TRUE(cache.GetPage(295, filter));
+    engine::Time::SetLongestFrame(1000.0f);
+    engine::Driver::RunFrames(1, 301.0);
+    EXPECT_FALSE(cache.GetPage(299, filter));
+    cache.AddPage(299, filter, {});
+    EXPECT_TRUE(cache.GetPage(299, filter)->empty());
     cache.AddPage(0, filter, {level});
     WorkshopCaches::ClearAll();
     EXPECT_FALSE(cache.GetPage(0, filter));

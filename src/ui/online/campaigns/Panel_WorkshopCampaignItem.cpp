@@ -53,8 +53,7 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
         Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
     if (!isDeleted) engine::LogWarning("Campaign Delete Failure: " + failureMessage);
     CampaignTab().m_WorkshopCampaignSlotGrid->HideSlot(id);
-    WorkshopCaches::ClearCampaignCache();  // it may stand on any page
-    CampaignTab().m_WorkshopSearchPanel->m_ForceSearch = true;
+    CampaignTab().m_WorkshopSearchPanel->SearchAnew();  // it may stand on any page
 }
 
 }  // namespace
