@@ -33,7 +33,8 @@ struct ClassicCampaigns {
     std::vector<Campaign> m_Campaigns;
 
     static const ClassicCampaigns& Shipped();
-    // The service knows neither their author nor their levels, so nobody can follow or endorse those there.
+    // The service's workshop knows neither their author nor their levels, so nobody can follow or endorse
+    // those there. The weekly challenges are by the same.
     static bool AreBy(const ResponseData::User& author);
 
     // To the stores, unless the player has a copy there. The levels come first.
