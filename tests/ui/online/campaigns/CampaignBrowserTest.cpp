@@ -33,7 +33,6 @@ class CampaignBrowser : public CampaignWindows {
         engine::Time::SetLongestFrame(60.0f);
         engine::Driver::RunFrames(minutes, 60.0);
         engine::Time::SetLongestFrame(0.1f);
-        Workshop::UpdateManual();
         service.Settle();
     }
 };
@@ -225,10 +224,13 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     EXPECT_EQ(service.Count("c1/endorse"), 1);
     EXPECT_TRUE(bens.endorsers.contains(ada->id));
     Click("WorkshopCampaignItemPanel/EndorseButton");
-    PersistentWorkshopCampaigns::UpdateManual();
     PassMinutes(2);
     EXPECT_TRUE(bens.endorsers.empty());
     EXPECT_TRUE(PersistentWorkshopCampaigns::Get("c1")->m_Subscribed);
+
+    campaigns.Add(service.AccountOf("Ben"), "New", {"i1"});
+    Click("CampaignTab/SearchForButton");
+    EXPECT_EQ(Tiles(), (Texts{"New", "Ben's"}));
 }
 
 TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
@@ -268,6 +270,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_FALSE(Search().IsOn());
     EXPECT_FALSE(View().m_LevelIDText->IsOn());
     EXPECT_FALSE(Grid().m_Slots[0]->m_EndorseButton->IsOn());
+    EXPECT_FALSE(View().m_EndorseButton->IsOn());
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);

@@ -1,3 +1,4 @@
+#include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
+#include "game/WebFeatures.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"
@@ -243,7 +245,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Press("PreviousPageButton");
     Press("NextPageButton");
     EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
-    EXPECT_EQ(TakeSearches(), Names{});
+    EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));  // since the last press on "Search"
 
     Window().m_WorkshopBrowsePanel->UpdateContentGrid();
     EXPECT_FLOAT_EQ(Grid().m_ContentGrid->Get<engine::Element>()->Size().x, 780.0f);
@@ -252,8 +254,54 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     EXPECT_EQ(OpenPanels().back(), "PopUpWarning");
 }
 
+TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
+    const auto publish = [this](const char* title) { routes.Add(service.AccountOf("Ada"), title); };
+    Publish(2);
+    OpenLevelsOnline();
+    publish("Mine");
+    Strike(KeyCode::Escape);
+    Open();
+    EXPECT_EQ(Tiles(), "Mine .. L1 (3)");
+    publish("Searched");
+    Press("SearchForButton");
+    EXPECT_EQ(Tiles(), "Searched .. L1 (4)");
+    publish("Reset");
+    Press("ResetSearchOptionsButton");
+    EXPECT_EQ(Tiles(), "Reset .. L1 (5)");
+
+    publish("Later");
+    routes.Find("i1")->endorsers = {"u7"};
+    const auto comeBackToTheTab = [this] {
+        Press("MyCampaignsTabButton");
+        Press("LevelsTabButton");
+        return Tiles();
+    };
+    EXPECT_EQ(comeBackToTheTab(), "Reset .. L1 (5)");
+    engine::Time::SetLongestFrame(1000.0f);
+    engine::Driver::RunFrames(1, 301.0);
+    engine::Time::SetLongestFrame(0.1f);
+    EXPECT_EQ(comeBackToTheTab(), "Later .. L1 (6)");
+    Press("FeaturedTabButton");
+    EXPECT_EQ(Tiles(*Window().m_WorkshopFeaturedPanel->m_PopularSlotGrid), "L1 .. Mine (5)");
+    Press("LevelsTabButton");
+
+    // Whether or not the service has heard of it.
+    Workshop::AddToSolvedLevelIds("i6", CampaignLevelStatus::PASS);
+    Press("LevelsTab/UnsolvedByMeToggle");
+    EXPECT_EQ(Tiles(), "Reset .. L1 (5)");
+
+    routes.Find("i5")->endorsers = {"u7"};
+    Press("SearchForButton");
+    for (const char* count : {"2", "1"}) {
+        Press("LevelsTab/EndorseButton");
+        EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
+        Press("SearchForButton");
+        EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
+    }
+}
+
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
-    Workshop::Init();
+    WebFeatures::Start();
     Publish(13);
     const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout")));
     const auto level = std::make_shared<ResponseData::Item>();
@@ -300,7 +348,7 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
 }
 
 TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly) {
-    Workshop::Init();
+    WebFeatures::Start();
     const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-02.layout")));
     const auto store = [&](const char* id) {
         const auto level = std::make_shared<ResponseData::Item>();
