@@ -10,15 +10,12 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/utils/Utils.h"
-#include "online/rankings/LeaderBoards.h"
-#include "online/rankings/LeaderboardBuckets.h"
+#include "game/WebFeatures.h"
+#include "online/client/ResponseData.h"
 #include "online/rankings/WeeklyChallenges.h"
-#include "online/workshop/Workshop.h"
 #include "progress/CampaignWorlds.h"
-#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "streaming/KeloTwitch.h"
-#include "streaming/KeloTwitchAutoPlay.h"
 #include "tests/monkey/Hands.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "tests/online/service/GalleryRoutes.h"
@@ -33,18 +30,6 @@
 #include "ui/online/rankings/Panel_Leaderboards.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
-
-class OnlineUpdates : public engine::Component {
-    FIELDS(OnlineUpdates)
-    void Update() override {
-        Workshop::UpdateManual();
-        LeaderBoards::UpdateManual();
-        WeeklyChallenges::UpdateManual();
-        KeloTwitch::UpdateManual();
-        KeloTwitchAutoPlay::UpdateManual();
-    }
-};
-FIELDS_OF(OnlineUpdates)
 
 struct GreyCapture : AsyncCapture {
     FIELDS(GreyCapture)
@@ -65,11 +50,7 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
     FillWorkshop();
     FillGallery();
     FillRankings();
-    Workshop::Init();
-    WeeklyChallenges::Init();
-    LeaderboardBuckets::DownloadAsync();
-    KeloTwitch::Init(Profile::m_TwitchAuthorPanelPos, Profile::m_TwitchStreamerWindowPos,
-                     Profile::m_TwitchStreamerWindowHeight, Profile::m_TwitchStreamerWindowCollapsed);
+    WebFeatures::Start();
     FindDoors();
     RecordReplays(seed);
     m_Service.Settle();
@@ -82,9 +63,6 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
         GameUI::m_Instance->m_MainMenuNew->m_FeaturedLevelPanel->Init(challenge->id);
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
     if (m_Dice.Below(2)) KeloTwitch::StartStream();
-    engine::SceneObject& updates = engine::SceneObject::Make("OnlineUpdates");
-    updates.KeepAcrossScenes();
-    updates.Add<OnlineUpdates>();
 }
 
 void OnlineEdition::FillWorkshop() {

@@ -1,27 +1,16 @@
 #include "tests/streaming/LiveStream.h"
 
 #include "bridge/BridgeSave.h"
-#include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "game/WebFeatures.h"
 #include "level/Sandbox.h"
-#include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
-#include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchReplies.h"
 #include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
-
-class StreamingEdition : public engine::Component {
-    FIELDS(StreamingEdition)
-    void Update() override {
-        KeloTwitch::UpdateManual();
-        KeloTwitchAutoPlay::UpdateManual();
-    }
-};
-FIELDS_OF(StreamingEdition)
 
 namespace {
 
@@ -34,9 +23,9 @@ std::string DeckJoint(int number) {
 void LiveStream::SetUp() {
     Game::SetUp();
     OpenLevel("FirstBridge");
-    KeloTwitch::Init(Profile::m_TwitchAuthorPanelPos, Profile::m_TwitchStreamerWindowPos,
-                     Profile::m_TwitchStreamerWindowHeight, Profile::m_TwitchStreamerWindowCollapsed);
-    engine::SceneObject::Make("StreamingEdition").Add<StreamingEdition>();
+    WebFeatures::Start();
+    service.Settle();
+    service.TakeLines();
 }
 
 void LiveStream::GoLive() {

@@ -33,7 +33,6 @@ class CampaignBrowser : public CampaignWindows {
         engine::Time::SetLongestFrame(60.0f);
         engine::Driver::RunFrames(minutes, 60.0);
         engine::Time::SetLongestFrame(0.1f);
-        Workshop::UpdateManual();
         service.Settle();
     }
 };
@@ -225,7 +224,6 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     EXPECT_EQ(service.Count("c1/endorse"), 1);
     EXPECT_TRUE(bens.endorsers.contains(ada->id));
     Click("WorkshopCampaignItemPanel/EndorseButton");
-    PersistentWorkshopCampaigns::UpdateManual();
     PassMinutes(2);
     EXPECT_TRUE(bens.endorsers.empty());
     EXPECT_TRUE(PersistentWorkshopCampaigns::Get("c1")->m_Subscribed);

@@ -4,6 +4,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
+#include "game/WebFeatures.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
@@ -30,7 +31,7 @@ class CampaignWindows : public Game {
     void SetUp() override {
         Boot();
         Profile::m_PlayedTutorial = true;
-        Workshop::Init();
+        WebFeatures::Start();
         ada = &service.SignIn("Ada");
         for (const char* title : {"Creek", "Arch: Twin Towers", "Bay"}) Publish(title);
     }

@@ -5,6 +5,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GamePersistentPath.h"
+#include "game/WebFeatures.h"
 #include "online/client/ResponseData.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
@@ -41,13 +42,14 @@ class RankingWindows : public Menus {
     void SetUp() override {
         WriteProfileOfReturningPlayer();
         Boot();
+        WebFeatures::Start();
+        service.Settle();
         Hub().m_MainMenuNew->Close(true);
         Settle();
     }
 
-    // The game itself never pumps the leaderboards' queues.
     void Pump() {
-        EXPECT_FALSE(service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
+        service.Settle();
         Settle();
     }
     static const std::string& LevelId(int number) { return World(1).m_Levels[number - 1].m_Id; }
@@ -271,7 +273,6 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
 TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     SetDate(2021y / 1 / 13, 10h);  // a Wednesday of week 20
     service.SignIn("Ada");
-    Workshop::Init();
     OpenLevel("1-03");
     WeeklyChallengesExport::Export(20);
     const std::string exported = GamePersistentPath::GetPersistentDataDirectory() + "/WeeklyChallenges/20";

@@ -5,6 +5,7 @@
 #include "dev/LevelViewer.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
+#include "game/WebFeatures.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
@@ -26,7 +27,8 @@ class SharingLevels : public InTheEditor {
         InTheEditor::SetUp();
         service.Area<SubmitRoutes>();
         service.SignIn("Ada");
-        Workshop::Init();
+        WebFeatures::Start();
+        service.Settle();
         service.TakeLines();
     }
 

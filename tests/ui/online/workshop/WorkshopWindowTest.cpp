@@ -11,6 +11,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
+#include "game/WebFeatures.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"
@@ -253,7 +254,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
 }
 
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
-    Workshop::Init();
+    WebFeatures::Start();
     Publish(13);
     const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout")));
     const auto level = std::make_shared<ResponseData::Item>();
@@ -300,7 +301,7 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
 }
 
 TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly) {
-    Workshop::Init();
+    WebFeatures::Start();
     const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-02.layout")));
     const auto store = [&](const char* id) {
         const auto level = std::make_shared<ResponseData::Item>();

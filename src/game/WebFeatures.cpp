@@ -1,0 +1,45 @@
+#include "game/WebFeatures.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "online/rankings/LeaderBoards.h"
+#include "online/rankings/LeaderboardBuckets.h"
+#include "online/rankings/WeeklyChallenges.h"
+#include "online/workshop/PersistentWorkshopCampaigns.h"
+#include "online/workshop/PersistentWorkshopItems.h"
+#include "online/workshop/Workshop.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchAutoPlay.h"
+
+FIELDS_OF(WebFeatures)
+
+void WebFeatures::Start() {
+    Stop();
+    Workshop::Init();
+    WeeklyChallenges::Init();
+    LeaderboardBuckets::DownloadAsync();
+    KeloTwitch::Init(Profile::m_TwitchAuthorPanelPos, Profile::m_TwitchStreamerWindowPos,
+                     Profile::m_TwitchStreamerWindowHeight, Profile::m_TwitchStreamerWindowCollapsed);
+    engine::SceneObject& object = engine::SceneObject::Make("WebFeatures");
+    object.KeepAcrossScenes();
+    m_Instance = &object.Add<WebFeatures>();
+}
+
+void WebFeatures::Stop() {
+    if (!m_Instance) return;
+    if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
+    KeloTwitch::DeAuthorize();  // so one that is just starting ends, too
+    m_Instance->Update();       // takes away what belonged to the stream
+    m_Instance->Object().DestroyNow();
+}
+
+void WebFeatures::Update() {
+    Workshop::UpdateManual();
+    PersistentWorkshopItems::UpdateManual();
+    PersistentWorkshopCampaigns::UpdateManual();
+    LeaderBoards::UpdateManual();
+    WeeklyChallenges::UpdateManual();
+    KeloTwitch::UpdateManual();
+    KeloTwitchAutoPlay::UpdateManual();
+}
