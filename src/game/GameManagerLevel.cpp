@@ -31,7 +31,8 @@ std::string GameManager::GetLevelTitle() {
     if (m_GameMode == GameMode::SANDBOX) return Sandbox::GetCurrentLayoutName();
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
     if (!item) return "";
-    return CampaignWorkshop::IsPlayingACampaign() ? CampaignWorkshop::FormatTitle(item.get()) : item->title;
+    return CampaignWorkshop::IsPlayingACampaign() ? CampaignWorkshop::FormatTitle(item.get())
+                                                  : item->GetTitle();
 }
 
 std::string GameManager::GetLevelTitleWithoutPrefix() {

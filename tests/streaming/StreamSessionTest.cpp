@@ -4,6 +4,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
+#include "game/WebFeatures.h"
 #include "online/client/ResponseData.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
@@ -14,7 +15,9 @@
 #include "streaming/KeloTwitchBans.h"
 #include "streaming/PolygonData.h"
 #include "tests/streaming/LiveStream.h"
+#include "ui/GameUI.h"
 #include "ui/popups/PopUpWarning.h"
+#include "ui/streaming/Panel_KeloTwitchMain.h"
 
 using namespace engine;
 
@@ -85,6 +88,13 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
 
     stream.levelHash.clear();
     GoLive();  // pushes the same level once more
+    WebFeatures::Stop();
+    service.Settle();
+    EXPECT_FALSE(stream.isLive);
+    EXPECT_FALSE(GameUI::m_Instance->m_KeloTwitchMain->IsOn());
+    service.TakeLines();
+    Pass(10.0f);
+    EXPECT_EQ(service.TakeLines(), Names());
 }
 
 TEST_F(StreamSession, OptionsGoOutWhenTheyChangeAndAreRetriedFourTimesInSilence) {

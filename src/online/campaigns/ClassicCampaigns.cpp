@@ -74,6 +74,10 @@ const ClassicCampaigns& ClassicCampaigns::Shipped() {
     return list ? *list : none;
 }
 
+bool ClassicCampaigns::AreBy(const ResponseData::User& author) {
+    return author.id == ClassicAuthor.id;
+}
+
 void ClassicCampaigns::AddLevels() const {
     for (const Campaign& campaign : m_Campaigns)
         for (const Level& level : campaign.m_Levels) AddClassicLevel(level);

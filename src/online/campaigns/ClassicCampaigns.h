@@ -6,6 +6,10 @@
 #include "engine/content/Fields.h"
 #include "engine/text/TextKey.h"
 
+namespace ResponseData {
+struct User;
+}
+
 // The campaigns that come with the game, as content/ClassicCampaigns/campaigns.json lists them. They enter
 // the workshop's stores as if they had been downloaded.
 struct ClassicCampaigns {
@@ -29,6 +33,9 @@ struct ClassicCampaigns {
     std::vector<Campaign> m_Campaigns;
 
     static const ClassicCampaigns& Shipped();
+    // The service's workshop knows neither their author nor their levels, so nobody can follow or endorse
+    // those there. The weekly challenges are by the same.
+    static bool AreBy(const ResponseData::User& author);
 
     // To the stores, unless the player has a copy there. The levels come first.
     void AddLevels() const;

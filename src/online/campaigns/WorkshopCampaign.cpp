@@ -19,12 +19,21 @@ namespace {
 
 using CampaignPage = std::shared_ptr<ResponseData::CampaignList>;
 
+void CountOwnEndorsement(ResponseData::Campaign& campaign) {
+    campaign.endorsments =
+        BackEndSync::CountWithOwn(campaign.endorsments, campaign.id, Profile::m_EndorsedCampaignIds,
+                                  Profile::m_EndorsedCampaignIdsBackEnd);
+}
+
 void RequestCampaignPage(const WorkshopFilterParameters& parameters,
                          std::function<void(const CampaignPage&)> onAnswer) {
     Command command(Command::Action::CampaignDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
-    command.OnAnswer<ResponseData::CampaignList>(
-        [onAnswer](const CampaignPage& list, long) { onAnswer(list); });
+    command.OnAnswer<ResponseData::CampaignList>([onAnswer](const CampaignPage& list, long) {
+        if (list)
+            for (const auto& campaign : list->data) CountOwnEndorsement(*campaign);
+        onAnswer(list);
+    });
     TnManager::Send(std::move(command));
 }
 
@@ -41,8 +50,8 @@ void WorkshopCampaign::Init() {
 
 void WorkshopCampaign::UpdateManual() {
     if (engine::Time::UnscaledNow() <= m_NextSyncEndorsementsTime) return;
-    BackEndSync::SendFirstDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
-                                      EndorseCampaignAsync, UnEndorseCampaignAsync);
+    BackEndSync::SendNextDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
+                                     EndorseCampaignAsync, UnEndorseCampaignAsync);
     m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
 }
 
@@ -85,6 +94,7 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
     Command command(Command::Action::CampaignRead, id);
     command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
+        if (campaign) CountOwnEndorsement(*campaign);
         if (callback) callback(campaign && !campaign->id.empty() ? campaign : nullptr, responseCode);
     });
     TnManager::Send(std::move(command));

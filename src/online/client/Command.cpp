@@ -1,9 +1,12 @@
 #include "online/client/Command.h"
 
+#include <algorithm>
+
 #include "engine/net/Url.h"
 #include "foundation/utils/Utils.h"
 #include "online/client/ReplyReaders.h"
 #include "online/client/ResponseData.h"
+#include "online/client/TnManager.h"
 
 namespace {
 
@@ -123,6 +126,12 @@ void Command::OnOutcome(std::function<void(const std::string& failureMessage)> l
 
 std::string Command::FailureMessage(long responseCode) {
     return "Code " + std::to_string(responseCode);
+}
+
+bool Command::IsRefusedForGood(long responseCode) {
+    // No valid token, too slow, forced offline, too early, too often.
+    constexpr long OnlyForNow[] = {401, 408, TnManager::FORCED_OFFLINE_CODE, 425, 429};
+    return responseCode >= 400 && responseCode < 500 && std::ranges::count(OnlyForNow, responseCode) == 0;
 }
 
 void Command::CommandSucceeded(const Response& responseData, long responseCode) const {

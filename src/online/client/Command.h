@@ -131,6 +131,8 @@ class Command {
     // The same where the reply says nothing. The message is empty when all went well.
     void OnOutcome(std::function<void(const std::string& failureMessage)> listener);
     static std::string FailureMessage(long responseCode);
+    // What the service doesn't know or doesn't allow; anything else may go well the next time.
+    static bool IsRefusedForGood(long responseCode);
 
     Action action() const { return m_Action; }
     const engine::HttpForm& form() const { return m_Form; }

@@ -131,6 +131,10 @@ void Item::PopulateWeeklyChallenge(const Json& json) {
     ownedBy = {"tnid", "Tarnwick"};
 }
 
+std::string Item::GetTitle() const {
+    return week > 0 ? TitleOfWeek(week) : title;
+}
+
 float Item::CalculateWinRate() const {
     if (subcribers == 0) return 0.0f;
     return engine::Clamp01(static_cast<float>(scoreCount) / static_cast<float>(subcribers));
@@ -195,9 +199,7 @@ void GalleryItem::Populate(const Json& json) {
 }
 
 std::string GalleryItem::GetLevelName() const {
-    if (workshopItem && workshopItem->id.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX))
-        return TitleOfWeek(workshopItem->week);
-    if (workshopItem) return workshopItem->title;
+    if (workshopItem) return workshopItem->GetTitle();
     if (!leaderboard) return {};
     const CampaignLevel* level = CampaignWorlds::GetLevelFromId(leaderboard->id);
     return level ? level->GetLocalizedDisplayNameWithPrefix() : leaderboard->name;

@@ -125,6 +125,7 @@ struct Item : std::enable_shared_from_this<Item> {
 
     // Shows the stored picture at once, if there is one. The download reaches only a record in a shared_ptr.
     void LoadPreviewImageAsync();
+    std::string GetTitle() const;  // of a weekly challenge, in the player's language
     bool LoadPreviewFailed() const { return m_PreviewLoaded && !m_PreviewTexture; }
 };
 

@@ -24,6 +24,7 @@ void Item::LoadPreviewImageAsync() {
         if (!texture) return engine::LogWarning("Load preview failed: " + WebRequest::GetErrorMessage(reply));
         item->m_PreviewData = reply.body;
         item->m_PreviewTexture = std::move(texture);
+        PersistentWorkshopItems::KeepPreview(*item);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "online/client/TnManager.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 
@@ -13,6 +14,8 @@
 #include "online/client/ReplyReaders.h"
 #include "online/client/WebAddresses.h"
 #include "online/client/WebRequest.h"
+#include "online/workshop/BackEndSync.h"
+#include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopBootstrap.h"
 
 FIELDS_OF(TnManager)
@@ -121,7 +124,7 @@ void TnManager::OnCommandComplete(const engine::HttpReply& reply) {
 }
 
 void TnManager::MaybeBootstrap() {
-    if (!IsAuthenticated() || !m_NeedsBootstrap) return;
+    if (!IsAuthenticated() || !m_NeedsBootstrap || engine::Time::UnscaledNow() < m_NextBootstrapTime) return;
     m_NeedsBootstrap = false;
     m_NumBoostrapCalls++;
     WorkshopBootstrap::DownloadAsync([self = engine::Ref(this)](long responseCode) {
@@ -131,9 +134,21 @@ void TnManager::MaybeBootstrap() {
 
 // A stored token may have run out. One that is refused right after a new sign-in would be so for ever.
 void TnManager::OnBootstrapCallback(long responseCode) {
+    const bool hasFailed = responseCode < 200 || responseCode >= 300 || Workshop::GetLocalPlayerId().empty();
+    if (hasFailed && responseCode != 401) return BootstrapAgainLater();
     if (responseCode != 401 || m_NumBoostrapCalls > 1) return;
     ClearToken();
     if (m_State != State::Authenticating) m_State = State::NeedsAuthentication;
+    m_NeedsBootstrap = true;
+}
+
+// Without it the player is a stranger to her own levels and scores.
+void TnManager::BootstrapAgainLater() {
+    constexpr int FirstPauseSeconds = 10, MostDoublings = 6;
+    const int pause = FirstPauseSeconds << std::min(m_NumFailedBootstraps, MostDoublings);
+    m_NextBootstrapTime = BackEndSync::SpreadTimeAfter(pause);
+    m_NumFailedBootstraps++;
+    m_NumBoostrapCalls--;
     m_NeedsBootstrap = true;
 }
 

@@ -59,6 +59,7 @@ class TnManager : public engine::Component {
     void CountEndpoint(std::string_view pathTemplate);
     void OnCommandComplete(const engine::HttpReply& reply);
     void MaybeBootstrap();
+    void BootstrapAgainLater();
 
     std::string m_CachedToken;
     std::string m_TokenStoragePath;
@@ -67,6 +68,8 @@ class TnManager : public engine::Component {
     engine::Http::Ticket m_CurrentProcessingCommand = 0;
     float m_NextCommandProcessTime = 0.0f;
     bool m_NeedsBootstrap = true;
-    int m_NumBoostrapCalls = 0;
+    float m_NextBootstrapTime = 0.0f;
+    int m_NumBoostrapCalls = 0;  // without those that failed
+    int m_NumFailedBootstraps = 0;
     std::vector<std::pair<std::string_view, int>> m_EndpointCounters;  // in the order of first use
 };

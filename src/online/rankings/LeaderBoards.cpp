@@ -49,13 +49,14 @@ LeaderBoards::Best LeaderBoards::GetBestUnbrokenScoreFromCache(const std::string
 }
 
 LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelId, bool unbreaking) {
-    if (Best stored = StoredBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId))
-        return stored;
+    const Best stored = StoredBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId);
     const auto* lists = LeaderboardCaches::GetCached(levelId);
-    if (!lists) return std::nullopt;
-    const int listed = lists->GetScoreForOwnerId(Workshop::GetLocalPlayerId(), unbreaking);
-    if (listed == ResponseData::MISSING_SCORE) return std::nullopt;
-    return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = !unbreaking};
+    if (!lists) return stored;
+    const std::string player = Workshop::GetLocalPlayerId();
+    const int listed = lists->GetScoreForOwnerId(player, unbreaking);
+    if (listed == ResponseData::MISSING_SCORE || !Beats(listed, stored)) return stored;
+    const bool didBreak = !unbreaking && listed < lists->GetScoreForOwnerId(player, true);
+    return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = didBreak};
 }
 
 bool LeaderBoards::HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly) {

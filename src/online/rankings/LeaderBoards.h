@@ -54,7 +54,8 @@ class LeaderBoards {
 
     static Best GetBestScoreFromCache(const std::string& levelId);
     static Best GetBestUnbrokenScoreFromCache(const std::string& levelId);
-    // What is stored, or else the player's row in the level's top list.
+    // The better of what is stored and of the player's row in the level's top list, which may come from
+    // another device.
     static Best GetCachedPersonalBest(const std::string& levelId, bool unbreaking);
     static bool HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly);
     static bool PlayerKnownToNotBeOnLeaderboard(const std::string& levelId);

@@ -22,6 +22,12 @@ LeaderboardCaches::TopLists* LeaderboardCaches::GetCached(const std::string& lev
     return FindInCache(m_Cache, levelId);
 }
 
+bool LeaderboardCaches::IsFresh(const std::string& levelId) {
+    constexpr float LifeSeconds = 300.0f;
+    const TopLists* lists = GetCached(levelId);
+    return lists && engine::Time::UnscaledNow() - lists->m_CachedTime < LifeSeconds;
+}
+
 LeaderboardCaches::Friends* LeaderboardCaches::GetCachedFriends(const std::string& levelId, bool unbreaking) {
     return FindInCache(unbreaking ? m_CacheFriendsUnbreaking : m_CacheFriendsAny, levelId);
 }

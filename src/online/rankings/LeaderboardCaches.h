@@ -11,7 +11,8 @@ class LeaderboardCaches {
     using TopLists = ResponseData::LeaderboardDownloadReponse;
     using Friends = ResponseData::LeaderboardFriendsDownloadReponse;
 
-    static TopLists* GetCached(const std::string& levelId);
+    static TopLists* GetCached(const std::string& levelId);  // however old it is
+    static bool IsFresh(const std::string& levelId);  // otherwise it is time to ask for the top lists again
     static Friends* GetCachedFriends(const std::string& levelId, bool unbreaking);
 
     static void Cache(const std::string& levelId, TopLists lists);

@@ -1,6 +1,8 @@
 #include "online/workshop/BackEndSync.h"
 
 #include <algorithm>
+#include <limits>
+#include <map>
 
 #include "engine/core/Dice.h"
 #include "engine/core/Log.h"
@@ -11,27 +13,38 @@
 namespace BackEndSync {
 namespace {
 
-void SendFirstMissing(const Ids& ids, const Ids& among, Send send) {
-    const auto missing =
-        std::ranges::find_if(ids, [&](const std::string& id) { return !among.contains(id); });
-    if (missing != ids.end()) send(*missing);
+void SendNextMissing(const Ids& ids, const Ids& among, Send send) {
+    static std::map<Send, std::string> lastSent;
+    std::string& last = lastSent[send];
+    const auto missing = FindInTurn(ids, last, [&](const std::string& id) { return !among.contains(id); });
+    if (missing == ids.end()) return;
+    last = *missing;
+    send(last);
 }
 
 }  // namespace
 
-void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove) {
-    SendFirstMissing(chosen, confirmed, add);
-    SendFirstMissing(confirmed, chosen, remove);
+void SendNextDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove) {
+    SendNextMissing(chosen, confirmed, add);
+    SendNextMissing(confirmed, chosen, remove);
 }
 
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed) {
     if (!TnManager::IsSignedIn()) return;
     Command command(action, id);
-    command.OnOutcome([id, onConfirmed](const std::string& failureMessage) {
-        if (failureMessage.empty()) onConfirmed(id);
-    });
+    command.OnCommandFinished.Add([id, onConfirmed](const auto&...) { onConfirmed(id); });
+    command.OnCommandFailed.Add(
+        [id, onConfirmed](const Command&, const Command::Response&, long responseCode) {
+            if (Command::IsRefusedForGood(responseCode)) onConfirmed(id);
+        });
     TnManager::Send(std::move(command));
+}
+
+int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed) {
+    if (chosen.contains(id) == confirmed.contains(id)) return count;
+    if (chosen.contains(id)) return std::min(count, std::numeric_limits<int>::max() - 1) + 1;
+    return std::max(count, 1) - 1;
 }
 
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine) {

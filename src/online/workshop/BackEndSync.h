@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <set>
 #include <string>
@@ -13,11 +14,21 @@ namespace BackEndSync {
 using Ids = std::set<std::string>;
 using Send = void (*)(const std::string& id);
 
-// The first id that the service lacks, and the first that it has too many.
-void SendFirstDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove);
-// Nothing while nobody is signed in, and no call when the command fails.
+// One id that the service lacks, and one that it has too many.
+void SendNextDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove);
+// The next after `last` in a sorted container, and after the end the first: what fails again and again holds
+// up nothing else.
+template <class Sorted, class Fits>
+auto FindInTurn(Sorted& all, const std::string& last, Fits fits) {
+    const auto next = std::find_if(all.upper_bound(last), all.end(), fits);
+    return next == all.end() ? std::find_if(all.begin(), all.end(), fits) : next;
+}
+// Nothing while nobody is signed in, and no call when the command fails for now. What is refused for good
+// counts as confirmed, because it is done with.
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed);
+// The service's count, and what the player has chosen since: it may not have heard of that yet.
+int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
 // What the service has confirmed goes into the profile's second list. Only a change is logged and saved.
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
 void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);

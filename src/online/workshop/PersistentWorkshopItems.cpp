@@ -52,6 +52,15 @@ void PersistentWorkshopItems::Create(const std::shared_ptr<ResponseData::Item>& 
         {item, {payloadData.begin(), payloadData.end()}, {previewData.begin(), previewData.end()}}));
 }
 
+void PersistentWorkshopItems::KeepPreview(const ResponseData::Item& item) {
+    PersistentWorkshopItem* stored = Get(item.id);
+    if (!stored || stored->definition->lastUpdate != item.lastUpdate ||
+        stored->previewData == item.m_PreviewData)
+        return;
+    stored->previewData = item.m_PreviewData;
+    Save(*stored);
+}
+
 void PersistentWorkshopItems::SetItemAsPlayed(const std::string& itemId) {
     PersistentWorkshopItem* stored = Get(itemId);
     if (!stored || stored->m_LastPlayed != 0) return;

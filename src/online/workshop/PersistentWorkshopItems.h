@@ -44,6 +44,7 @@ class PersistentWorkshopItems {
     static void Create(const std::shared_ptr<ResponseData::Item>& item, std::span<const uint8_t> previewData,
                        std::span<const uint8_t> payloadData);
     static bool Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
+    static void KeepPreview(const ResponseData::Item& item);  // which may come after the level itself
     static void Delete(const std::string& itemId) { m_Items.Delete(itemId); }
     static void SetItemAsPlayed(const std::string& itemId);
 };

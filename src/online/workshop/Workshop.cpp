@@ -45,8 +45,8 @@ void Workshop::Init() {
 
 void Workshop::UpdateManual() {
     if (engine::Time::UnscaledNow() > m_NextSyncEndorsementsTime) {
-        BackEndSync::SendFirstDifferences(Profile::m_EndorsedItemIds, Profile::m_EndorsedItemIdsBackEnd,
-                                          EndorseItemAsync, UnEndorseItemAsync);
+        BackEndSync::SendNextDifferences(Profile::m_EndorsedItemIds, Profile::m_EndorsedItemIdsBackEnd,
+                                         EndorseItemAsync, UnEndorseItemAsync);
         m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
     }
     WorkshopCampaign::UpdateManual();
@@ -101,7 +101,8 @@ std::string Workshop::GetTooltipForWinRate(float winRate) {
 }
 
 void Workshop::AddToSolvedLevelIds(const std::string& itemId, CampaignLevelStatus status) {
-    m_SolvedLevelIds[itemId] = status;
+    CampaignLevelStatus& best = m_SolvedLevelIds[itemId];
+    best = std::max(best, status);
     Profile::Save();
 }
 

@@ -79,7 +79,6 @@ class Workshop {
     static std::shared_ptr<const engine::Picture> GetSpriteForWinRate(float winRate);
     static std::string GetTooltipForWinRate(float winRate);
 
-    // Also a worse one.
     static void AddToSolvedLevelIds(const std::string& itemId, CampaignLevelStatus status);
     static CampaignLevelStatus GetStatusOfSolvedLevel(const std::string& itemId);
     static int GetNumSolvedLevelsInList(const std::vector<Item>& items);

@@ -1,21 +1,28 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/core/Time.h"
 #include "online/client/ResponseData.h"
 #include "online/workshop/WorkshopSearchFilter.h"
 
+inline constexpr float WORKSHOP_PAGE_LIFE_SECONDS = 300.0f;
+
 // The pages of one search, counted from 0, so that turning back costs no request. Whoever asks with another
-// filter, or with none, finds nothing and changes nothing.
+// filter, or with none, finds nothing and changes nothing. Each page is there for some minutes, and only
+// while the player is near it: a page with its pictures takes 7 MB.
 template <class Record>
 class WorkshopPageCache {
   public:
     using Page = std::vector<std::shared_ptr<Record>>;
     using Filter = std::optional<WorkshopSearchFilter>;
+
+    static constexpr int MAX_PAGE_DISTANCE = 4;
 
     void UpdateFilter(const WorkshopSearchFilter& filter) {
         if (filter.DifferentFrom(m_Filter)) m_Pages.clear();
@@ -24,17 +31,24 @@ class WorkshopPageCache {
 
     // A page that is there already stays as it is.
     void AddPage(int pageIndex, const Filter& filter, Page records) {
-        if (filter == m_Filter) m_Pages.try_emplace(pageIndex, std::move(records));
+        if (filter != m_Filter || GetPage(pageIndex, filter)) return;
+        m_Pages[pageIndex] = {std::move(records), engine::Time::UnscaledNow()};
+        std::erase_if(m_Pages, [pageIndex](const auto& page) {
+            return std::abs(page.first - pageIndex) > MAX_PAGE_DISTANCE;
+        });
     }
 
     const Page* GetPage(int pageIndex, const Filter& filter) const {
         const auto page = m_Pages.find(pageIndex);
-        return filter == m_Filter && page != m_Pages.end() ? &page->second : nullptr;
+        if (filter != m_Filter || page == m_Pages.end()) return nullptr;
+        return engine::Time::UnscaledNow() - page->second.time < WORKSHOP_PAGE_LIFE_SECONDS
+                   ? &page->second.records
+                   : nullptr;
     }
 
     void Remove(int pageIndex, const Filter& filter, const std::string& id) {
         if (!GetPage(pageIndex, filter)) return;
-        Page& page = m_Pages[pageIndex];
+        Page& page = m_Pages[pageIndex].records;
         const auto record = std::ranges::find_if(page, [&](const auto& each) { return each->id == id; });
         if (record != page.end()) page.erase(record);
     }
@@ -45,8 +59,13 @@ class WorkshopPageCache {
     }
 
   private:
+    struct KeptPage {
+        Page records;
+        float time = 0.0f;
+    };
+
     WorkshopSearchFilter m_Filter;
-    std::map<int, Page> m_Pages;
+    std::map<int, KeptPage> m_Pages;
 };
 
 class WorkshopCaches {

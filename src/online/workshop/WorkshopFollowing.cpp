@@ -9,8 +9,8 @@ void WorkshopFollowing::UpdateManual() {
 }
 
 void WorkshopFollowing::SyncToBackEnd() {
-    BackEndSync::SendFirstDifferences(Profile::m_FollowingUserIds, Profile::m_FollowingUserIdsBackEnd,
-                                      FollowPlayerAsync, UnFollowPlayerAsync);
+    BackEndSync::SendNextDifferences(Profile::m_FollowingUserIds, Profile::m_FollowingUserIdsBackEnd,
+                                     FollowPlayerAsync, UnFollowPlayerAsync);
     SetNextSyncTime();
 }
 

@@ -21,10 +21,20 @@ void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, lo
     TnManager::Send(std::move(command));
 }
 
-Command ItemPageCommand(const WorkshopFilterParameters& parameters) {
+void CountOwnEndorsement(ResponseData::Item& item) {
+    item.endorsments = BackEndSync::CountWithOwn(item.endorsments, item.id, Profile::m_EndorsedItemIds,
+                                                 Profile::m_EndorsedItemIdsBackEnd);
+}
+
+void AskForItemPage(const WorkshopFilterParameters& parameters,
+                    std::function<void(const ItemPage&)> onAnswer) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
-    return command;
+    AskWorkshop<ResponseData::ItemList>(std::move(command), [onAnswer](const ItemPage& page, long) {
+        if (page)
+            for (const Workshop::Item& item : page->data) CountOwnEndorsement(*item);
+        onAnswer(page);
+    });
 }
 
 void SetItemText(Command::Action action, const std::string& itemId, const char* field,
@@ -42,6 +52,7 @@ void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnRea
     AskWorkshop<ResponseData::Item>(
         Command(action, itemId),
         [callback = std::move(callback)](const Workshop::Item& item, long responseCode) {
+            if (item) CountOwnEndorsement(*item);
             if (callback) callback(item && !item->id.empty() ? item : nullptr, responseCode);
         });
 }
@@ -55,19 +66,18 @@ void ListDownloadedLevelsIfOffline() {
 
 void Workshop::DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters) {
     const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
-    AskWorkshop<ResponseData::ItemList>(ItemPageCommand(parameters),
-                                        [grid, number = grid->RequestNumber()](ItemPage page, long) {
-                                            if (!grid || grid->RequestNumber() != number) return;
-                                            if (page) return ProcessItemList(*page, *grid);
-                                            grid->DownloadFailedSilent();
-                                            ListDownloadedLevelsIfOffline();
-                                        });
+    AskForItemPage(parameters, [grid, number = grid->RequestNumber()](const ItemPage& page) {
+        if (!grid || grid->RequestNumber() != number) return;
+        if (page) return ProcessItemList(*page, *grid);
+        grid->DownloadFailedSilent();
+        ListDownloadedLevelsIfOffline();
+    });
 }
 
 void Workshop::DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
                                        const WorkshopFilterParameters& parameters) {
     const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
-    AskWorkshop<ResponseData::ItemList>(ItemPageCommand(parameters), [grid](ItemPage page, long) {
+    AskForItemPage(parameters, [grid](const ItemPage& page) {
         if (!grid) return;
         if (page) return ProcessExtraItemList(*page, *grid);
         grid->ExtraPageFailed();

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/Files.h"
+#include "online/workshop/BackEndSync.h"
 
 // A folder of downloads, one file for each id. What fails is a warning in the log.
 class WorkshopFolder {
@@ -96,16 +97,18 @@ class WorkshopStore {
         if (m_Records.erase(id) > 0) m_Folder.Delete(id);
     }
 
-    // Now and then tells the service of one download. What is gone there counts as told.
+    // Now and then tells the service of one download. What it refuses for good counts as told.
     template <class Subscribe, class Saver>
     void UpdateSubscriptions(bool (*isListed)(const std::string& id), Subscribe subscribe, Saver save) {
         if (!m_Timer.TakeTurn()) return;
-        const auto next = std::ranges::find_if(
-            m_Records, [&](const auto& each) { return !each.second.m_Subscribed && isListed(each.first); });
+        const auto next = BackEndSync::FindInTurn(m_Records, m_LastTold, [&](const auto& each) {
+            return !each.second.m_Subscribed && isListed(each.first);
+        });
         if (next == m_Records.end()) return;
+        m_LastTold = next->first;
         subscribe(next->first, [this, save, id = next->first](long responseCode) {
             Stored* record = Get(id);
-            if (!record || (responseCode != 200 && responseCode != 404)) return;
+            if (!record || (responseCode != 200 && !Command::IsRefusedForGood(responseCode))) return;
             record->m_Subscribed = true;
             save(*record);
         });
@@ -119,4 +122,5 @@ class WorkshopStore {
     std::map<std::string, Stored> m_Records;
     WorkshopFolder m_Folder;
     WorkshopSubscriptionTimer m_Timer;
+    std::string m_LastTold;
 };

@@ -12,6 +12,7 @@
 #include "online/client/AuthenticationProvider.h"
 #include "online/client/ResponseData.h"
 #include "online/client/WebAddresses.h"
+#include "online/workshop/Workshop.h"
 #include "tests/online/service/WebService.h"
 
 namespace {
@@ -171,6 +172,27 @@ TEST_F(WebClient, AStaleTokenIsDroppedOnceAndANewOneKeptPrivate) {
     provider.Authenticated("unstored");
     EXPECT_EQ(TnManager::Token(), "unstored");
     EXPECT_PRED2(Has, Log(), "Tn: Exception No such file or directory trying to write token to");
+}
+
+TEST_F(WebClient, AsksWhoHasSignedInUntilItKnowsLessAndLessOften) {
+    const WebService::Account& ada = service.AccountOf("Ada");
+    service.AnswerNext("bootstrap", {200, "<html>Sign in to this network</html>"});
+    service.AnswerNext("bootstrap", {503}, 2);
+    service.SignIn(ada);
+    std::vector<int> pauses;
+    while (Workshop::GetLocalPlayerId().empty() && pauses.size() < 4) {
+        const int asked = service.Count("bootstrap");
+        int& pause = pauses.emplace_back(0);
+        for (; service.Count("bootstrap") == asked && pause < 100; pause++) {
+            for (int frame = 0; frame < 10; frame++) Driver::RunFrames(1, 0.1);
+            service.Settle();
+        }
+    }
+    EXPECT_EQ(Workshop::GetLocalPlayerDisplayName(), "Ada");
+    ASSERT_EQ(pauses.size(), 3u);
+    EXPECT_GE(pauses[0], 10);
+    EXPECT_GE(pauses[1], 20);
+    EXPECT_GE(pauses[2], 40);
 }
 
 }  // namespace

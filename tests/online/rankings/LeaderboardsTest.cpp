@@ -218,8 +218,10 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
     EXPECT_FALSE(LeaderBoards::ScoreInTop1000(1, "mPost", true));
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 400);
     EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
-    LeaderBoards::m_CachedBestScores["mPost"] = {0, 450, false};
-    EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 450);
+    for (const int stored : {450, 350}) {  // the better one stands, wherever it was built
+        LeaderBoards::m_CachedBestScores["mPost"] = {0, stored, false};
+        EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, std::min(stored, 400));
+    }
 
     service.AnswerNext("mPost.json", {200, R"({"any": {"top1000": [{"val)"});
     LeaderBoards::DownloadLeaderboard("mPost");

@@ -136,8 +136,8 @@ TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
     EXPECT_EQ(after(59), Names{});
     service.AnswerNext("subscribe", {500});
     EXPECT_EQ(after(2), Names{"POST /v1/item/gone/subscribe"});
-    EXPECT_EQ(after(61), Names{"POST /v1/item/gone/subscribe"});
     EXPECT_EQ(after(61), Names{"POST /v1/item/i1/subscribe"});
+    EXPECT_EQ(after(61), Names{"POST /v1/item/gone/subscribe"});
     EXPECT_EQ(listed.subscribers.size(), 1u);
 
     // An answer counts for the download that it is about, whatever was asked meanwhile.

@@ -90,6 +90,14 @@ TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
     cache.UpdateFilter(other);
     cache.UpdateFilter(filter);
     EXPECT_FALSE(cache.GetPage(0, filter));
+    for (int page = 0; page < 300; page++) cache.AddPage(page, filter, {level});
+    EXPECT_EQ(level.use_count(), 6);  // five near pages hold it
+    EXPECT_TRUE(cache.GetPage(295, filter));
+    engine::Time::SetLongestFrame(1000.0f);
+    engine::Driver::RunFrames(1, 301.0);
+    EXPECT_FALSE(cache.GetPage(299, filter));
+    cache.AddPage(299, filter, {});
+    EXPECT_TRUE(cache.GetPage(299, filter)->empty());
     cache.AddPage(0, filter, {level});
     WorkshopCaches::ClearAll();
     EXPECT_FALSE(cache.GetPage(0, filter));
@@ -154,19 +162,20 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
         return service.TakeLines();
     };
 
-    Workshop::EndorseItem("i1");
-    Workshop::EndorseItem("i2");
+    for (const char* id : {"gone", "i1", "i2"}) Workshop::EndorseItem(id);
     EXPECT_EQ(after(61), WorkshopLines{});
     const WebService::Account& ada = service.SignIn("Ada");
     EXPECT_EQ(after(50), WorkshopLines{});
     service.AnswerNext("endorse", {500});
     EXPECT_EQ(after(70), WorkshopLines{"POST /v1/item/i1/endorse"});
     service.AnswerNext("endorse", {200, "{}"});
-    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i1/endorse"});
-    Workshop::UnEndorseItem("i1");
+    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i2/endorse"});  // the one that failed holds up nothing
+    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/gone/endorse"});
+    Workshop::UnEndorseItem("i2");
     EXPECT_EQ(after(120),
-              (WorkshopLines{"POST /v1/item/i2/endorse", "DELETE /v1/item/i1/endorsment/remove"}));
-    EXPECT_EQ(routes.Find("i2")->endorsers, Published::Users{ada.id});
+              (WorkshopLines{"POST /v1/item/i1/endorse", "DELETE /v1/item/i2/endorsment/remove"}));
+    EXPECT_EQ(after(120), WorkshopLines{});
+    EXPECT_EQ(routes.Find("i1")->endorsers, Published::Users{ada.id});
 
     WorkshopFollowing::FollowUserId({"u2", "Cy"});
     WorkshopFollowing::SyncToBackEnd();
@@ -233,7 +242,7 @@ TEST_F(WorkshopClient, PlaysAndEditsWhatWasDownloaded) {
 
     Workshop::AddToSolvedLevelIds("good", CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     Workshop::AddToSolvedLevelIds("good", CampaignLevelStatus::PASS);
-    EXPECT_EQ(Workshop::GetStatusOfSolvedLevel("good"), CampaignLevelStatus::PASS);
+    EXPECT_EQ(Workshop::GetStatusOfSolvedLevel("good"), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     EXPECT_EQ(Workshop::GetNumSolvedLevelsInList({level, PersistentWorkshopItems::GetItem("themeless")}), 1);
 
     for (const auto& [count, text] : {std::pair(-5, "0"), {999998, "999,998"}, {2500000, "999,999+"}})

@@ -14,6 +14,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
 #include "online/campaigns/CampaignWorkshop.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
@@ -141,7 +142,8 @@ void Panel_LevelComplete::ShowWinMessageOnce() {
 }
 
 void Panel_LevelComplete::ShowEndorsements() {
-    const bool canEndorse = CameFromWorkshop() && !CampaignWorkshop::IsPlayingAClassicCampaignLevel();
+    const bool canEndorse =
+        CameFromWorkshop() && !ClassicCampaigns::AreBy(Workshop::m_LastPlayedWorkshopItem->ownedBy);
     SetShown(*m_EndorsementsText, canEndorse);
     if (!canEndorse) return;
     const auto& item = *Workshop::m_LastPlayedWorkshopItem;

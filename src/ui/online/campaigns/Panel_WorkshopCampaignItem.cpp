@@ -13,6 +13,7 @@
 #include "foundation/Localize.h"
 #include "game/input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -52,8 +53,7 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
         Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
     if (!isDeleted) engine::LogWarning("Campaign Delete Failure: " + failureMessage);
     CampaignTab().m_WorkshopCampaignSlotGrid->HideSlot(id);
-    WorkshopCaches::ClearCampaignCache();  // it may stand on any page
-    CampaignTab().m_WorkshopSearchPanel->m_ForceSearch = true;
+    CampaignTab().m_WorkshopSearchPanel->SearchAnew();  // it may stand on any page
 }
 
 }  // namespace
@@ -178,6 +178,7 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
     m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(
         CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
 
+    SetShown(*m_EndorseButton, !ClassicCampaigns::AreBy(campaign.ownedBy));
     SetShown(*m_TrashButton, IsLocalPlayer(campaign.ownedBy));
     ShowButtons(!CampaignTab().IsOn(), {m_CancelButton, m_ShadeButton});
 }

@@ -86,7 +86,7 @@ void Panel_Gallery::OpenWorkshopItem(const Item& item) {
         GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->Open(grid, slot, item, index, count);
     };
     PopulateLists(item);
-    Open(item->title);
+    Open(item->GetTitle());
 }
 
 void Panel_Gallery::Open(const std::string& levelName) {

@@ -95,8 +95,8 @@ void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
             for (const CampaignLevel& level : world->m_ChallengeLevels) add(level);
 
     if (item) {
-        options.push_back(item->title);
-        m_LevelNameItemMap[item->title] = item;
+        options.push_back(item->GetTitle());
+        m_LevelNameItemMap[item->GetTitle()] = item;
     }
     m_LevelNameDropdown->SetOptions(options);
 }
@@ -109,7 +109,7 @@ std::string Panel_Gallery::GetLevelNameFromId(const std::string& id) const {
 
 void Panel_Gallery::SetWorkshopItem(const Item& item) {
     PopulateLists(item);
-    SetLevelFilterByName(item->title);
+    SetLevelFilterByName(item->GetTitle());
 }
 
 void Panel_Gallery::SetLevelFilterByName(const std::string& name) {

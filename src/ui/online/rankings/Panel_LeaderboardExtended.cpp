@@ -78,11 +78,12 @@ void Panel_LeaderboardExtended::OnRefresh(const std::string& levelId) {
         LeaderBoards::DownloadFriendsAsync(levelId);
         return ShowLoading();
     }
-    const TopLists* cached = LeaderboardCaches::GetCached(levelId);
+    const bool isFresh = LeaderboardCaches::IsFresh(levelId);
     const bool knowsBest = KnowsPlayersBest(levelId);
-    if (levelId.empty() || (cached && knowsBest)) return PopulateLeaderboard(cached);
+    if (levelId.empty() || (isFresh && knowsBest))
+        return PopulateLeaderboard(LeaderboardCaches::GetCached(levelId));
     if (!knowsBest) DownloadOwnRank(levelId);
-    if (!cached) LeaderBoards::DownloadLeaderboard(levelId);
+    if (!isFresh) LeaderBoards::DownloadLeaderboard(levelId);
     m_WaitingForLeaderboard = true;
     ShowLoading();
 }

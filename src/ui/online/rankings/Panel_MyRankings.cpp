@@ -124,7 +124,8 @@ void Panel_MyRankings::UpdateSlot(RankSlot& slot, bool unbreaking) {
     const auto* buckets = LeaderboardBuckets::GetCached(slot.m_LevelId);
     const auto* lists = LeaderboardCaches::GetCached(slot.m_LevelId);
     const bool mayBeListed = !buckets || score <= buckets->GetFirstScorePastRank1000(unbreaking);
-    if (mayBeListed && !lists) LeaderBoards::DownloadLeaderboard(slot.m_LevelId);
+    if (mayBeListed && !LeaderboardCaches::IsFresh(slot.m_LevelId))
+        LeaderBoards::DownloadLeaderboard(slot.m_LevelId);
     if (mayBeListed && lists && lists->ScoreInTop1000(score, unbreaking))
         return ShowRankInList(slot, *lists, score, unbreaking);
     if (!buckets) return slot.Clear();
@@ -147,12 +148,9 @@ void Panel_MyRankings::RefineSlot(RankSlot& slot, bool unbreaking) {
 
 int Panel_MyRankings::GetPersonalBest(const std::string& levelId, bool unbreaking) {
     const auto best = LeaderBoards::GetCachedPersonalBest(levelId, unbreaking);
-    if (!best)
-        return LeaderBoards::PlayerKnownToNotBeOnLeaderboard(levelId) ? NoScore
-                                                                      : GetSavedBest(levelId, unbreaking);
-    const auto* lists = LeaderboardCaches::GetCached(levelId);
-    if (!lists) return best->score;
-    return std::min(best->score, lists->GetScoreForOwnerId(Workshop::GetLocalPlayerId(), unbreaking));
+    if (best) return best->score;
+    return LeaderBoards::PlayerKnownToNotBeOnLeaderboard(levelId) ? NoScore
+                                                                  : GetSavedBest(levelId, unbreaking);
 }
 
 int Panel_MyRankings::GetSavedBest(const std::string& levelId, bool unbreaking) {

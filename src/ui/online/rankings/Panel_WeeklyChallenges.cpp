@@ -73,10 +73,11 @@ void Panel_WeeklyChallenges::PopulateLevelDropdown() {
     std::vector<Option> options;
     for (const Challenge& challenge : WeeklyChallenges::GetAllWeeklyChallenges()) {
         if (challenge->week > thisWeek) continue;
-        options.push_back({challenge->week == thisWeek
-                               ? challenge->title + " (" + Localize::Get("UI_CURRENT_WEEKLY_CHALLENGE") + ")"
-                               : Localize::Get("UI_WEEK", std::to_string(challenge->week)),
-                           challenge->id});
+        options.push_back(
+            {challenge->week == thisWeek
+                 ? challenge->GetTitle() + " (" + Localize::Get("UI_CURRENT_WEEKLY_CHALLENGE") + ")"
+                 : Localize::Get("UI_WEEK", std::to_string(challenge->week)),
+             challenge->id});
     }
     SetOptions(options);
 }
@@ -89,8 +90,11 @@ void Panel_WeeklyChallenges::Update() {
         return m_LeaderboardExtended->Open(m_Item->id);
     }
     if (ReadsKeys() && MenuKeys::Cancels()) Close();
-    if (WeeklyChallengesCalendar::GetWeekRelativeToBaseline() != m_LevelDropdownPopulatedToWeek)
+    if (WeeklyChallengesCalendar::GetWeekRelativeToBaseline() != m_LevelDropdownPopulatedToWeek) {
+        const std::string chosen = ChosenLevelId();  // which moves down by one
         PopulateLevelDropdown();
+        SelectLevelWithId(chosen);
+    }
     MaybeRefreshCurrentChallenge();
     MaybeRefreshLeaderboard();
     ShowChallenge();
@@ -106,7 +110,7 @@ void Panel_WeeklyChallenges::MaybeRefreshCurrentChallenge() {
 void Panel_WeeklyChallenges::ShowChallenge() {
     const bool isLive = m_Item && WeeklyChallenges::IsALiveWeeklyChallenge(m_Item->id);
     const bool isDownloading = m_Item && m_ItemsWaitingForPayload.contains(m_Item->id);
-    m_Title->SetText(m_Item ? m_Item->title : "");
+    m_Title->SetText(m_Item ? m_Item->GetTitle() : "");
     m_Countdown->SetText(isLive   ? Localize::Get("UI_WEEKLY_CHALLENGE_ENDS", GetCoutdownText())
                          : m_Item ? Localize::Get("UI_WEEKLY_CHALLENGE_CLOSED")
                                   : "");

@@ -8,6 +8,7 @@
 #include "game/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "online/campaigns/CampaignWorkshop.h"
+#include "online/workshop/WorkshopCaches.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
@@ -42,6 +43,11 @@ void Panel_Workshop::Created() {
 void Panel_Workshop::Opened() {
     m_OfflineText->SetActive(GameManager::IsOffline());
     m_Animator->SetBool("visible", true);
+}
+
+// Until it opens again, the player may have published a level, or solved one.
+void Panel_Workshop::Closed() {
+    WorkshopCaches::ClearAll();
 }
 
 void Panel_Workshop::Update() {

@@ -44,6 +44,7 @@ class Panel_Workshop : public MenuWindow {
 
     void Created() override;
     void Opened() override;
+    void Closed() override;
     void Update() override;
 
     void Open();

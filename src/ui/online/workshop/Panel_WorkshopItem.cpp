@@ -15,6 +15,7 @@
 #include "foundation/utils/UtilsFonts.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopFollowing.h"
 #include "ui/GameUI.h"
@@ -134,8 +135,9 @@ std::string Panel_WorkshopItem::GetCreatedByToolTipText() const {
 void Panel_WorkshopItem::UpdateHeader() {
     const std::string& author = m_Item->ownedBy.displayName;
     const char* by = Utils::StringNeedsSystemFont(author) ? "UI_WORKSHOP_BY" : "UI_WORKSHOPITEM_BY_NAME";
-    GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, m_Item->title);
+    GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, m_Item->GetTitle());
     GameUI::SetAndEnableText(*m_CreatedByName, m_CreatedByNameSystemFont, Localize::Get(by, author));
+    ShowButtons(!ClassicCampaigns::AreBy(m_Item->ownedBy), {m_EndorseButton, m_FollowButton});
     UpdateEndorsements(m_Item->endorsments, Workshop::IsItemEndorsed(m_Item->id));
     RefreshFollowButtonIcon();
 }

@@ -1,7 +1,6 @@
 #include "engine/core/Log.h"
 #include "foundation/Localize.h"
 #include "online/workshop/Workshop.h"
-#include "online/workshop/WorkshopCaches.h"
 #include "online/workshop/WorkshopFollowing.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -82,8 +81,7 @@ void Panel_WorkshopItem::OnWorkshopDeleteComplete(const std::string& failureMess
         ui.m_Status->Complete(Localize::Get("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED"));
         engine::LogWarning("Workhop Item Delete Failure: " + failureMessage);
     }
-    WorkshopCaches::ClearLevelCache();  // or the search would find the pages as they were left
-    ui.m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSearchPanel->m_ForceSearch = true;
+    ui.m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSearchPanel->SearchAnew();
 }
 
 int Panel_WorkshopItem::SlotIndexFromVideoIndex(int videoIndex) const {

@@ -17,6 +17,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/input/GameInput.h"
+#include "online/workshop/WorkshopCaches.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -101,7 +102,7 @@ void Panel_WorkshopSearch::Init() {
     m_SortByDropdown->m_OnChange.Add(this, [this](int) { OnSortByChanged(); });
 
     ConnectToggles();
-    Connect(*m_SearchForButton, this, &Panel_WorkshopSearch::OnSearchFor);
+    Connect(*m_SearchForButton, this, &Panel_WorkshopSearch::SearchAnew);
     Connect(*m_FindByIdButton, this, &Panel_WorkshopSearch::OnFindById);
     Connect(*m_ResetSearchOptionsButton, this, &Panel_WorkshopSearch::OnResetSearchOptions);
     m_WinRateSlider->SetValue(DEFAULT_WIN_RATE_SLIDER_VALUE);
@@ -347,6 +348,11 @@ void Panel_WorkshopSearch::OnResetSearchOptions() {
     ResetFilters();
     ResetTags();
     ResetWinRate();
+    SearchAnew();
+}
+
+void Panel_WorkshopSearch::SearchAnew() {
+    WorkshopCaches::ClearAll();
     m_ForceSearch = true;
 }
 

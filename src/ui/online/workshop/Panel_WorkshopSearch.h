@@ -66,6 +66,7 @@ class Panel_WorkshopSearch : public engine::Component {
 
     void FilterByUser(const ResponseData::User& user);
     void FindById(const std::string& id);
+    void SearchAnew();  // with the next frame, even if nothing was changed here
     int GetWinRateBucketIndexFromSliderValue() const;
     void ClearInputFields();
     static std::string FormatAsCommaDelimited(const std::vector<std::string>& tags);
@@ -90,7 +91,6 @@ class Panel_WorkshopSearch : public engine::Component {
     void OnExcludeAutoPlayToggleChanged(bool on);
     void OnWinRateToggleChanged(bool on);
     void OnWinRateChanged();
-    void OnSearchFor() { m_ForceSearch = true; }
     void OnFindById();
     void OnResetSearchOptions();
     void ResetSearchText();

@@ -2,10 +2,12 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
+#include "online/workshop/WorkshopCaches.h"
 #include "online/workshop/WorkshopFilterParameters.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -51,6 +53,10 @@ bool WorkshopGrid::IsLoadingScreenShown() const {
     return m_LoadingScreen->IsActive();
 }
 
+bool WorkshopGrid::IsOld() const {
+    return engine::Time::UnscaledNow() - m_RequestTime > WORKSHOP_PAGE_LIFE_SECONDS;
+}
+
 void WorkshopGrid::UpdateContentGrid() {
     const bool offline = GameManager::IsOffline();
     engine::Element& grid = *m_ContentGrid->Get<engine::Element>();
@@ -68,6 +74,7 @@ void WorkshopGrid::DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex)
     DestroyPendingSlots();
     m_CurrentPageIndex = pageIndex;
     m_SearchFilter = filter;
+    m_RequestTime = engine::Time::UnscaledNow();
     if (KeepsPages() && TakePageFromCache(filter)) {
         DownloadCompleted(m_CachedCounts.pages, m_CachedCounts.items, m_CachedCounts.perPage);
         return;

@@ -36,6 +36,7 @@ class WorkshopGrid : public engine::Component {
     // Nothing happens while a page is on its way.
     void DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex);
     bool IsBusy() const { return m_DownloadInProgress || HasPendingSlots(); }
+    bool IsOld() const;  // after some minutes
     bool IsLoadingScreenShown() const;
     void UpdateContentGrid();  // as wide as the side bar lets it be
 
@@ -93,6 +94,7 @@ class WorkshopGrid : public engine::Component {
     void UpdateFooter();
 
     int m_RequestNumber = 0;
+    float m_RequestTime = 0.0f;
     WorkshopSearchFilter m_ExtraPageSearchFilter;
     Counts m_CachedCounts;  // of the search whose pages are kept
 };

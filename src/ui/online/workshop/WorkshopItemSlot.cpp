@@ -6,6 +6,7 @@
 #include "engine/ui/RawImage.h"
 #include "foundation/Localize.h"
 #include "game/input/PointerEvents.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "ui/GameUI.h"
@@ -34,9 +35,10 @@ void WorkshopItemSlot::Update() {
 
 void WorkshopItemSlot::UpdateFooter() {
     if (!m_Item) return;
-    if (m_Item->week > 0) m_Item->title = Localize::Get("UI_WEEK", std::to_string(m_Item->week));
-    m_NameText->SetText(m_Item->title);
+    m_NameText->SetText(m_Item->week > 0 ? Localize::Get("UI_WEEK", std::to_string(m_Item->week))
+                                         : m_Item->title);
     m_CreatedByText->SetText(Localize::Get("UI_WORKSHOP_BY", m_Item->ownedBy.displayName));
+    SetShown(*m_EndorseButton, !ClassicCampaigns::AreBy(m_Item->ownedBy));
     Update();
 }
 

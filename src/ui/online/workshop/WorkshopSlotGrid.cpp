@@ -41,7 +41,7 @@ int WorkshopSlotGrid::PageSize() const {
 }
 
 bool WorkshopSlotGrid::WantsFooter() const {
-    return HasActiveSlot() && !IsShown(*LevelViewOfGrids());
+    return !IsShown(*LevelViewOfGrids());
 }
 
 void WorkshopSlotGrid::Download(const WorkshopFilterParameters& parameters, bool isExtra) {
@@ -78,6 +78,9 @@ void WorkshopSlotGrid::PopulateRecentlyPlayedLevels(bool includeUnplayed, int ma
 
 WorkshopItemSlot* WorkshopSlotGrid::MakeSlot(const Item& item, engine::SceneObject& parent) {
     if (!m_WorkshopItemSlotPrefab || !m_WorkshopItemSlotPrefab->Get<WorkshopItemSlot>()) return nullptr;
+    // The service may not have heard yet.
+    if (m_SearchFilter && m_SearchFilter->m_UnsolvedByMe && Workshop::m_SolvedLevelIds.contains(item->id))
+        return nullptr;
     WorkshopItemSlot* slot =
         engine::SceneObject::Copy(*m_WorkshopItemSlotPrefab, &parent).Get<WorkshopItemSlot>();
     slot->m_Item = item;

@@ -266,6 +266,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_FALSE(Search().IsOn());
     EXPECT_FALSE(View().m_LevelIDText->IsOn());
     EXPECT_FALSE(Grid().m_Slots[0]->m_EndorseButton->IsOn());
+    EXPECT_FALSE(View().m_EndorseButton->IsOn());
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);

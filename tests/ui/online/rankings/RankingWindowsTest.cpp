@@ -1,4 +1,6 @@
 #include "bridge/Bridge.h"
+#include "engine/core/Time.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
@@ -208,7 +210,18 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     Hub().m_Leaderboards->Open("");
     Pump();
     EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
-    EXPECT_EQ(RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended), "1 2 3");
+    const auto openAgain = [&](double secondsLater) {
+        engine::Time::SetLongestFrame(1000.0f);
+        engine::Driver::RunFrames(1, secondsLater);
+        engine::Time::SetLongestFrame(0.1f);
+        Hub().m_Leaderboards->Open(LevelId(1));
+        Pump();
+        return RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended);
+    };
+    EXPECT_EQ(openAgain(0.0), "1 2 3");
+    routes.AddScore(LevelId(1), {"faster", "Faster", 90, false});
+    EXPECT_EQ(openAgain(200.0), "1 2 3");
+    EXPECT_EQ(openAgain(200.0), "1 2 3 4");
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_UNRANKED")));
     Click("Leaderboards/PrevButton");
     Pump();
@@ -311,6 +324,16 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_TRUE(window.Item()->m_PreviewTexture);
     EXPECT_TRUE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
+
+    // At midnight a week is added above the chosen one, and the player speaks another language by now.
+    SetDate(2021y / 1 / 18);
+    engine::Texts::SetLanguage("de");
+    Settle();
+    EXPECT_EQ(TextOf("WeeklyChallenges/LevelDropdown"), "Woche 1");
+    EXPECT_TRUE(ShowsPart("Herausforderung der Woche 1"));
+    SetDate(2021y / 1 / 13, 10h);
+    engine::Texts::SetLanguage("en");
+    Settle();
 
     // A level that arrives while the gallery is open waits to be asked for again.
     window.m_LevelDropdown->SetValue(1);

@@ -1,6 +1,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Texture.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -142,9 +143,9 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Time::SetScale(0.0f);
     for (int i = 0; i <= 10 * Workshop::SYNC_ENDORSEMENTS_INTERVAL_SECONDS; i++) Time::BeginFrame(0.1);
     Time::SetScale(scale);
-    Workshop::UpdateManual();
     service.Settle();
     EXPECT_EQ(level->endorsers, Published::Users{bo.id});
+    EXPECT_EQ(level->subscribers, Published::Users{bo.id});
 
     // The next day, on the train.
     Click("Workshop/CancelButton");
@@ -154,6 +155,10 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Workshop::Init();
     OpenLevelsTab();
     EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);  // the classic levels come after it
+    EXPECT_FALSE(IsShown(*Grid().m_Slots[1]->m_EndorseButton));
+    OpenTile(1);
+    EXPECT_FALSE(IsShown(*View().m_EndorseButton) || IsShown(*View().m_FollowButton));
+    Use("CancelButton");
     OpenTile(0);
     EXPECT_EQ(View().m_Item->id, level->id);
     EXPECT_TRUE(View().m_RawImage->m_Texture);
@@ -162,9 +167,11 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
 
 TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     const WebService::Account& bo = service.AccountOf("Bo");
-    ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"));
+    ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"), Texture(4, 4).ToPng());
     const ItemRoutes::Item& quick = items.Add(bo, "Quick", PayloadOf("2-01"));
-    const std::string slowFile = slow.payload.substr(slow.payload.find("/files/"));
+    const auto fileOf = [](const std::string& address) { return address.substr(address.find("/files/")); };
+    const std::string slowFile = fileOf(slow.payload);
+    service.Hold(fileOf(slow.preview));
     OpenLevelsTab();
     OpenTile(0);
     for (const WebService::Reply& garbage : WebService::Garbage()) {
@@ -194,6 +201,9 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     EXPECT_FALSE(View().IsOn());
     EXPECT_FALSE(Hub().m_Workshop->IsOn());
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->payloadData, PayloadOf("3-04"));
+    service.Release(fileOf(slow.preview));
+    Wait();
+    EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->previewData, Texture(4, 4).ToPng());
 
     for (const int newDownloads : {0, 1}) {
         slow.lastUpdate += newDownloads;

@@ -1,3 +1,4 @@
+#include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
@@ -244,13 +245,59 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Press("PreviousPageButton");
     Press("NextPageButton");
     EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
-    EXPECT_EQ(TakeSearches(), Names{});
+    EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));  // since the last press on "Search"
 
     Window().m_WorkshopBrowsePanel->UpdateContentGrid();
     EXPECT_FLOAT_EQ(Grid().m_ContentGrid->Get<engine::Element>()->Size().x, 780.0f);
     Grid().DownloadFailed(503);
     EXPECT_EQ(TakeLogged("Failed to download workshop item: 503"), 1);
     EXPECT_EQ(OpenPanels().back(), "PopUpWarning");
+}
+
+TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
+    const auto publish = [this](const char* title) { routes.Add(service.AccountOf("Ada"), title); };
+    Publish(2);
+    OpenLevelsOnline();
+    publish("Mine");
+    Strike(KeyCode::Escape);
+    Open();
+    EXPECT_EQ(Tiles(), "Mine .. L1 (3)");
+    publish("Searched");
+    Press("SearchForButton");
+    EXPECT_EQ(Tiles(), "Searched .. L1 (4)");
+    publish("Reset");
+    Press("ResetSearchOptionsButton");
+    EXPECT_EQ(Tiles(), "Reset .. L1 (5)");
+
+    publish("Later");
+    routes.Find("i1")->endorsers = {"u7"};
+    const auto comeBackToTheTab = [this] {
+        Press("MyCampaignsTabButton");
+        Press("LevelsTabButton");
+        return Tiles();
+    };
+    EXPECT_EQ(comeBackToTheTab(), "Reset .. L1 (5)");
+    engine::Time::SetLongestFrame(1000.0f);
+    engine::Driver::RunFrames(1, 301.0);
+    engine::Time::SetLongestFrame(0.1f);
+    EXPECT_EQ(comeBackToTheTab(), "Later .. L1 (6)");
+    Press("FeaturedTabButton");
+    EXPECT_EQ(Tiles(*Window().m_WorkshopFeaturedPanel->m_PopularSlotGrid), "L1 .. Mine (5)");
+    Press("LevelsTabButton");
+
+    // Whether or not the service has heard of it.
+    Workshop::AddToSolvedLevelIds("i6", CampaignLevelStatus::PASS);
+    Press("LevelsTab/UnsolvedByMeToggle");
+    EXPECT_EQ(Tiles(), "Reset .. L1 (5)");
+
+    routes.Find("i5")->endorsers = {"u7"};
+    Press("SearchForButton");
+    for (const char* count : {"2", "1"}) {
+        Press("LevelsTab/EndorseButton");
+        EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
+        Press("SearchForButton");
+        EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
+    }
 }
 
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
