@@ -215,6 +215,10 @@ bool GameStateSim::CheckBridgeBeforeRun() {
         engine::LogInfo("CHEAT: Bridge Cost of $" + std::to_string(m_BudgetUsed) + " is invalid");
         BridgeCheat::m_Cheated = true;
     }
+    if (BridgeCheat::m_NumMaterialsUsed[BridgeMaterialType::BUNGINE_ROPE] > 0) {
+        engine::LogInfo("CHEAT: No level offers Bungee Rope");
+        BridgeCheat::m_Cheated = true;
+    }
     if (BridgeCheat::m_Cheated) LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
     return !BridgeCheat::m_Cheated;
 }

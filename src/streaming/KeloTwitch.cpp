@@ -150,6 +150,7 @@ void KeloTwitch::AuthorizeWithKey(std::string key) {
 void KeloTwitch::DeAuthorize() {
     m_Authorized = false;
     m_Key.clear();
+    m_BanWishes.clear();  // they were for this channel
 }
 
 int KeloTwitch::GetBitsTier(int numBits) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <span>
@@ -102,6 +103,12 @@ class KeloTwitch {
         bool operator==(const Options&) const = default;
     };
 
+    // What the streamer has said about a viewer, until the service has taken note of it.
+    struct BanWish {
+        bool isBan = false;
+        bool isUnderWay = false;
+    };
+
     static void ShowWindows();
     static void MaybeShowAuthor();
     static void MaybeStartAutoPlay();
@@ -114,6 +121,8 @@ class KeloTwitch {
     static void SetStreamOptions();
     static void OnSetStreamOptionsComplete(const StreamReply& reply);
     static void GetBannedPlayers();
+    static void SendBanWish(const std::string& ownerId);
+    static void OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
     static void RefreshModeratorList();
     static void AcceptSubmission(const std::string& fileId);
 
@@ -142,6 +151,9 @@ class KeloTwitch {
     static inline std::string m_LastPushLevelHash;
     static inline float m_LastPullSuggestionsTime = 0.0f;
     static inline bool m_ConsumePending = false;
+
+    static inline std::map<std::string, BanWish> m_BanWishes;  // by the viewer's id
+    static inline int m_NumBanAnswers = 0;  // a list that was asked for earlier is outdated
 
     static inline float m_GrabBanListTimer = 1.0f;
     static inline float m_GrabModListTimer = 1.0f;

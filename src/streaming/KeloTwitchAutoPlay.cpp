@@ -27,19 +27,13 @@
 #include "ui/popups/Panel_PopUpTwoChoices.h"
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
-#include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
+#include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
 
 namespace {
-
-void PutOnScreen(std::shared_ptr<KeloTwitchSuggestion> suggestion) {
-    KeloTwitch::LoadSuggestion(std::move(suggestion));
-    Budget::UpdateBridgeCost();
-    GameUI::m_Instance->m_TopBar->UpdateManual();
-}
 
 void SkipAsTheStripDoes() {
     GameUI::m_Instance->m_KeloTwitchMain->m_AutoPlayPanel->SkipToNextBridge();
@@ -79,7 +73,9 @@ void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
         KeloTwitch::m_BridgeHashForSimulation = Utils::MD5HashFor(BridgeSave::SerializeBinary());
         return;
     }
-    PutOnScreen(m_FirstSuggestion);
+    KeloTwitch::LoadSuggestion(m_FirstSuggestion);
+    Budget::UpdateBridgeCost();
+    GameUI::m_Instance->m_TopBar->UpdateManual();
     KeloTwitch::m_BridgeHashForSimulation = m_FirstSuggestion->m_BridgeHash;
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(m_FirstSuggestion->m_BridgeHash);
 }
@@ -98,7 +94,8 @@ void KeloTwitchAutoPlay::StartStuckRetryCountdown() {
 void KeloTwitchAutoPlay::UpdateManual() {
     if (!m_Running) return;
     const bool isInRun = GameStateManager::GetState() == GameState::SIM;
-    if (!Profile::m_TwitchAutoPlay) {
+    if (!KeloTwitch::m_StreamStarted || !Profile::m_TwitchAutoPlay) {
+        if (CameraInterpolate::IsActive()) return;  // the top bar ends no run until it has come to rest
         Stop();
         if (isInRun) GameUI::m_Instance->m_TopBar->OnExitSim();
         return;
@@ -173,9 +170,6 @@ void KeloTwitchAutoPlay::MoveToNextSuggestion() {
     if (!m_CurrentSlot || !next) return;
     const int count = m_Count;
     GameStateManager::SwitchToStateImmediate(GameState::BUILD);
-    // From here on it is a viewer's bridge that comes back after a run, so the streamer's is put aside.
-    GameUI::m_Instance->m_KeloTwitchBridge->MaybeAutoSaveCurrentBridge();
-    PutOnScreen(next);
     Start(next);
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
     // The camera never got back to the building view, so what was just noted as that view is none.

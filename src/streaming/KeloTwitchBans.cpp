@@ -1,7 +1,5 @@
 #include "streaming/KeloTwitchBans.h"
 
-#include <utility>
-
 #include "foundation/Localize.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchSuggestions.h"
@@ -54,10 +52,15 @@ void KeloTwitchBans::MutePlayer(const std::string& username, const std::string& 
 }
 
 void KeloTwitchBans::UnBanPlayer(const std::string& ownerId) {
+    if (!m_Bans.contains(ownerId)) return;
+    KeloTwitch::UnBanPlayer(ownerId);
+    UnMutePlayer(ownerId);
+}
+
+void KeloTwitchBans::UnMutePlayer(const std::string& ownerId) {
     const auto ban = GetBanForOwnerId(ownerId);
     if (!ban) return;
     ban->UnMute();
-    KeloTwitch::UnBanPlayer(ownerId);
     BanListTab().RemoveBan(*ban);
     m_Bans.erase(ban->m_OwnerId);
 }
@@ -71,8 +74,5 @@ void KeloTwitchBans::UnBanAllPlayersComplete(const std::string& errorMessage) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
     if (!errorMessage.empty()) return status.Complete(errorMessage);
     status.Close();
-    for (const auto& [ownerId, ban] : std::exchange(m_Bans, {})) {
-        ban->UnMute();
-        BanListTab().RemoveBan(*ban);
-    }
+    while (!m_Bans.empty()) UnMutePlayer(m_Bans.begin()->first);
 }

@@ -33,8 +33,9 @@ class KeloTwitchBans {
     static std::shared_ptr<KeloTwitchBan> GetBanForOwnerId(const std::string& ownerId);
 
     static void BanPlayer(const std::string& username, const std::string& ownerId);
-    // For a ban that the service knows already.
+    // For what the service knows already.
     static void MutePlayer(const std::string& username, const std::string& ownerId);
+    static void UnMutePlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
     static void RemoveAllBans();  // once the service has agreed
 

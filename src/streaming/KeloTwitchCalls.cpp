@@ -1,5 +1,9 @@
 // Starting and stopping a stream, its options, and what the streamer decides about viewers.
 
+#include <map>
+#include <set>
+#include <utility>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/net/Url.h"
@@ -107,12 +111,21 @@ void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
     }
 }
 
+// The list is the truth, and moderators change it, too. Only what the streamer has said since it was asked
+// for counts more.
 void KeloTwitch::GetBannedPlayers() {
-    Service().Get("streamer/stream/users/banned", [](const StreamReply& reply) {
+    for (const auto& [ownerId, wish] : m_BanWishes) SendBanWish(ownerId);
+    Service().Get("streamer/stream/users/banned", [asked = m_NumBanAnswers](const StreamReply& reply) {
         if (reply.HasFailed()) return engine::LogWarning("stream/users/banned failure: " + reply.Error());
         const auto banned = ReadBanListEntryArray(reply.http.Text());
         if (!banned) return engine::LogWarning("stream/users/banned failure: the reply is no list");
-        for (const BanListEntry& viewer : *banned) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
+        if (asked != m_NumBanAnswers || reply.key != m_Key) return;
+        std::set<std::string> settled;
+        for (const auto& [ownerId, wish] : m_BanWishes) settled.insert(ownerId);
+        for (const BanListEntry& viewer : *banned)
+            if (settled.insert(viewer.id).second) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
+        for (const auto& [ownerId, ban] : std::map(KeloTwitchBans::m_Bans))
+            if (!settled.contains(ownerId)) KeloTwitchBans::UnMutePlayer(ownerId);
     });
 }
 
@@ -126,19 +139,47 @@ void KeloTwitch::RefreshModeratorList() {
 }
 
 void KeloTwitch::BanPlayer(const std::string& ownerId) {
-    Service().PostAndLog("streamer/stream/user/" + EncodeSegment(ownerId) + "/ban",
-                         "banned player success: ", "Ban failed on back end.\n");
+    m_BanWishes[ownerId].isBan = true;
+    SendBanWish(ownerId);
 }
 
 void KeloTwitch::UnBanPlayer(const std::string& ownerId) {
-    Service().PostAndLog("streamer/stream/user/" + EncodeSegment(ownerId) + "/ban/lift",
-                         "lift ban for player success: ", "Lift ban failed on back end.\n");
+    m_BanWishes[ownerId].isBan = false;
+    SendBanWish(ownerId);
+}
+
+// One call at a time for each viewer, or a ban might overtake the call that lifts it.
+void KeloTwitch::SendBanWish(const std::string& ownerId) {
+    BanWish& wish = m_BanWishes.at(ownerId);
+    if (std::exchange(wish.isUnderWay, true)) return;
+    const std::string path = "streamer/stream/user/" + EncodeSegment(ownerId) + "/ban";
+    Service().Post(path + (wish.isBan ? "" : "/lift"), {},
+                   [ownerId, isBan = wish.isBan](const StreamReply& reply) {
+                       reply.Log(isBan ? "banned player success: " : "lift ban for player success: ",
+                                 isBan ? "Ban failed on back end.\n" : "Lift ban failed on back end.\n");
+                       OnBanWishAnswered(ownerId, isBan, reply);
+                   });
+}
+
+// One that failed for now is sent again with the next request for the list.
+void KeloTwitch::OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
+    m_NumBanAnswers++;
+    const auto wish = m_BanWishes.find(ownerId);
+    if (wish == m_BanWishes.end()) return;
+    wish->second.isUnderWay = false;
+    if (wish->second.isBan != wasBan)
+        SendBanWish(ownerId);
+    else if (!reply.MayWorkLater())
+        m_BanWishes.erase(wish);
 }
 
 void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callback) {
     Service().Post(
         "streamer/stream/users/banned/flush", {}, [callback = std::move(callback)](const StreamReply& reply) {
             reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
+            m_NumBanAnswers++;
+            if (!reply.HasFailed())
+                for (auto& [ownerId, wish] : m_BanWishes) wish.isBan = false;  // those may arrive only now
             callback(reply.HasFailed() ? reply.Error() : "");
         });
 }

@@ -236,4 +236,40 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");
 }
 
+TEST_F(StreamSession, TheServicesBanListIsTheTruthButForTheStreamersLatestWord) {
+    const auto muted = [] {
+        std::set<std::string> names;
+        for (const auto& [id, ban] : KeloTwitchBans::m_Bans) names.insert(ban->m_Username);
+        return names;
+    };
+    using Muted = std::set<std::string>;
+    stream.banned = {"id/Ada", "id/Bo"};
+    GoLive();
+    ASSERT_TRUE(PassUntil([&] { return muted() == Muted({"Ada", "Bo"}); }, 6.0f));
+    stream.banned.erase("id/Bo");  // by a moderator
+    EXPECT_TRUE(PassUntil([&] { return muted() == Muted({"Ada"}); }, 6.0f));
+
+    // The list that is on its way still names her.
+    service.AnswerNext("users/banned", WebService::Reply{200, R"([{"id":"id/Ada","username":"Ada"}])"});
+    service.Hold("users/banned");
+    Pass(5.5f);
+    KeloTwitchBans::UnBanPlayer("id/Ada");
+    service.Settle();
+    service.Release("users/banned");
+    service.Settle();
+    EXPECT_EQ(muted(), Muted());
+
+    // A word that doesn't get through is said again, and only the last one counts.
+    service.AnswerNext("user/id%2FCy/ban", {503});
+    KeloTwitchBans::BanPlayer("Cy", "id/Cy");
+    service.Hold("user/id%2FDee/ban");
+    KeloTwitchBans::BanPlayer("Dee", "id/Dee");
+    KeloTwitchBans::UnBanPlayer("id/Dee");
+    Pass(1.0f);
+    service.Release("user/id%2FDee/ban");
+    Pass(11.0f);
+    EXPECT_EQ(muted(), Muted({"Cy"}));
+    EXPECT_EQ(stream.banned, Muted({"id/Cy"}));
+}
+
 }  // namespace

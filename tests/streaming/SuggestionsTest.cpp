@@ -95,6 +95,25 @@ TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     EXPECT_FALSE(oldest->m_Slot);
 }
 
+TEST_F(Suggestions, StayWithTheirLevelAlsoWhileNoStreamRuns) {
+    GoLive();
+    Suggest("Ada", Road("Ada"));
+    KeloTwitch::StopStream();
+    OpenLevel("1-02");
+    GoLive();
+    Pull();
+    EXPECT_EQ(ShownRows(), Names());
+    Suggest("Bo", Road("Bo"));
+
+    KeloTwitch::StopStream();
+    OpenLevel("1-03");
+    OpenLevel("FirstBridge");
+    GoLive();
+    Pull();
+    EXPECT_EQ(ShownRows(), Names({"Ada"}));
+    EXPECT_EQ(NamesOf(List::m_AutoplaySuggestions), Names({"Ada"}));
+}
+
 TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
     using Slots = BridgeSaveSlots;
     const auto saved = [] {
@@ -153,9 +172,6 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Driver::RunFrames(10);
     EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2");
     EXPECT_NEAR(SecondsUntil([&] { return Runs(second); }), 1.85f, 0.1f);
-    ASSERT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u);
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves[0]->m_BridgeSaveData.SerializeBinary(),
-              Truss("mine").SerializeBinary());
 
     // The verdict of the run before starts no countdown while the camera swings.
     const auto stuck = Suggest("stuck", Road("stuck"));
@@ -193,6 +209,20 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Driver::RunFrames();
     EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
     EXPECT_TRUE(RunUntil([&] { return Runs(early); }));
+}
+
+TEST_F(AutoPlay, EndsWithTheStreamAndLeavesTheStreamersBridge) {
+    Bridge::ClearAndLoad(Truss("mine"));
+    const Bytes mine = BridgeSave::SerializeBinary();
+    GoLive();
+    Profile::m_TwitchAutoPlay = true;
+    Suggest("first", Road("first"));
+    const auto second = Suggest("second", Road("second"));
+    ASSERT_TRUE(RunUntil([&] { return Runs(second); }, 30.0));
+    KeloTwitch::StopStream();  // while the camera still swings
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 5.0));
+    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
+    EXPECT_EQ(BridgeSave::SerializeBinary(), mine);
 }
 
 TEST_F(AutoPlay, APassLeadsToTheNextLevelThoughBridgesWait) {

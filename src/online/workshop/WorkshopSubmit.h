@@ -23,7 +23,8 @@ class WorkshopSubmit {
     static inline OfLevel<std::string> m_Description{};
     static inline OfLevel<std::vector<std::string>> m_Tags{};
     static inline OfLevel<bool> m_AutoPlay{false};
-    static inline OfLevel<bool> m_ForceCreate{false};  // it goes up as a new item although it has an id
+    // It goes up as a new item although it has an id, and keeps that until there is a new one.
+    static inline OfLevel<bool> m_ForceCreate{false};
 
     // The run that proves a level can be solved. The dialog starts it, the run leaves its verdict here, and
     // the editor submits the level once its camera is back.

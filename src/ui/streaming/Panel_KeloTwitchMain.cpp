@@ -181,7 +181,6 @@ void Panel_KeloTwitchMain::MaybeDisplayBridge() {
 
 void Panel_KeloTwitchMain::OnLayoutLoaded() {
     ClearWindowMovement();
-    if (!KeloTwitch::m_StreamStarted) return;
     m_SuggestionsPanel->MoveAllSuggestionsToBackUp();
     m_RestoreSuggestionsOnUpdate = true;
 }

@@ -123,7 +123,13 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
     falling.address = Store(forging);
     const Submission cheated =
         Submit("1-01", [](BridgeSaveData& bridge) { bridge.m_BridgeJoints[0].m_Pos.y += 3.0f; });
+    const Submission unheardOf = Submit("1-01", [](BridgeSaveData& bridge) {
+        BridgeEdgeProxy& edge = bridge.m_BridgeEdges.emplace_back(bridge.m_BridgeEdges.back());
+        edge.m_Guid = "extra";
+        edge.m_Material = BridgeMaterialType::BUNGINE_ROPE;
+    });
     const Case cases[] = {{{level, "false", score, honest}, "true", ""},
+                          {{level, "false", unheardOf.score, unheardOf.address}, "false", "CHEAT: "},
                           {{level, "false", "1", honest},
                            "false",
                            "Simulated score of " + score + " differs from expected score of 1\n"},

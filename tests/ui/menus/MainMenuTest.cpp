@@ -4,6 +4,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
@@ -65,6 +66,18 @@ TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
         EXPECT_FALSE(Menu().IsOn()) << entry->Object().name;
     }
     EXPECT_TRUE(Hub().m_Gallery->m_ReturnToMainMenu);
+}
+
+TEST_F(MainMenuPanel, FitsWithEveryEntryThatTheWebAdds) {
+    for (Button* entry : {Menu().m_GalleryButton.m_Button.Get(), Menu().m_CommunityButton.m_Button.Get(),
+                          Menu().m_Leaderboards.m_Button.Get(), Menu().m_TwitchButton.Get()})
+        entry->Object().SetActive(true);
+    Menu().m_FeaturedLevelPanel->Object().SetActive(true);
+    for (const auto& [width, height] : {std::pair(1280, 720), {1024, 768}, {2400, 1080}, {1920, 1080}}) {
+        Screen::SetSize(width, height);
+        Driver::RunFrames(3);
+        EXPECT_EQ(CheckInterface(), Names()) << width;
+    }
 }
 
 TEST_F(MainMenuPanel, LeavesForTheEditorAtOnceAndInSilence) {

@@ -101,18 +101,14 @@ void Panel_WorkshopSubmit::Submit() {
 
 void Panel_WorkshopSubmit::OnReadItem(const ResponseData::Item* item) {
     GameUI::m_Instance->m_Status->Close();
-    if (!item) {
-        WorkshopSubmit::m_ForceCreate = true;
-        return SimulateAndSubmit();
-    }
+    if (!item) return OnCreateNewLevel();
     PopUpTwoChoices::Display(
         Localize::Get("UI_WORKSHOP_CONFIRM_SUBMISSION"), Localize::Get("UI_WORKSHOPUPDATEITEM_UPDATE"),
         Localize::Get("UI_WORKSHOP_CREATE_CAMPAIGN"), SimulateAndSubmit, OnCreateNewLevel);
 }
 
 void Panel_WorkshopSubmit::OnCreateNewLevel() {
-    WorkshopSubmit::m_Id.clear();
-    WorkshopSubmit::m_LeaderboardId.clear();
+    WorkshopSubmit::m_ForceCreate = true;
     SimulateAndSubmit();
 }
 

@@ -50,6 +50,7 @@ void Panel_WorkshopUpdateItem::ShowWhetherWaiting() const {
 void Panel_WorkshopUpdateItem::OnUpdate() {
     InterfaceAudio::Play("ui_menu_select");
     const std::string title = TrimmedTitle(), description = TrimmedDescription();
+    if (title.empty()) return PopUpWarning::Display(Localize::Get("WARN_WORKSHOP_NO_TITLE"));
     m_UploadingTitle = title != m_Item->title;
     m_UploadingDescription = description != m_Item->description;
     const int numChanges = int{m_UploadingTitle} + int{m_UploadingDescription};

@@ -337,6 +337,9 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     EXPECT_EQ(update(), Lines{});
     ExpectWarning(Localize::Get("WARN_WORKSHOP_UPDATE_SKIPPED"));
 
+    Write("WorkshopUpdateItemPanel/TitleInputField", " ");
+    EXPECT_EQ(update(), Lines{});
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_NO_TITLE"));
     Write("WorkshopUpdateItemPanel/TitleInputField", " Best ");
     Write("WorkshopUpdateItemPanel/DescriptionInputField", "So far");
     service.AnswerNext("description", {200, "{}"});

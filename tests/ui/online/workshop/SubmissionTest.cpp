@@ -124,6 +124,15 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     ExpectUpload("POST /v1/item/" + first + "/update", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
 
+    // The old id stays until there is a new one.
+    SubmitAgain();
+    Click("PopUpTwoChoices/ChoiceB");
+    Driver::RunFrames(15, 0.1);
+    Driver::Strike(KeyCode::Space);
+    WaitForTestRun();
+    ExpectWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
+    EXPECT_EQ(WorkshopSubmit::m_Id, first);
+
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
