@@ -16,6 +16,7 @@
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -83,6 +84,8 @@ void GameUI::StartManual() {
 
 void GameUI::ClosePanelsWhenSwitchingModes() {
     HideAll(m_Instance->m_PointOfView);
+    // Their sources may not come to take them back.
+    for (ToolTip* toolTip : m_Instance->Object().GetAllBelow<ToolTip>()) toolTip->DisableImmediate();
     for (Window* window : Windows())
         if (window->m_ClosesWithMode) window->CloseWithMode();
 }

@@ -92,7 +92,7 @@ struct Tutorial : Game {
             case 1:
                 return DrawGhosts();
             case 2:
-                return Drag(SliderPlace(), hints.m_MoveHydroSliderTween->m_MoveToPos);
+                return PullSliderOut(*hints.m_MoveHydroSliderTween);
             case 3:
                 ClickAt({10.0f, 7.0f});
                 return ClickAt({10.0f, 7.0f});
@@ -105,6 +105,11 @@ struct Tutorial : Game {
             default:
                 return RunToEndOfStage();
         }
+    }
+    // Nearly: a pixel is not what this is about.
+    static void PullSliderOut(const TutorialHint& arrow) {
+        const Vector2 place = SliderPlace();
+        Drag(place, place + (arrow.m_MoveToPos - arrow.m_StartPos) * 0.96f);
     }
     static Vector2 SliderPlace() {
         for (const Piston* piston : Pistons::m_Pistons)

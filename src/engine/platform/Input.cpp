@@ -76,15 +76,23 @@ void SetKey(Key& key, bool down) {
     state.hasKeyChanged = true;
 }
 
-// These answer false when the report has to wait for the next frame: a key shows one change in a frame, and
-// the pointer stays where a button was pressed or let go. A button is let go in a frame after the pointer
-// came there, so that a stroke too quick for the frames still ends where it was shown.
+// What is pressed has a frame of its own, or the game might answer it before what the player did first. Only
+// what is let go together may share one.
+bool MustWait(bool down) {
+    return state.hasKeyChanged && (down || AnyKeyWentDown());
+}
+
+// These answer false when the report has to wait for the next frame: a press waits its turn, and the pointer
+// stays where a button was pressed or let go. A button is let go in a frame after the pointer came there, so
+// that a stroke too quick for the frames still ends where it was shown.
 bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;
     const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
-    if (key->HasChanged() || (isButton && !down && HasPointerMoved())) return false;
+    if (MustWait(down) || (isButton && !down && HasPointerMoved())) return false;
     SetKey(*key, down);
+    // One key carries both signs, and players bind either.
+    if (number == static_cast<int>(KeyCode::BackQuote)) SetKey(*Find(static_cast<int>(KeyCode::Tilde)), down);
     if (isButton && down) state.isFinger = false;
     return true;
 }
@@ -107,7 +115,7 @@ bool LandFinger(int finger, Vector2 place) {
         state.fingers.Land(finger, place);
         return true;
     }
-    if (HasButtonChanged()) return false;
+    if (MustWait(true)) return false;
     if (takesOver) {
         state.fingers.PutPointerToRest();
         state.isCutShort = true;
@@ -132,7 +140,7 @@ bool ApplyTouch(const Report& report) {
     state.fingers.Move(report.number, report.position);
     if (isPointer) state.pointer = report.position;
     if (report.down) return true;
-    if (isPointer && HasPointerMoved()) return false;
+    if (isPointer && (HasPointerMoved() || MustWait(false))) return false;
     state.fingers.Lift(report.number);
     if (isPointer) SetPointerButton(false);
     return true;

@@ -128,8 +128,8 @@ const std::string& TypedText();       // since the last frame, UTF-8
 std::string_view NameOf(KeyCode key);   // as printed on an English keyboard
 const std::vector<KeyCode>& AllKeys();  // ascending
 
-// What a device, or a test in its place, reports. It shows from the next frame on; a press and a release
-// between two frames show in one frame each.
+// What a device, or a test in its place, reports. It shows from the next frame on, and in the order in which
+// it came: of all that is pressed or let go between two frames, each press shows in a frame of its own.
 void ReportKey(KeyCode key, bool down);  // mouse buttons, too
 void ReportPointer(Vector2 position);
 void ReportWheel(float notches);

@@ -86,13 +86,6 @@ SDL_Rect FromPixels(const Rect& pixels) {
             toInt(pixels.width * scale), toInt(pixels.height * scale)};
 }
 
-void ReportKeyboard(const SDL_KeyboardEvent& event, bool down) {
-    const KeyCode key = KeyOf(event.keysym);
-    Input::ReportKey(key, down);
-    // One key carries both signs, and players bind either.
-    if (key == KeyCode::BackQuote) Input::ReportKey(KeyCode::Tilde, down);
-}
-
 void ReportMouseButton(const SDL_MouseButtonEvent& event, bool down) {
     Input::ReportPointer(ToPixels(event.x, event.y));
     Input::ReportKey(MouseButtonOf(event.button), down);
@@ -129,7 +122,7 @@ void Handle(const SDL_Event& event) {
             return Handle(event.window);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            return ReportKeyboard(event.key, event.type == SDL_KEYDOWN);
+            return Input::ReportKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN);
         case SDL_TEXTINPUT:
             return Input::ReportText(event.text.text);
         case SDL_MOUSEMOTION:

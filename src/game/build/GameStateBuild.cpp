@@ -61,7 +61,6 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Tips.h"
-#include "ui/build/tooltips/ToolTip.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
@@ -192,7 +191,6 @@ void GameStateBuild::Exit(GameState nextState) {
     m_RestoreCamera = nextState == GameState::SIM;
     PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
     GameUI::ClosePanelsWhenSwitchingModes();
-    GameUI::m_Instance->m_TraceLineToolTip->DisableImmediate();
     GameUI::m_Instance->m_Recenter->Object().SetActive(false);
     UnDesaturateAllVehiclesFlagsAndCheckpoints();
     DestroyFirstBreakBox();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
+#include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -12,7 +13,6 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
-#include "engine/math/Numbers.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -235,9 +235,13 @@ void AimSliderArrow() {
     arrow.Show(true);
 }
 
+// Its last bit it goes by itself.
 bool SliderIsAtItsEnd() {
-    const PistonSlider* slider = Pistons::m_SliderFollowingMouse;
-    if (!slider || !engine::Approximately(slider->GetNormalizedValue(), 1.0f)) return false;
+    constexpr float NearEnd = 0.95f;
+    PistonSlider* slider = Pistons::m_SliderFollowingMouse;
+    if (!slider || slider->GetNormalizedValue() < NearEnd) return false;
+    slider->SetNormalizedValue(1.0f);
+    slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
     Pistons::ForceStopSliderFollowingMouse();
     return true;
 }

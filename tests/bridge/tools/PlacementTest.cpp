@@ -61,6 +61,26 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(NumReachDots(), 0);
 }
 
+// On a slow machine both come in one frame.
+TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
+    const struct {
+        engine::KeyCode key;
+        int edges, steps;  // afterwards
+    } cases[] = {
+        {engine::DigitKey(1), 1, 1}, {engine::KeyCode::Escape, 1, 1}, {engine::LetterKey('Z'), 0, 0}};
+    for (const auto& [key, edges, steps] : cases) {
+        OpenAnew();
+        Hold({0.0f, 0.0f}, {1.0f, 1.0f});
+        engine::Input::ReportKey(engine::KeyCode::Mouse0, false);
+        Strike(key);
+        RunFrames(2);
+        EXPECT_EQ(NumEdges(), edges) << engine::Input::NameOf(key);
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), steps) << engine::Input::NameOf(key);
+        const BridgeEdge* edge = EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f});
+        EXPECT_TRUE(!edge || edge->m_Material->m_MaterialType == WOOD) << engine::Input::NameOf(key);
+    }
+}
+
 TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
     ShowGrid();
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 20.0f;

@@ -32,6 +32,40 @@ TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
     EXPECT_TRUE(Input::WentUp(KeyCode::LeftShift));
 }
 
+TEST(Input, WhatIsPressedWaitsForWhatCameFirst) {
+    using enum KeyCode;
+    const std::pair<KeyCode, bool> reports[] = {{LeftShift, true},  {Mouse0, true},  {Space, true},
+                                                {LeftShift, false}, {Mouse0, false}, {Escape, true}};
+    for (const auto& [key, down] : reports) Input::ReportKey(key, down);
+    const auto frame = [] {
+        Input::BeginFrame();
+        std::string seen;
+        for (const KeyCode key : {LeftShift, Mouse0, Space, Escape}) {
+            if (Input::WentDown(key)) seen += "+" + std::string(Input::NameOf(key));
+            if (Input::WentUp(key)) seen += "-" + std::string(Input::NameOf(key));
+        }
+        return seen;
+    };
+    for (const char* seen : {"+Left Shift", "+Mouse 1", "+Space", "-Left Shift-Mouse 1", "+Escape", ""})
+        EXPECT_EQ(frame(), seen);
+
+    Input::ReportKey(BackQuote, true);  // has both signs on it
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::WentDown(BackQuote) && Input::WentDown(Tilde));
+    Input::ReportKey(BackQuote, false);
+    Input::BeginFrame();
+    EXPECT_FALSE(Input::IsHeld(Tilde));
+
+    Input::ReportTouch(7, {}, true);
+    Input::ReportKey(Tab, true);
+    Input::ReportTouch(7, {}, false);
+    for (const bool isHeld : {true, true, false}) {
+        Input::BeginFrame();
+        EXPECT_EQ(Input::IsMouseHeld(0), isHeld);
+    }
+    EXPECT_FALSE(Input::WentDown(Tab));
+}
+
 TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     Input::ReportPointer({10.0f, 20.0f});
     Input::ReportKey(KeyCode::Mouse0, true);

@@ -11,6 +11,9 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
@@ -126,6 +129,23 @@ TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {
                 EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MostDescriptionHeight)
                     << level->m_Filename << " in " << language;
             }
+        }
+    }
+}
+
+TEST_F(LevelInfo, AllThatMovesInALevelOfTheCampaignIsInSight) {
+    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
+    const Panel_Stages& stages = *Ui().m_LevelInfo->m_Stages;
+    for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
+        for (const CampaignLevel* level : *levels) {
+            OpenLevel(level->m_Filename.substr(0, level->m_Filename.rfind('.')));
+            Toggle();
+            const Rect frame = stages.Object().Parent()->Get<Element>()->PixelRect();
+            for (const EventTimeline* timeline : stages.m_CopiedTimelines)
+                for (const EventStage* stage : timeline->m_Stages)
+                    for (const EventUnit* unit : stage->m_Units)
+                        for (const Vector2 corner : unit->m_RectTransform->Corners())
+                            EXPECT_TRUE(frame.Contains(corner)) << level->m_Filename;
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "bridge/Bridge.h"
 #include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -35,6 +36,7 @@
 #include "ui/build/bars/Panel_Materials.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/stages/Panel_Stages.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
 
 namespace Driver = engine::Driver;
@@ -264,4 +266,15 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
     OpenValley();  // under the open panel
     ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
     EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages.size(), 1u);
+}
+
+TEST_F(StagesTest, TheWordsAtAPistonsHandleAreGoneOnceTheRunBegins) {
+    Controller().Close();
+    const auto isShown = [] { return Pistons::m_Pistons.at(0)->m_ToolTip->IsOn(); };
+    PointAt(Pistons::m_Pistons.at(0)->m_Slider->GetTransform().Position().XY());
+    Driver::Press();
+    EXPECT_TRUE(isShown());
+    Driver::Strike(engine::KeyCode::Space);
+    EXPECT_EQ(State(), GameState::SIM);
+    EXPECT_FALSE(isShown());
 }

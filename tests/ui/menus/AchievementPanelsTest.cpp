@@ -8,6 +8,8 @@
 #include "tests/ui/menus/Menus.h"
 #include "ui/menus/achievements/Panel_AchievementPopup.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/campaign/Panel_CampaignTabButton.h"
 
 using namespace engine;
 
@@ -51,9 +53,12 @@ TEST_F(AchievementPanels, TheSecretWorldAddsTwoAndEachHasAPictureAndAFadedOne) {
 }
 
 TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
+    Click("MainMenuNew/CampaignButton");
+    TakeSounds();
     Time::SetScale(0.0f);
     Panel_AchievementPopup& popup = *Hub().m_AchievementPopup;
-    const auto isInSight = [&] { return popup.Object().Get<Element>()->PixelRect().y < Screen::Size().y; };
+    const auto place = [](const Component& panel) { return panel.Object().Get<Element>()->PixelRect(); };
+    const auto isInSight = [&] { return place(popup).x < Screen::Size().x; };
     const Achievement earned[] = {Achievement::Volcano_Complete, Achievement::BeatLevel_Tutorial,
                                   Achievement::BeatLevel_Challenge};
     for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
@@ -61,6 +66,8 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     for (const Achievement achievement : earned) {
         Driver::RunSeconds(3.3);
         EXPECT_TRUE(isInSight());
+        for (const Component* tab : Hub().m_Campaign->m_TabButtons)
+            EXPECT_FALSE(place(popup).Overlaps(place(*tab)));
         EXPECT_EQ(popup.m_NameText->Text(), AchievementData::GetLocalizedName(achievement));
         EXPECT_EQ(popup.m_IconImage->m_Picture,
                   Hub().m_Achievements->m_UnlockedSprites[static_cast<size_t>(achievement)]);
