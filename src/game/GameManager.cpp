@@ -217,5 +217,5 @@ void GameManager::QuitWithoutConfirmation() {
 // A request that is still on its way would end with the program, and the viewers would build on.
 bool GameManager::KeloTwitchStreamStopped() {
     const float waited = engine::Time::UnscaledNow() - m_TimeKeloTwitchStreamStopIssued;
-    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsSilentStopUnanswered();
+    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsStopUnanswered();
 }

@@ -51,7 +51,7 @@ class KeloTwitch {
     // The stream counts as stopped when these return, whatever the service will say.
     static void StopStream();
     static void StopStreamSilent();
-    static bool IsSilentStopUnanswered() { return m_StopUnanswered; }
+    static bool IsStopUnanswered() { return m_StopUnanswered; }
 
     static void BanPlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
@@ -116,6 +116,8 @@ class KeloTwitch {
 
     // KeloTwitchCalls.cpp
     static StreamService Service();
+    static void SendStart();
+    static void OnStopAnswered();
     static void OnStartStreamComplete(const StreamReply& reply);
     static bool StreamOptionsChangedSinceLastSend();
     static void SetStreamOptions();

@@ -34,9 +34,19 @@ StreamService KeloTwitch::Service() {
 }
 
 void KeloTwitch::StartStream() {
-    Service().Post("streamer/stream/start", {}, OnStartStreamComplete);
     m_StreamStarting = true;
     m_ConsumePending = false;
+    if (!m_StopUnanswered) SendStart();  // or the stop might arrive after it
+}
+
+void KeloTwitch::SendStart() {
+    Service().Post("streamer/stream/start", {}, OnStartStreamComplete);
+}
+
+void KeloTwitch::OnStopAnswered() {
+    m_StopUnanswered = false;
+    m_StreamStarting &= m_Authorized;
+    if (m_StreamStarting) SendStart();
 }
 
 void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
@@ -52,16 +62,18 @@ void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
 
 void KeloTwitch::StopStream() {
     Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
+        OnStopAnswered();
         if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_STREAM_STOP", reply);
         LogStop(reply);
     });
     ForgetLastPush();
+    m_StopUnanswered = true;
     m_StreamStarted = false;
 }
 
 void KeloTwitch::StopStreamSilent() {
     Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
-        m_StopUnanswered = false;
+        OnStopAnswered();
         LogStop(reply);
     });
     m_StopUnanswered = true;

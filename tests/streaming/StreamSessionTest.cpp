@@ -88,6 +88,15 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
 
     stream.levelHash.clear();
     GoLive();  // pushes the same level once more
+
+    service.Hold("stream/stop");
+    KeloTwitch::StopStream();
+    KeloTwitch::StartStream();
+    Pass(1.0f);
+    service.Release("stream/stop");
+    Pass(1.0f);
+    EXPECT_TRUE(KeloTwitch::m_StreamStarted);
+    EXPECT_TRUE(stream.isLive);
     WebFeatures::Stop();
     service.Settle();
     EXPECT_FALSE(stream.isLive);

@@ -1,0 +1,174 @@
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
+#include "level/Sandbox.h"
+#include "online/campaigns/WorkshopCampaign.h"
+#include "online/client/ResponseData.h"
+#include "online/workshop/Workshop.h"
+#include "online/workshop/WorkshopFollowing.h"
+#include "progress/Profile.h"
+#include "streaming/KeloTwitch.h"
+#include "streaming/KeloTwitchBans.h"
+#include "tests/online/service/CampaignRoutes.h"
+#include "tests/streaming/LiveStream.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/online/workshop/Panel_Workshop.h"
+#include "ui/popups/PopUpWarning.h"
+
+namespace {
+
+// Ada streams and looks through the workshop while answers come late, damaged or not at all. Once they are
+// right again, the service knows all that she did, and she sees all that the service has.
+class SpoiltSessions : public LiveStream {
+  protected:
+    using Ids = std::set<std::string>;
+
+    void SetUp() override {
+        LiveStream::SetUp();
+        player = &service.SignIn("Ada");
+        for (const char* author : {"Bo", "Cy", "Dee"}) {
+            const WebService::Account& account = service.AccountOf(author);
+            const std::string id = levels.Add(account, std::string("Level of ") + author).id;
+            campaigns.Add(account, std::string("Campaign of ") + author, {id});
+        }
+        KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
+    }
+
+    static void Toggle(const std::string& id, const Ids& chosen, void (*add)(const std::string&),
+                       void (*remove)(const std::string&)) {
+        chosen.contains(id) ? remove(id) : add(id);
+    }
+
+    void HaveMishap(Damage& damage) {
+        const char* calls[] = {"", "endors", "follow", "ban", "banned", "start", "stop", "consume", "push"};
+        const char* call = calls[damage.dice.Below(std::size(calls))];
+        switch (damage.dice.Below(4)) {
+            case 0:
+                return service.Hold(call);
+            case 1:
+                return service.AnswerNext("", {503});
+            default:
+                return service.Release(call);
+        }
+    }
+
+    void Act(Damage& damage) {
+        const std::string number = std::to_string(1 + damage.dice.Below(3));
+        const std::string viewer = "Viewer" + number;
+        switch (damage.dice.Below(9)) {
+            case 0:
+                return Toggle("i" + number, Profile::m_EndorsedItemIds, Workshop::EndorseItem,
+                              Workshop::UnEndorseItem);
+            case 1:
+                return Toggle("c" + number, Profile::m_EndorsedCampaignIds, WorkshopCampaign::EndorseCampaign,
+                              WorkshopCampaign::UnEndorseCampaign);
+            case 2: {
+                ResponseData::User author;
+                author.id = levels.Find("i" + number)->owner->id;
+                if (WorkshopFollowing::IsFollowingUserId(author.id))
+                    return WorkshopFollowing::UnFollowUserId(author.id);
+                return WorkshopFollowing::FollowUserId(author);
+            }
+            case 3:
+                if (KeloTwitchBans::m_Bans.contains("id/" + viewer))
+                    return KeloTwitchBans::UnBanPlayer("id/" + viewer);
+                return KeloTwitchBans::BanPlayer(viewer, "id/" + viewer);
+            case 4:
+                if (KeloTwitch::m_StreamStarted) return KeloTwitch::StopStream();
+                if (!KeloTwitch::m_StreamStarting) KeloTwitch::StartStream();
+                return;
+            case 5:
+                if (stream.isLive) stream.Submit(viewer, Road(viewer).SerializeBinary());
+                return;
+            case 6:
+                return OpenLevel(damage.dice.Below(2) ? "1-02" : "FirstBridge");
+            case 7:
+                Profile::m_TwitchAutoPlay = !Profile::m_TwitchAutoPlay;
+                return;
+            default:
+                return Pass(5.0f * damage.dice.Next());
+        }
+    }
+
+    void LetAnswersComeRight() {
+        service.changeReply = {};
+        service.Release("");
+        Profile::m_TwitchAutoPlay = false;
+        for (int round = 0; round < 8; round++) {
+            Pass(1.0f);
+            SkipSeconds(2.0f * WorkshopFollowing::BACK_END_SYNC_INTERVAL_SECONDS);
+        }
+        GoTo(GameState::BUILD);
+        if (!KeloTwitch::m_StreamStarted) KeloTwitch::StartStream();
+        Pass(12.0f);
+        if (!PopUpWarning::IsActive()) return;
+        EXPECT_EQ(engine::Driver::Click("PopUpWarning/OkButton"), "");
+        Pass(1.0f);
+    }
+
+    static void SkipSeconds(float seconds) {
+        const float scale = engine::Time::Scale(), end = engine::Time::UnscaledNow() + seconds;
+        engine::Time::SetScale(0.0f);
+        while (engine::Time::UnscaledNow() < end) engine::Time::BeginFrame(0.1);
+        engine::Time::SetScale(scale);
+    }
+
+    void ExpectServiceKnowsAll() {
+        Ids levelIds, campaignIds, bans;
+        for (const ItemRoutes::Item& level : levels.items)
+            if (level.endorsers.contains(player->id)) levelIds.insert(level.id);
+        for (const CampaignRoutes::Campaign& campaign : campaigns.campaigns)
+            if (campaign.endorsers.contains(player->id)) campaignIds.insert(campaign.id);
+        for (const auto& [id, ban] : KeloTwitchBans::m_Bans) bans.insert(id);
+        EXPECT_EQ(levelIds, Profile::m_EndorsedItemIds);
+        EXPECT_EQ(campaignIds, Profile::m_EndorsedCampaignIds);
+        EXPECT_EQ(levels.followedBy[player->id], Profile::m_FollowingUserIds);
+        EXPECT_EQ(stream.banned, bans);
+        EXPECT_EQ(stream.isLive, KeloTwitch::m_StreamStarted);
+        EXPECT_EQ(engine::Http::CountUnanswered(), 0);
+    }
+
+    void ExpectPlayerSeesAll() {
+        const std::string viewer = "New" + std::to_string(levels.items.size());
+        stream.Submit(viewer, Road(viewer).SerializeBinary());
+        Pull();
+        const Names rows = ShownRows();
+        EXPECT_EQ(std::ranges::count(rows, viewer), 1);
+        for (const auto& suggestion : KeloTwitchSuggestions::m_Suggestions)
+            EXPECT_EQ(suggestion->m_LayoutHash, Sandbox::m_CurrentLayoutHash);
+
+        levels.Add(service.AccountOf("Bo"), viewer);
+        GoTo(GameState::MAIN_MENU);
+        Panel_Workshop& workshop = *Hub().m_Workshop;
+        workshop.Open();
+        Pass(1.0f);
+        EXPECT_EQ(engine::Driver::Click("Workshop/LevelsTabButton"), "");
+        Pass(1.0f);
+        EXPECT_TRUE(Shows(viewer));
+        workshop.Close(false);
+    }
+
+    const WebService::Account* player = nullptr;
+    ItemRoutes& levels = service.Area<ItemRoutes>();
+    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
+};
+
+TEST_F(SpoiltSessions, Sessions) {
+    Trial::PlayCases([this](Damage& damage) {
+        OpenLevel("FirstBridge");
+        const std::vector<WebService::Reply> garbage = WebService::Garbage();
+        service.changeReply = [&](WebService::Reply& reply) {
+            if (damage.dice.Below(8) == 0) reply = garbage[damage.dice.Below(garbage.size())];
+        };
+        for (int act = 0; act < 30; act++) {
+            if (damage.dice.Below(3) == 0) HaveMishap(damage);
+            Act(damage);
+            Pass(0.2f);
+        }
+        LetAnswersComeRight();
+        ExpectServiceKnowsAll();
+        ExpectPlayerSeesAll();
+    });
+}
+
+}  // namespace
