@@ -227,6 +227,10 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     PassMinutes(2);
     EXPECT_TRUE(bens.endorsers.empty());
     EXPECT_TRUE(PersistentWorkshopCampaigns::Get("c1")->m_Subscribed);
+
+    campaigns.Add(service.AccountOf("Ben"), "New", {"i1"});
+    Click("CampaignTab/SearchForButton");
+    EXPECT_EQ(Tiles(), (Texts{"New", "Ben's"}));
 }
 
 TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
