@@ -1,3 +1,4 @@
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "level/Sandbox.h"
@@ -134,6 +135,7 @@ class SpoiltSessions : public LiveStream {
         Pull();
         const Names rows = ShownRows();
         EXPECT_EQ(std::ranges::count(rows, viewer), 1);
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "a viewer's bridge has stayed";
         for (const auto& suggestion : KeloTwitchSuggestions::m_Suggestions)
             EXPECT_EQ(suggestion->m_LayoutHash, Sandbox::m_CurrentLayoutHash);
 
