@@ -1,6 +1,7 @@
 #include "level/SandboxItem.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Picture.h"
 #include "foundation/utils/Utils.h"
@@ -46,7 +47,9 @@ void SandboxItem::LateUpdateManual() {
     const bool isVehicle = m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
     m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
     m_Label->SetDesaturated(m_Desaturated);
-    if (m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
+    constexpr int FramesApart = 16;  // a look at every piece of the bridge takes its time
+    const bool hasTurn = engine::Time::FrameCount() % FramesApart == 0;
+    if (hasTurn && m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
         m_Label->KeepOffBridge(m_Colliders.front()->Bounds());
 }
 

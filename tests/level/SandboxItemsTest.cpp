@@ -166,7 +166,7 @@ TEST_F(Items, ALabelSkipsAGapThatIsTooNarrowForIt) {
 TEST_F(Items, LabelsCoverNoJointOfTheBridge) {
     for (const char* level : {"3-07", "4-06", "5-06"}) {
         OpenLevelWithBridge(level);
-        engine::Driver::RunFrames();
+        engine::Driver::RunFrames(20);
         for (const SandboxItem* item : SandboxItems::m_Items) {
             if (!item->m_Label || !item->m_Label->IsOn()) continue;
             const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();

@@ -38,11 +38,11 @@ void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
     static const int stressId = engine::MaterialValues::IdOf("_Stress");
     static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
-    static const int calmId = engine::MaterialValues::IdOf("_Calm");
     if (!renderer) return;
-    renderer->values.Set(calmId, SandboxSettings::m_Unbreakable ? 1.0f : 0.0f);
     renderer->values.Set(stressId, stressNormalized);
-    renderer->values.Set(colorBlindId, Profile::m_ColorBlindModeOn ? 1.0f : 0.0f);
+    renderer->values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
+                                       : Profile::m_ColorBlindModeOn  ? 1.0f
+                                                                      : 0.0f);
 }
 
 void BridgeEdge::SetStressColor(float stressNormalized) {

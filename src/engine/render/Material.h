@@ -15,8 +15,7 @@ class Texture;
 
 // Named numbers for the drawing, set on a material or on a single renderer. Known names:
 //   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
-//   _ColorBlind  1: stress in colors that everybody tells apart
-//   _Calm        1: stress in greens alone, for what can't break
+//   _ColorBlind  1: stress in colors that everybody tells apart; 2: in greens alone, for what can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
 //                on a renderer: it fades in behind the first plane, and out before the second
 //   _Front, _Rear

@@ -147,7 +147,7 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_EQ(picture->GetPixel(80, 42), Red);
     EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
 
-    square.values.Set("_Calm", 1.0f);
+    square.values.Set("_ColorBlind", 2.0f);
     const Color calm = TakePicture()->GetPixel(20, 50);
     EXPECT_GT(calm.g, 2.0f * calm.r) << "what can't break shows its load in green";
 }

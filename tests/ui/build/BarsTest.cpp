@@ -460,9 +460,9 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     const engine::Color fill = Hub().m_LiveStress->m_StressFill->m_Color;
     EXPECT_GT(fill.g, 2.0f * fill.r);
     engine::TakePicture();
-    static const int calm = engine::MaterialValues::IdOf("_Calm");
+    static const int colors = engine::MaterialValues::IdOf("_ColorBlind");
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
         if (edge->GetMaterialType() == BridgeMaterialType::ROAD) {
-            EXPECT_EQ(edge->m_MeshRenderer->values.Get(calm), 1.0f);
+            EXPECT_EQ(edge->m_MeshRenderer->values.Get(colors), 2.0f);
         }
 }

@@ -73,7 +73,6 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     if (presence <= 0.0f) return;
     static const int stress = MaterialValues::IdOf("_Stress");
     static const int colorBlind = MaterialValues::IdOf("_ColorBlind");
-    static const int calm = MaterialValues::IdOf("_Calm");
     static const int waveHeight = MaterialValues::IdOf("_Height");
     const auto value = [&](int id) { return values.Get(id, material.values.Get(id)); };
     Instance instance;
@@ -83,7 +82,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
     instance.stressColor = -1.0f;
     if (const float load = value(stress); load > 0.0f) {
-        const size_t colors = value(calm) > 0.0f ? 2 : value(colorBlind) > 0.0f ? 1 : 0;
+        const auto colors = static_cast<size_t>(value(colorBlind));
         instance.stressColor = StressColor(std::min(load, 1.0f), StressStops[colors]);
     }
     instance.isGrounded = material.m_IsLit ? m_IsGrounded : 0.0f;
