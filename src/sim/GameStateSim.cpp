@@ -194,8 +194,8 @@ void GameStateSim::FixedUpdateManual() {
         if (!CheckBridgeBeforeRun()) return;
         StartSimulation();
     }
-    if (!m_CameraInTransition && !m_RecordingReplayStarted && Profile::m_Replays && Cameras::m_AsyncCapture &&
-        Cameras::m_AsyncCapture->m_Initialized) {
+    if (Bridge::IsSimulating() && !m_RecordingReplayStarted && Profile::m_Replays &&
+        Cameras::m_AsyncCapture && Cameras::m_AsyncCapture->m_Initialized) {
         Cameras::StartRecording();
         m_RecordingReplayStarted = true;
     }

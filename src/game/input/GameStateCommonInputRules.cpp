@@ -64,9 +64,8 @@ const char* ReasonNotToPan(bool withMouse) {
     if (withMouse && GameUI::IsPointerOverGameObject()) return "Pointer over UI";
     if (withMouse && GameStateCommonInput::m_PanDisabledWaitingForButtonUp) return "Waiting for button up";
     if (const char* reason = ReasonOfEditorNotToPan(ui)) return reason;
-    if (Pistons::MouseIsOverPistonSlider() || Pistons::m_SliderFollowingMouse) return "moving piston slider";
-    if (BridgeSprings::MouseIsOverSpringSlider() || BridgeSprings::m_SliderFollowingMouse)
-        return "moving spring slider";
+    if (Pistons::m_SliderFollowingMouse) return "moving piston slider";
+    if (BridgeSprings::m_SliderFollowingMouse) return "moving spring slider";
     if (isScrolled(*ui.m_SandboxEditVehicleCheckpoints)) return "scrolling vehicle checkpoints";
     if (isScrolled(*ui.m_SandboxEditCustomShape)) return "scrolling custom shape";
     if (isScrolled(stream)) return "dragging scrollbar kelotwitch";

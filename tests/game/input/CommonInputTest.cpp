@@ -1,8 +1,10 @@
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "game/GameManager.h"
@@ -78,6 +80,24 @@ TEST_F(CommonInput, DraggingCarriesTheLevelAlongWithTheButtonThatIsFree) {
     EXPECT_EQ(MovedByDrag(0), along);
     GoTo(GameState::MAIN_MENU);
     EXPECT_EQ(MovedByDrag(0), still);
+}
+
+TEST_F(CommonInput, ASliderKeepsTheViewStillOnlyWhenItIsPressed) {
+    OpenLevelWithBridge("3-04");
+    const Transform& slider = Pistons::m_Pistons[0]->m_Slider->GetTransform();
+    const auto putSliderAt = [&](Vector2 pixels) {
+        const Vector3 place = Cameras::MainCamera()->ScreenToWorld(pixels);
+        Cameras::View().Translate((slider.Position() - place).XY());
+        Driver::RunFrames();
+    };
+    const Vector2 along(100.0f, 20.0f);
+    putSliderAt(Sky + along);
+    EXPECT_EQ(MovedByDrag(0), along);
+    putSliderAt(Sky);
+    Driver::MoveTo(Sky);
+    EXPECT_NE(MovedBy([] { Hold(KeyCode::RightArrow, 10); }), Vector2());
+    putSliderAt(Sky);
+    EXPECT_EQ(MovedByDrag(0), Vector2());
 }
 
 TEST_F(CommonInput, ThePressThatChangedTheStateDoesNotPan) {
