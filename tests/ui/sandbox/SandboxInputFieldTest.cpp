@@ -81,6 +81,7 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     // With Control held the release is not the primary button's, but the run ends with it.
     Driver::Press();
     Input::ReportKey(KeyCode::LeftControl, true);
+    Driver::RunFrames();
     Driver::Release();
     Input::ReportKey(KeyCode::LeftControl, false);
     Take();
