@@ -95,6 +95,12 @@ TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
     EXPECT_NEAR(Pen::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
 }
 
+TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
+    Edge({2.02f, 0.0f}, {2.02f, 1.0f});
+    Hold({0.0f, 0.0f}, {2.02f, 0.0f});
+    ExpectRefusal("Wood: 2 m at most");
+}
+
 TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);

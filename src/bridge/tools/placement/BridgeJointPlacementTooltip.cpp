@@ -33,6 +33,11 @@ float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
 
+std::string SayLimit(const char* key, float reach) {
+    return Localize::Get(key, BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
+                         Utils::FormatShortest(reach));
+}
+
 }  // namespace
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
@@ -76,12 +81,12 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("TOOLTIP_AUTO_TRIANGULATE_SELECTED") + ": " + price(automatic);
-    const char* limit = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
-    if (*limit)
-        text += "\n" + Localize::Get(limit, BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
-                                     Utils::FormatShortest(Reach()));
-    if (!m_ReleaseWouldDraw && !CampaignTutorial::IsRunning())
-        text += "\n" + GameUI::MarkupForColor(WhyReleaseWouldDrawNothing(), GameUI::BudgetTextRed());
+    const char* key = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
+    const std::string limit = *key ? SayLimit(key, Reach()) : "";
+    const bool isRefused = !m_ReleaseWouldDraw && !CampaignTutorial::IsRunning();
+    const std::string reason = isRefused ? WhyReleaseWouldDrawNothing() : "";
+    if (limit != reason && !limit.empty()) text += "\n" + limit;
+    if (isRefused) text += "\n" + GameUI::MarkupForColor(reason, GameUI::BudgetTextRed());
     return text;
 }
 
@@ -96,5 +101,8 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     if (m_SelectedJoint->HasMaxEdges() || (endJoint && endJoint->HasMaxEdges()))
         return Localize::Get("UI_MAX_EDGE_CONNECTIONS",
                              Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
+    const BridgeJoint* beyond = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeDiameter());
+    if (beyond && Distance(m_SelectedJoint->Position(), beyond->Position()) > Reach())
+        return SayLimit("UI_OUT_OF_REACH", Reach());
     return Localize::Get(WorldBounds::Contains(end.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
 }
