@@ -152,7 +152,7 @@ TEST_F(Fingers, TwoAtRestZoomNothing) {
 TEST_F(Fingers, AStrokeThatEndsOutsideTheLevelOrIsCutShortBuildsNothing) {
     const auto leave = [] {
         Input::ReleaseAll();
-        Window::ReportPause(true);
+        engine::Window::ReportPause(true);
         Driver::RunFrames();
         EXPECT_EQ(Driver::Tap("PauseMenu/Resume"), "");
     };
@@ -370,18 +370,18 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Device::SetPhone(true);
     Screen::SetSize(2400, 1080);
     GoTo(GameState::SANDBOX);
-    Window::StopTextInput();
+    engine::Window::StopTextInput();
     ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
     Driver::RunSeconds(1.0);
     const std::string field = "Hydraulic/Count/InputField";
     const Vector2 place = MiddleOf(field);
     Stroke(1, place, place);
     Driver::RunFrames();
-    EXPECT_TRUE(Window::TakesText());
+    EXPECT_TRUE(engine::Window::TakesText());
     EXPECT_GT(MiddleOf(field).y, 540.0f);
     Stroke(1, MiddleOf("SandboxResources/CancelButton"), MiddleOf("SandboxResources/CancelButton"));
     Driver::RunSeconds(1.0);
-    EXPECT_FALSE(Window::TakesText());
+    EXPECT_FALSE(engine::Window::TakesText());
     EXPECT_FALSE(Hub().m_SandboxResources->IsOn());
 
     OpenLevelWithBridge("Everything");
@@ -390,7 +390,7 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Driver::RunSeconds(1.0);
     ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
     Driver::RunFrames();
-    EXPECT_FALSE(Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
+    EXPECT_FALSE(engine::Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
 }
 
 }  // namespace
