@@ -7,9 +7,10 @@ extern "C" const char* __asan_default_options() {
     return "intercept_tls_get_addr=0";
 }
 
-// One that comes along with FFmpeg loses a few bytes when it is loaded.
+// One that comes along with FFmpeg loses a few bytes when it is loaded, and so does the software renderer of
+// Debian 13 with a shader that covers pixels in part.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libsrt";
+    return "leak:libsrt\nleak:libgallium";
 }
 
 #endif
