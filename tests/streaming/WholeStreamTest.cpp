@@ -100,12 +100,12 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     // The game doesn't end before the service has heard of it.
     Sandbox::m_UnsavedChanges = false;
     service.Hold("stream/stop");
-    Window::Quit();
+    engine::Window::Quit();
     EXPECT_FALSE(KeloTwitch::m_StreamStarted);
     service.Settle();
-    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(engine::Window::IsEnding());
     service.Release("stream/stop");
-    EXPECT_TRUE(service.SettleUntil([] { return Window::IsEnding(); }));
+    EXPECT_TRUE(service.SettleUntil([] { return engine::Window::IsEnding(); }));
     EXPECT_FALSE(stream.isLive);
 
     EXPECT_EQ(TakeLogged(StreamRoutes::Key), 0);

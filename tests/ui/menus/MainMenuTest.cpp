@@ -47,10 +47,10 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
     EXPECT_EQ(TextOf("PopUpMessage/Message"), "Quit the game?");
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
-    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(engine::Window::IsEnding());
     Strike(KeyCode::Escape);
     Click("PopUpMessage/OkButton");
-    EXPECT_TRUE(Window::IsEnding());
+    EXPECT_TRUE(engine::Window::IsEnding());
 }
 
 TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {

@@ -83,9 +83,9 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Click("TopBar/MainMenuButton");
     Step("PauseMenu/MainMenu", {"MainMenuNew"});
 
-    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(engine::Window::IsEnding());
     Click("MainMenuNew/ExitMobileButton");
-    EXPECT_TRUE(Window::IsEnding());
+    EXPECT_TRUE(engine::Window::IsEnding());
 }
 
 // Unlike the panels alone, these are filled with all that a player can have. Each screen takes a third of the

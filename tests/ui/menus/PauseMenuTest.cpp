@@ -128,7 +128,7 @@ TEST_F(PauseMenu, EscapeLeavesTheSettingsFirstAndTheRunStillWaits) {
 }
 
 TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
-    Window::ReportPause(true);
+    engine::Window::ReportPause(true);
     Settle();
     EXPECT_EQ(Entries(), Names{"Resume"});
     EXPECT_EQ(Time::Scale(), 0.0f);
@@ -138,7 +138,7 @@ TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
 
     // A call comes in while a question is open, and its answer leads to the main menu.
     PlayLevel();
-    Window::ReportPause(true);
+    engine::Window::ReportPause(true);
     Settle();
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
     Settle();

@@ -146,9 +146,9 @@ TEST_F(LayoutDialogs, ALevelWhoseFileIsDeletedIsUnsavedAndQuittingSaysSo) {
     Click("LoadSandboxLayout/DeleteButton");
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::GetLayoutFileInfos().empty());
-    Window::Quit();
+    engine::Window::Quit();
     Driver::RunFrames();
-    EXPECT_FALSE(Window::IsEnding());
+    EXPECT_FALSE(engine::Window::IsEnding());
     EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")));
     Color accent;
     ASSERT_TRUE(FindStyleColor("accent", accent));
@@ -159,11 +159,11 @@ TEST_F(LayoutDialogs, ALevelWhoseFileIsDeletedIsUnsavedAndQuittingSaysSo) {
 TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
     AddRock();
     KeloTwitch::m_StreamStarted = true;
-    Window::Quit();
+    engine::Window::Quit();
     Settle();
     EXPECT_TRUE(KeloTwitch::m_StreamStarted);
     Click("PopUpMessage/OkButton");
-    EXPECT_TRUE(Window::IsEnding());
+    EXPECT_TRUE(engine::Window::IsEnding());
 }
 
 TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {

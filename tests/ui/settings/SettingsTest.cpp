@@ -74,7 +74,7 @@ class SettingsTabs : public SettingsWindow {
     }
     static auto Values() {
         return std::tuple(Profile::m_ColorBlindModeOn, Profile::m_ColorGrading, Profile::m_VehicleLights,
-                          Window::FrameRate(), MixerVolumes(), Profile::m_MouseWheelSpeedNormalized,
+                          engine::Window::FrameRate(), MixerVolumes(), Profile::m_MouseWheelSpeedNormalized,
                           Profile::m_CameraRotateSpeedNormalized, Profile::m_CameraPanSpeedNormalized,
                           Profile::m_AutomatiallyLoadAutoSave, Profile::m_PipOption,
                           Profile::m_PipOptionWithMouse, Profile::m_PipLocation, Texts::Language());

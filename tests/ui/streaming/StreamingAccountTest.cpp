@@ -26,7 +26,7 @@ class StreamingAccount : public Menus {
         Settle();
     }
     static void Paste(const std::string& text) {
-        Window::SetClipboardText(text);
+        engine::Window::SetClipboardText(text);
         EXPECT_EQ(Driver::Click("KeyInputField", 1), "");
     }
     static void Link(const std::string& key) {

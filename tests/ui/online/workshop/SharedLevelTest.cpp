@@ -235,7 +235,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     const Workshop::Item shown = View().m_Item;
     Use("CopyToClipboardButton");
-    EXPECT_EQ(Window::ClipboardText(), level.id);
+    EXPECT_EQ(engine::Window::ClipboardText(), level.id);
 
     service.TakeLines();
     Use("FollowButton");
