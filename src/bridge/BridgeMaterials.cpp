@@ -6,6 +6,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsFormat.h"
 
 FIELDS_OF(BridgeMaterial, m_MaterialType, m_PricePerMeter, m_MaxLength, m_EdgeMaterial)
 
@@ -97,6 +98,10 @@ float BridgeMaterials::GetRoadCollisionOffset() {
 
 std::string BridgeMaterials::GetLocalizedName(BridgeMaterialType type) {
     return LocalizeResources(GetMaterialDisplayName(type));
+}
+
+std::string BridgeMaterials::SayLimit(const char* key, BridgeMaterialType type) {
+    return Localize::Get(key, GetLocalizedName(type), Utils::FormatShortest(GetMaxEdgeLength(type)));
 }
 
 std::string BridgeMaterials::LocalizeResources(std::string rawText) {

@@ -30,6 +30,7 @@ class BridgeMaterials {
     static bool IsRoadMaterial(BridgeMaterialType type);
     static std::string GetMaterialDisplayName(BridgeMaterialType type);  // English
     static std::string GetLocalizedName(BridgeMaterialType type);
+    static std::string SayLimit(const char* key, BridgeMaterialType type);  // with its name and its reach
     static engine::SceneObject* GetLinkPrefabFromMaterial(BridgeMaterialType type);
     static float GetCollisionRadius(BridgeMaterialType type);
     // How far level objects keep from a road's centre line so that they just don't touch it.

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/net/Url.h"
 #include "foundation/Localize.h"
+#include "online/client/Command.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchBans.h"
@@ -181,7 +182,7 @@ void KeloTwitch::OnBanWishAnswered(const std::string& ownerId, bool wasBan, cons
     wish->second.isUnderWay = false;
     if (wish->second.isBan != wasBan)
         SendBanWish(ownerId);
-    else if (!reply.MayWorkLater())
+    else if (!reply.HasFailed() || Command::IsRefusedForGood(reply.http.status))
         m_BanWishes.erase(wish);
 }
 

@@ -8,12 +8,6 @@ std::string StreamReply::Error() const {
     return WebRequest::GetErrorMessage(http);
 }
 
-bool StreamReply::MayWorkLater() const {
-    constexpr long RequestTimeout = 408, TooManyRequests = 429, ServerError = 500;
-    return http.IsNetworkError() || http.status >= ServerError || http.status == RequestTimeout ||
-           http.status == TooManyRequests;
-}
-
 std::string StreamReply::TextForLog() const {
     return WebRequest::TextForLog(http, key);
 }

@@ -12,7 +12,6 @@ struct StreamReply {
     const std::string& key;  // the one that was sent, which need not be the linked one any more
 
     bool HasFailed() const { return http.HasFailed(); }
-    bool MayWorkLater() const;  // it failed, but was not refused
     std::string Error() const;
     std::string TextForLog() const;
     // One line: the first text and the reply, or as a warning the second and the error.

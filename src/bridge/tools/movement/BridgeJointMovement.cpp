@@ -18,7 +18,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
-#include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
@@ -57,9 +56,7 @@ std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
     const auto tooLong = std::ranges::find_if(
         edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
     if (tooLong != edges.end())
-        return Localize::Get("UI_OUT_OF_REACH",
-                             BridgeMaterials::GetLocalizedName((*tooLong)->GetMaterialType()),
-                             Utils::FormatShortest((*tooLong)->GetMaxLength()));
+        return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", (*tooLong)->GetMaterialType());
     if (!IsAffordable()) return Localize::Get("UI_TOO_EXPENSIVE");
     return Localize::Get(WorldBounds::Contains(place.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
 }

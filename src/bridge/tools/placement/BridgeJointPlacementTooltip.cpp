@@ -33,11 +33,6 @@ float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
 
-std::string SayLimit(const char* key, float reach) {
-    return Localize::Get(key, BridgeMaterials::GetLocalizedName(Bridge::m_BuildMaterialType),
-                         Utils::FormatShortest(reach));
-}
-
 }  // namespace
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
@@ -82,7 +77,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("TOOLTIP_AUTO_TRIANGULATE_SELECTED") + ": " + price(automatic);
     const char* key = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
-    const std::string limit = *key ? SayLimit(key, Reach()) : "";
+    const std::string limit = *key ? BridgeMaterials::SayLimit(key, Bridge::m_BuildMaterialType) : "";
     const bool isRefused = !m_ReleaseWouldDraw && !CampaignTutorial::IsRunning();
     const std::string reason = isRefused ? WhyReleaseWouldDrawNothing() : "";
     if (limit != reason && !limit.empty()) text += "\n" + limit;
@@ -94,8 +89,7 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     const BridgeMaterialType material = Bridge::m_BuildMaterialType;
     const Vector3 end = GetPlacementPos();
     const BridgeJoint* endJoint = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeRadius());
-    if (!Budget::HasMaterialLeft(material))
-        return Localize::Get("UI_NONE_LEFT", BridgeMaterials::GetLocalizedName(material));
+    if (!Budget::HasMaterialLeft(material)) return BridgeMaterials::SayLimit("UI_NONE_LEFT", material);
     if (!Budget::CanAffordEdge(Distance(m_SelectedJoint->Position(), end), material))
         return Localize::Get("UI_TOO_EXPENSIVE");
     if (m_SelectedJoint->HasMaxEdges() || (endJoint && endJoint->HasMaxEdges()))
@@ -103,6 +97,6 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
                              Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
     const BridgeJoint* beyond = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeDiameter());
     if (beyond && Distance(m_SelectedJoint->Position(), beyond->Position()) > Reach())
-        return SayLimit("UI_OUT_OF_REACH", Reach());
+        return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", material);
     return Localize::Get(WorldBounds::Contains(end.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
 }
