@@ -56,8 +56,8 @@ TEST(TextTables, NoTextIsLeftInEnglish) {
                 continue;
             for (size_t i = 2; i < row.size(); i++) {
                 const bool hasItsOwn = withLettersOfTheirOwn.contains(table[0][i]);
-                if (std::regex_search(row[1], hasItsOwn ? aWord : twoWords))
-                    EXPECT_NE(row[i], row[1]) << row[0] << " in " << table[0][i];
+                if (!std::regex_search(row[1], hasItsOwn ? aWord : twoWords)) continue;
+                EXPECT_NE(row[i], row[1]) << row[0] << " in " << table[0][i];
             }
         }
     }
@@ -129,9 +129,10 @@ std::vector<std::wstring> Split(std::wstring text) {
 
 // "a name / another form ≠ a wrong word / another", all in small letters.
 struct Term {
+    std::string cell;
     std::vector<std::wstring> names, wrongWords;
 
-    explicit Term(const std::string& cell) {
+    explicit Term(const std::string& cell) : cell(cell) {
         const std::wstring text = SmallLetters(cell);
         const size_t end = std::min(text.find(L" ≠ "), text.size());
         names = Split(text.substr(0, end));
@@ -159,9 +160,10 @@ TEST(TextTables, ALanguageHasOneWordForOneThing) {
             for (const std::vector<std::string>& row : table) {
                 const std::wstring english = WithoutKey(row[1]), text = WithoutKey(row[column]);
                 for (const auto& [inEnglish, term] : terms) {
-                    if (inEnglish.Has(english)) EXPECT_TRUE(term.Has(text)) << row[0] << ": " << row[column];
+                    EXPECT_TRUE(!inEnglish.Has(english) || term.Has(text))
+                        << row[0] << " should be: " << term.cell;
                     for (const std::wstring& word : term.wrongWords)
-                        EXPECT_FALSE(HasWord(text, word)) << row[0] << ": " << row[column];
+                        EXPECT_FALSE(HasWord(text, word)) << row[0] << " should use: " << term.cell;
                 }
             }
         }
