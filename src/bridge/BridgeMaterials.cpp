@@ -110,6 +110,7 @@ std::string BridgeMaterials::LocalizeResources(std::string rawText) {
                                                              {"Road", "MATERIAL_ROAD"},
                                                              {"Wood", "MATERIAL_WOOD"},
                                                              {"Steel", "MATERIAL_STEEL"},
+                                                             {"Hydraulics", "TOOLTIP_HYDRAULICS"},
                                                              {"Hydraulic", "MATERIAL_HYDRAULIC"},
                                                              {"Rope", "MATERIAL_ROPE"},
                                                              {"Cable", "MATERIAL_CABLE"},

@@ -95,6 +95,7 @@ TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     EXPECT_EQ(Budget::BuildDisplayListOfResources(), "Wood");
     Localize::SwitchToLanguage(Language::GERMAN);
     EXPECT_EQ(BridgeMaterials::LocalizeResources("Wood, Reinforced Road"), "Holz, Verstärkte Straße");
+    EXPECT_EQ(BridgeMaterials::LocalizeResources("Hydraulics"), Localize::Get("TOOLTIP_HYDRAULICS"));
     BridgeCheat::m_ForceUnlimitedMaterial = true;
     Budget::Deserialize(&proxy);
     EXPECT_EQ(Budget::m_CashBudget, 5000);

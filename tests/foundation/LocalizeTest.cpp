@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <tuple>
 
+#include "engine/core/DateText.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "foundation/LocalizeTime.h"
 
 using namespace engine;
 
@@ -23,6 +27,22 @@ TEST(Localize, TextsFollowTheLanguageAndTakeParameters) {
     EXPECT_EQ(TakeLog().at(0).text, "Tried to switch to unsupported language 11");
     EXPECT_EQ(Localize::GetLanguageName(Language(11)), "#ERROR");
     EXPECT_EQ(Localize::Get("UI_UNLIMITED"), "Unbegrenzt");
+}
+
+TEST(Localize, DatesAndCountdownsFollowTheLanguage) {
+    using namespace std::chrono;
+    const seconds afternoon = sys_days(2026y / 3 / 5).time_since_epoch() + 15h + 7min;
+    const int64_t ticks = engine::TicksAt1970 + afternoon.count() * engine::TicksPerSecond;
+    const std::tuple<Language, const char*, const char*> cases[] = {
+        {Language::ENGLISH, "Mar 5 2026, 3:07 PM ", "4d 14h 0m"},
+        {Language::GERMAN, "5. März 2026, 15:07", "4\u00A0T. 14\u00A0Std. 0\u00A0Min."},
+        {Language::JAPANESE, "2026年3月5日 15:07", "4日14時間0分"},
+    };
+    for (const auto& [language, date, left] : cases) {
+        Localize::SwitchToLanguage(language);
+        EXPECT_EQ(Localize::GetDate("DATE_SAVED", ticks), date);
+        EXPECT_EQ(Localize::GetTimeLeft(4 * 24h + 14h + 59s), left);
+    }
 }
 
 TEST(Localize, TheDeviceSpeaksFirst) {

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <clocale>
+#include <cstdlib>
+#include <cwctype>
 #include <regex>
 #include <set>
 #include <sstream>
@@ -11,11 +15,10 @@ using namespace engine;
 
 namespace {
 
-std::multiset<std::string> Parameters(const std::string& text) {
-    std::multiset<std::string> found;
-    for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1))
-        found.insert(text.substr(at, text.find('}', at) + 1 - at));
-    return found;
+// What the game itself replaces or reads: parameters, the player's keys, links and other tags.
+std::multiset<std::string> Placeholders(const std::string& text) {
+    static const std::regex placeholder(R"re(\{[^}]*\}|\$[a-z_]+|<[^>]*>)re");
+    return {std::sregex_token_iterator(text.begin(), text.end(), placeholder), {}};
 }
 
 std::string FirstWord(const std::string& key) {
@@ -29,14 +32,139 @@ std::vector<Texts::Rows> Tables() {
     return tables;
 }
 
-TEST(TextTables, EveryTextStandsInEveryLanguageWithTheSameParameters) {
+TEST(TextTables, EveryTextStandsInEveryLanguageWithTheSamePlaceholders) {
     ASSERT_EQ(Texts::Languages().size(), 11u);
     for (const Texts::Rows& table : Tables()) {
         for (const std::vector<std::string>& row : table) {
             ASSERT_EQ(row.size(), 12u) << row[0];
             for (size_t i = 1; i < row.size(); i++) {
                 EXPECT_NE(row[i], "") << row[0] << " in " << table[0][i];
-                EXPECT_EQ(Parameters(row[i]), Parameters(row[1])) << row[0] << " in " << table[0][i];
+                EXPECT_EQ(Placeholders(row[i]), Placeholders(row[1])) << row[0] << " in " << table[0][i];
+            }
+        }
+    }
+}
+
+TEST(TextTables, NoTextIsLeftInEnglish) {
+    const std::set<std::string> sameByRight{"TOOLTIP_TWITTER", "TOOLTIP_FACEBOOK", "TOOLTIP_REDDIT",
+                                            "VEHICLE_MONSTER_TRUCK"};
+    const std::set<std::string> withLettersOfTheirOwn{"ja", "ko", "zh-CN", "ru"};
+    const std::regex aWord("[a-z]{2}"), twoWords("[A-Za-z]{2} [A-Za-z]{2}");
+    for (const Texts::Rows& table : Tables()) {
+        for (const std::vector<std::string>& row : table) {
+            if (FirstWord(row[0]) == "KEY" || FirstWord(row[0]) == "LANG" || sameByRight.contains(row[0]))
+                continue;
+            for (size_t i = 2; i < row.size(); i++) {
+                const bool hasItsOwn = withLettersOfTheirOwn.contains(table[0][i]);
+                if (!std::regex_search(row[1], hasItsOwn ? aWord : twoWords)) continue;
+                EXPECT_NE(row[i], row[1]) << row[0] << " in " << table[0][i];
+            }
+        }
+    }
+}
+
+// terms/languages.csv says how each language writes, and in its last column what its texts already keep to:
+// "marks", or "all", which is the marks and the words of terms/words.csv.
+Texts::Rows SettledLanguages(const std::set<std::string>& as) {
+    Texts::Rows languages = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/languages.csv")));
+    std::erase_if(languages, [&as](const auto& language) { return !as.contains(language.back()); });
+    return languages;
+}
+
+std::wstring Letters(const std::string& text) {
+    std::setlocale(LC_CTYPE, "C.UTF-8");
+    std::wstring letters(text.size(), L' ');
+    letters.resize(std::mbstowcs(letters.data(), text.c_str(), text.size()));
+    return letters;
+}
+
+// Quotes of another kind, apostrophes that open a quote, dots in place of an ellipsis, and missing no-break
+// spaces.
+std::wregex WrongMarks(const std::string& language, const std::wstring& ownQuotes) {
+    std::wstring otherQuotes = L"\"“”„‟«»‹›「」『』‘’‚`´";
+    std::erase_if(otherQuotes,
+                  [&ownQuotes](wchar_t quote) { return ownQuotes.find(quote) != std::wstring::npos; });
+    std::wstring wrong = L"[" + otherQuotes + L"]|(^|[\\s(])'|\\.\\.";
+    if (language == "fr") wrong += L"|[^\u00A0!?][;!?]|[^\u00A0]»|[^\u00A0]:(?![/\\w])|«[^\u00A0]";
+    if (language == "fr" || language == "es" || language == "de") wrong += L"|[^\u00A0]%";
+    return std::wregex(wrong);
+}
+
+TEST(TextTables, ALanguageHasOneKindOfMarks) {
+    for (const std::vector<std::string>& language : SettledLanguages({"marks", "all"})) {
+        const std::wstring quotes = Letters(language[2]);  // with a space between the two
+        const std::wregex wrongMarks = WrongMarks(language[0], quotes);
+        for (const Texts::Rows& table : Tables()) {
+            const size_t column = std::find(table[0].begin(), table[0].end(), language[0]) - table[0].begin();
+            for (const std::vector<std::string>& row : table) {
+                if (FirstWord(row[0]) == "KEY" || row[column] == "Saving {0}...") continue;
+                const std::wstring text = Letters(row[column]);
+                EXPECT_FALSE(std::regex_search(text, wrongMarks)) << row[0] << ": " << row[column];
+                EXPECT_EQ(std::count(text.begin(), text.end(), quotes.front()),
+                          std::count(text.begin(), text.end(), quotes.back()))
+                    << row[0] << ": " << row[column];
+            }
+        }
+    }
+}
+
+std::wstring SmallLetters(const std::string& text) {
+    std::wstring letters = Letters(text);
+    std::transform(letters.begin(), letters.end(), letters.begin(), std::towlower);
+    return letters;
+}
+
+// Tooltips end in the key of their button: "Rope ({0})".
+std::wstring WithoutKey(const std::string& text) {
+    return SmallLetters(text.substr(0, text.find(" ({0})")));
+}
+
+std::vector<std::wstring> Split(std::wstring text) {
+    std::vector<std::wstring> parts;
+    for (size_t end; (end = text.find(L" / ")) != std::wstring::npos; text.erase(0, end + 3))
+        parts.push_back(text.substr(0, end));
+    if (!text.empty()) parts.push_back(text);
+    return parts;
+}
+
+// "a name / another form ≠ a wrong word / another", all in small letters.
+struct Term {
+    std::string cell;
+    std::vector<std::wstring> names, wrongWords;
+
+    explicit Term(const std::string& cell) : cell(cell) {
+        const std::wstring text = SmallLetters(cell);
+        const size_t end = std::min(text.find(L" ≠ "), text.size());
+        names = Split(text.substr(0, end));
+        wrongWords = Split(text.substr(std::min(end + 3, text.size())));
+    }
+    bool Has(const std::wstring& label) const {
+        return std::find(names.begin(), names.end(), label) != names.end();
+    }
+};
+
+bool HasWord(const std::wstring& text, const std::wstring& beginning) {
+    const bool hasSpaces = beginning[0] < L'\u3000';
+    for (size_t at = text.find(beginning); at != std::wstring::npos; at = text.find(beginning, at + 1))
+        if (at == 0 || !hasSpaces || !std::iswalpha(text[at - 1])) return true;
+    return false;
+}
+
+TEST(TextTables, ALanguageHasOneWordForOneThing) {
+    const Texts::Rows words = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/words.csv")));
+    for (const std::vector<std::string>& language : SettledLanguages({"all"})) {
+        const size_t column = std::find(words[0].begin(), words[0].end(), language[0]) - words[0].begin();
+        std::vector<std::pair<Term, Term>> terms;  // in English and in this language
+        for (size_t i = 1; i < words.size(); i++) terms.emplace_back(words[i][1], words[i][column]);
+        for (const Texts::Rows& table : Tables()) {
+            for (const std::vector<std::string>& row : table) {
+                const std::wstring english = WithoutKey(row[1]), text = WithoutKey(row[column]);
+                for (const auto& [inEnglish, term] : terms) {
+                    EXPECT_TRUE(!inEnglish.Has(english) || term.Has(text))
+                        << row[0] << " should be: " << term.cell;
+                    for (const std::wstring& word : term.wrongWords)
+                        EXPECT_FALSE(HasWord(text, word)) << row[0] << " should use: " << term.cell;
+                }
             }
         }
     }

@@ -10,19 +10,22 @@ std::time_t SecondsSince1970(int64_t ticks) {
     return ticks / TicksPerSecond - TicksAt1970 / TicksPerSecond;
 }
 
+std::string_view MonthName(std::string_view months, int month) {
+    for (; month > 0; --month) months.remove_prefix(std::min(months.find(' '), months.size() - 1) + 1);
+    return months.substr(0, months.find(' '));
+}
+
 // What a run of equal characters in a pattern stands for.
-std::string DatePiece(const std::tm& date, std::string_view run) {
-    static constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
-                                             "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+std::string DatePiece(const std::tm& date, std::string_view run, std::string_view months) {
     const auto padded = [run](int number) {
         const std::string digits = std::to_string(number);
         return std::string(run.size() - std::min(run.size(), digits.size()), '0') + digits;
     };
     switch (run.front()) {
         case 'y':
-            return padded(date.tm_year + 1900);
+            return padded(run.size() == 2 ? date.tm_year % 100 : date.tm_year + 1900);
         case 'M':
-            return run.size() >= 3 ? Months[date.tm_mon] : padded(date.tm_mon + 1);
+            return run.size() >= 3 ? std::string(MonthName(months, date.tm_mon)) : padded(date.tm_mon + 1);
         case 'd':
             return padded(date.tm_mday);
         case 'H':
@@ -49,14 +52,14 @@ int64_t UtcToLocalTicks(int64_t utcTicks) {
     return utcTicks + local.tm_gmtoff * TicksPerSecond;
 }
 
-std::string DateText(int64_t ticks, std::string_view pattern) {
+std::string DateText(int64_t ticks, std::string_view pattern, std::string_view months) {
     const std::time_t seconds = SecondsSince1970(ticks);
     std::tm date{};
     gmtime_r(&seconds, &date);
     std::string text;
     while (!pattern.empty()) {
         const std::string_view run = pattern.substr(0, pattern.find_first_not_of(pattern.front()));
-        text += DatePiece(date, run);
+        text += DatePiece(date, run, months);
         pattern.remove_prefix(run.size());
     }
     return text;

@@ -12,9 +12,11 @@ inline constexpr int64_t TicksPerSecond = 10000000;
 
 int64_t UtcToLocalTicks(int64_t utcTicks);
 
-// The same in every language. In the pattern, "yyyy" is the year, "MMM" the month's short English name, "tt"
-// AM or PM; M month, d day, H hour, h hour of twelve, m minute and s second are numbers, of two digits when
-// doubled. All else stands for itself: "MMM d yyyy, h:mm tt" gives "Dec 18 2026, 3:05 AM".
-std::string DateText(int64_t ticks, std::string_view pattern);
+inline constexpr std::string_view EnglishMonths = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec";
+
+// In the pattern, "yyyy" is the year, "yy" its last two digits, "MMM" the month's short name, "tt" AM or PM;
+// M month, d day, H hour, h hour of twelve, m minute and s second are numbers, of two digits when doubled.
+// All else stands for itself: "MMM d yyyy, h:mm tt" gives "Dec 18 2026, 3:05 AM".
+std::string DateText(int64_t ticks, std::string_view pattern, std::string_view months = EnglishMonths);
 
 }  // namespace engine

@@ -2,10 +2,10 @@
 
 #include <charconv>
 
-#include "engine/core/DateText.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "foundation/Localize.h"
+#include "foundation/LocalizeTime.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/GamePersistentPath.h"
@@ -118,7 +118,7 @@ bool BridgeSaveSlots::LevelNameIsChallenge(const std::string& name) {
 }
 
 std::string BridgeSaveSlots::GetDefaultNewSlotName(int64_t localTicks) {
-    return engine::DateText(localTicks, "MMM d yyyy, h:mm tt ");
+    return Localize::GetDate("DATE_SAVED", localTicks);
 }
 
 std::string BridgeSaveSlots::EncodeDescriptionForCloudSaves(int32_t budget, const std::string& displayName) {

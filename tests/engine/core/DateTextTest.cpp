@@ -10,6 +10,7 @@ TEST(DateText, FollowsItsPattern) {
     EXPECT_EQ(engine::DateText(midnight + 185 * minute, "MMM d yyyy, h:mm tt "), "Dec 18 2026, 3:05 AM ");
     EXPECT_EQ(engine::DateText(midnight + 720 * minute, "MM/dd hh tt"), "12/18 12 PM");
     EXPECT_EQ(engine::DateText(midnight - minute, "d HH:mm:ss"), "17 23:59:00");
+    EXPECT_EQ(engine::DateText(midnight, "MMM yy MMMM", "a b c d e f g h i j k last"), "last 26 last");
     EXPECT_EQ(engine::DateText(0, "MMM d, yyyy @ hh:mm tt"), "Jan 1, 0001 @ 12:00 AM");
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/DateText.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/LocalizeTime.h"
 #include "progress/AchievementManager.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
@@ -18,8 +19,7 @@ namespace {
 std::string UnlockTimeText(AchievementData::Achievement achievement) {
     const auto& times = Profile::m_LocalAchievementIDsUnlockedList;
     const auto found = times.find(static_cast<int>(achievement));
-    return engine::DateText(found == times.end() ? engine::TicksAt1970 : found->second,
-                            "MMM d, yyyy @ hh:mm tt");
+    return Localize::GetDate("DATE_EARNED", found == times.end() ? engine::TicksAt1970 : found->second);
 }
 
 }  // namespace

@@ -1,12 +1,15 @@
 #include "ui/online/gallery/GallerySlot.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/DateText.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
+#include "foundation/LocalizeTime.h"
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/PointerEvents.h"
@@ -155,7 +158,13 @@ std::string GallerySlot::FormatDate(std::string_view createdAt) {
     const std::string_view day = TakeDatePart(date);
     if (!IsDigits(year, 4, 4) || !IsDigits(day, 1, 2)) return {};
     const int month = IsDigits(monthText, 1, 2) ? ParseWholeNumber(monthText).value_or(0) : 0;
-    return std::string(MonthToString(month)) + "-" + std::string(day) + "-" + std::string(year.substr(2));
+    const std::chrono::year_month_day made{std::chrono::year(ParseWholeNumber(year).value_or(0)),
+                                           std::chrono::month(month),
+                                           std::chrono::day(ParseWholeNumber(day).value_or(0))};
+    if (!made.ok())
+        return std::string(MonthToString(month)) + "-" + std::string(day) + "-" + std::string(year.substr(2));
+    const std::chrono::seconds since1970 = std::chrono::sys_days(made).time_since_epoch();
+    return Localize::GetDate("DATE_SHARED", engine::TicksAt1970 + since1970.count() * engine::TicksPerSecond);
 }
 
 std::string_view GallerySlot::MonthToString(int month) {

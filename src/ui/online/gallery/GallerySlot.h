@@ -63,7 +63,7 @@ class GallerySlot : public engine::Component {
     void OnHoverChange(bool hover) { m_OnHoverChangeCallback.Invoke(*this, hover); }
     void OnCopyToClipboard();
 
-    // "2021-03-05T17:42:11Z" reads "Mar-05-21", and what is no date reads as nothing.
+    // In English "2021-03-05T17:42:11Z" reads "Mar-05-21", and what is no date reads as nothing.
     static std::string FormatDate(std::string_view createdAt);
     static std::string_view MonthToString(int month);
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "foundation/Localize.h"
+#include "foundation/LocalizeTime.h"
 #include "game/build/GameStateBuild.h"
 #include "online/client/ResponseData.h"
 #include "online/rankings/LeaderboardBuckets.h"
@@ -133,15 +134,8 @@ WeeklyChallengesCalendar::Day Panel_WeeklyChallenges::GetNextMonday() {
 }
 
 std::string Panel_WeeklyChallenges::GetCoutdownText() {
-    using namespace std::chrono;
     const auto now = WeeklyChallengesCalendar::Now();
-    const seconds left = GetNextMonday() - now;
-    const auto text = [](auto span, const char* unit) { return std::to_string(span.count()) + unit; };
-    if (left < 1min) return text(left, "s");
-    std::string countdown = text(floor<minutes>(left) % 1h, "m");
-    if (left >= 1h) countdown = text(floor<hours>(left) % 24h, "h ") + countdown;
-    if (left >= 24h) countdown = text(floor<days>(left), "d ") + countdown;
-    return countdown;
+    return Localize::GetTimeLeft(GetNextMonday() - now);
 }
 
 void Panel_WeeklyChallenges::OnGallery() {

@@ -2,12 +2,12 @@
 
 #include "bridge/Bridge.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/DateText.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
+#include "foundation/LocalizeTime.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/PointerEvents.h"
@@ -25,8 +25,8 @@ FIELDS_OF(KeloTwitchHistorySlot, m_Button, m_Name, m_Underline, m_PointerEvents)
 void KeloTwitchHistorySlot::Init(std::shared_ptr<KeloTwitchAutoSave> autoSave) {
     m_AutoSave = std::move(autoSave);
     m_Underline->Object().SetActive(false);
-    m_Name->SetText(
-        Localize::Get("UI_KELOTWITCH_AUTOSAVE_AT", engine::DateText(m_AutoSave->m_SaveDateTime, "h:mm tt ")));
+    m_Name->SetText(Localize::Get("UI_KELOTWITCH_AUTOSAVE_AT",
+                                  Localize::GetDate("DATE_TIME", m_AutoSave->m_SaveDateTime)));
     m_PointerEvents->RegisterOnHoverChangeDelegate([this](bool hover) { OnHoverChange(hover); });
 }
 
