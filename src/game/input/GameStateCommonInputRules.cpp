@@ -125,5 +125,5 @@ bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject
 bool GameStateCommonInput::CanSaveLoad() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN && level && level->IsTutorial()) return false;
-    return ActivePanels::NoneBut(WindowGroup::EditorDropDown);
+    return !ActivePanels::AnyHoldsCamera();  // the player works on beside the others
 }
