@@ -143,6 +143,28 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     EXPECT_EQ(NumEdges(), 2);
 }
 
+TEST_F(Placement, ARoadIsToldWhatItMeets) {
+    const struct {
+        const char *objects, *words;
+    } cases[] = {
+        {R"("m_SupportPillars": [{"m_Pos": [0, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}])",
+         "No road can touch a support pillar"},
+        {R"("m_CustomShapes": [{"m_Pos": [0, 5, 0], "m_Scale": [1, 1, 1], "m_CollidesWithRoad": true,
+             "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])",
+         "This shape collides with roads"}};
+    for (const auto& [objects, words] : cases) {
+        OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects +
+                      R"(, "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "middle"}],
+            "m_TerrainStretches": [{"m_Pos": [-20, 0, 0]}, {"m_Pos": [20, 0, 0], "m_Flipped": true}]})");
+        LookAt({0.0f, 5.0f}, 6.0f);
+        Bridge::m_BuildMaterialType = ROAD;
+        Hold({0.0f, 5.0f}, {2.0f, 5.0f});
+        ExpectRefusal(words);
+        Draw({0.0f, 5.0f}, {2.0f, 5.0f}, WOOD);
+        EXPECT_EQ(NumEdges(), 1) << words;
+    }
+}
+
 TEST_F(Placement, AFullJointTakesNoMore) {
     for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
     const std::string warning = Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32");
