@@ -2,12 +2,14 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
+#include "view/Cameras.h"
 
 using namespace engine::Driver;
 using Pen = BridgeJointPlacement;
@@ -163,6 +165,21 @@ TEST_F(Placement, ARoadIsToldWhatItMeets) {
         Draw({0.0f, 5.0f}, {2.0f, 5.0f}, WOOD);
         EXPECT_EQ(NumEdges(), 1) << words;
     }
+}
+
+TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
+    Draw({0.0f, 0.0f}, {4.0f, 0.0f});
+    RunSeconds(0.6);
+    const float view = Cameras::View().Position().x;
+    ClickAt({4.0f, 0.0f});
+    EXPECT_EQ(NumEdges(), 1) << "a tap builds nothing";
+    Hold({4.0f, 0.0f}, {2.0f, 1.5f});
+    Release();
+    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
+    EXPECT_EQ(Cameras::View().Position().x, view);
+    Drag({4.0f, 0.0f}, {5.0f, 0.0f});
+    EXPECT_EQ(NumEdges(), 2) << "one has been drawn elsewhere since";
+    EXPECT_NE(Cameras::View().Position().x, view);
 }
 
 TEST_F(Placement, AFullJointTakesNoMore) {
