@@ -127,7 +127,8 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
     if (Vehicles::AllVehiclesHaveCollectedVictoryFlags()) {
         m_LevelPassed = true;
         m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
-        if (!isValidating) PrepareGallery();
+        if (isValidating) return;
+        PrepareGallery();
         GameUI::m_Instance->m_LevelComplete->m_Latecomer = FindLatecomer();
     } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
         m_LevelFailed = true;

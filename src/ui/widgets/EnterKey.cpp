@@ -1,5 +1,7 @@
 #include "ui/widgets/EnterKey.h"
 
+#include <utility>
+
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"
