@@ -21,8 +21,11 @@
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -44,6 +47,16 @@ void PrepareGallery() {
         gallery.Download(GameManager::GetLevelId());
     else
         gallery.HideWaitAndNoReplays();
+}
+
+// What the editor's timeline sends after the last vehicle can do no harm any more, and its maker should know.
+const ZedAxisVehicle* FindLatecomer() {
+    if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
+    for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
+        const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
+        if (unit && !unit->m_StartedSimulation) return vehicle;
+    }
+    return nullptr;
 }
 
 void AskViewersAboutStuck(const Vehicle& vehicle) {
@@ -114,7 +127,9 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
     if (Vehicles::AllVehiclesHaveCollectedVictoryFlags()) {
         m_LevelPassed = true;
         m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
-        if (!isValidating) PrepareGallery();
+        if (isValidating) return;
+        PrepareGallery();
+        GameUI::m_Instance->m_LevelComplete->m_Latecomer = FindLatecomer();
     } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
         m_LevelFailed = true;
         KeloPhysics::DeterminismLog::LogEvent(nullptr, KeloPhysics::EventType::LevelFail);

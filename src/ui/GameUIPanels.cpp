@@ -4,6 +4,7 @@
 #include "game/GameStateManager.h"
 #include "game/Version.h"
 #include "level/editor/SandboxUndo.h"
+#include "online/campaigns/ClassicCampaigns.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/Window.h"
@@ -141,6 +142,7 @@ void GameUI::OnLayoutLoaded() {
 }
 
 void GameUI::OnLanguageChanged() {
+    ClassicCampaigns::Shipped().Translate();
     const GameUI& ui = *m_Instance;
     for (WordsTexts* panel : ui.Object().GetAllBelow<WordsTexts>()) panel->RefreshTexts();
     ui.m_TopBar->ForceBudgetTextToUpdate();

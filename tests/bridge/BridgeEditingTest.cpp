@@ -101,7 +101,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     Drag({0.1f, 0.0f}, {1.14f, 0.0f});
     EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 0.75f);
     EXPECT_EQ(spring.GetSpringFreeLength(), 4.0f);  // until the player lets go
-    EXPECT_EQ(ShownTexts(), Names{"Stretched by 50%"});
+    EXPECT_EQ(ShownTexts(), Names{"Stretched by 50%, so it pulls"});
     Release();
     EXPECT_EQ(spring.GetSpringFreeLength(), 3.0f);
     EXPECT_EQ(ShownTexts(), Names());

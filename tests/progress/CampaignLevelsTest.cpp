@@ -83,10 +83,7 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
     {"1-02", "ROAD WOOD Above 1 2"},
     {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
-    {"1-07", "ROAD WOOD Below 1 2 without a3-a4_ a2-a3_ a4_-a4 a3_-a3"},
-    {"2-07",
-     "REINFORCED_ROAD WOOD Both 1.5 2 ToAnchors without a1_ a12_ a11^ a12^ a10^ a3^ a1^ a2^ a4_ a9_ a7-a8^ "
-     "a6-a7_ a7_-a7 a6^-a6"},
+    {"1-07", "ROAD WOOD Below 1 1.9 without a4_-a4 a3-a4_ a3_-a3 a2-a3_ a5_-a5 a4-a5_ a6_-a6"},
     {"3-01", "ROAD WOOD Below 1.25 1.9"},
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
 };

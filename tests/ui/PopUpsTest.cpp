@@ -103,6 +103,31 @@ TEST_F(PopUps, TheAccentIsOnTheHarmlessAnswer) {
     EXPECT_STREQ(accented(), "ok");
 }
 
+TEST_F(PopUps, EnterTakesTheHighlightedAnswerOfTheWindowOnTop) {
+    PopUpWarning::Display("below");
+    PopUpTwoChoices::Display("left or right?", "left", "right", Note("left"), Note("right"));
+    PopUpMessage::AskBeforeLoss("Tear it down?", Note("gone"));
+    Driver::RunFrames();
+    Driver::Strike(KeyCode::Return);
+    EXPECT_FALSE(PopUpMessage::IsActive());
+    EXPECT_TRUE(PopUpTwoChoices::IsActive());
+    EXPECT_TRUE(heard.empty());
+    Driver::Strike(KeyCode::KeypadEnter);
+    EXPECT_EQ(heard, Names{"left"});
+    EXPECT_TRUE(PopUpWarning::IsActive());
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(ActivePanels::None());
+
+    // The name's Enter doesn't answer the question that comes of it.
+    PopupInputField::Display("name?", "mill",
+                             [&](const std::string&) { PopUpMessage::Display("sure?", Note("sure")); });
+    Driver::RunFrames();
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(PopUpMessage::IsActive());
+    Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(heard, (Names{"left", "sure"}));
+}
+
 TEST_F(PopUps, WhatAnAnswerRemembersIsNotForgottenOnClosing) {
     static constexpr auto Category = PopUpWarningCategory::OLDER_PHYSICS_ENGINE;
     const auto remember = [] { Profile::m_NeverShowAgain.insert(Category); };

@@ -4,6 +4,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/RoadObstacle.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
@@ -98,14 +99,19 @@ bool BridgeEdges::CanFormOrReplaceEdge(const BridgeJoint& a, const BridgeJoint& 
 bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
                                                            BridgeMaterialType materialType,
                                                            float collisionRadius) {
+    return FindRoadObstacle(a, b, materialType, collisionRadius) != nullptr;
+}
+
+const char* FindRoadObstacle(Vector3 a, Vector3 b, BridgeMaterialType materialType, float collisionRadius) {
     if (Distance(a, b) < GameSettings::NodeDiameter() || !BridgeMaterials::IsRoadMaterial(materialType))
-        return false;
+        return nullptr;
     static KeloPhysics::PolygonShape shape;  // the editor asks in every frame
     shape.verts = {{a.x, a.y}, {b.x, b.y}};
     shape.radius = collisionRadius;
     shape.CacheLengths();
-    return Vehicles::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
-           CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+    if (Vehicles::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_VEHICLE";
+    if (SupportPillars::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_SUPPORT";
+    return CustomShapes::OverlapsPolygonShapeBlockingRoad(shape) ? "UI_ROAD_MEETS_SHAPE" : nullptr;
 }
 
 bool BridgeEdges::LineSegmentCrossesSolidEdge(Vector3 start, Vector3 end, const BridgeJoint* fromJoint,

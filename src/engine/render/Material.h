@@ -17,7 +17,7 @@ class Texture;
 //   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
 //   _ColorBlind  1: stress in colors that everybody tells apart; 2: in greens alone, for what can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
-//                on a renderer: it fades in behind the first plane, and out before the second
+//                on a renderer: it fades in behind the first plane, and out as it crosses the second
 //   _Front, _Rear
 //                ends of the thing that it is part of, which fades as a whole
 //   _Height      of the waves on water: 0 is a mirror, 1 is usual

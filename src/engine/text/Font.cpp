@@ -147,11 +147,12 @@ class TextShaper {
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
-// For each byte of the text: whether a line may begin there.
+// For each byte of the text: whether a line may begin there. Japanese and Korean break between phrases; this
+// locale does that for both, and leaves all other scripts as they are.
 std::vector<bool> FindBreaks(const std::string& text) {
     std::vector<bool> breaks(text.size() + 1);
     UErrorCode status = U_ZERO_ERROR;
-    static UBreakIterator* const iterator = ubrk_open(UBRK_LINE, "", nullptr, 0, &status);
+    static UBreakIterator* const iterator = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &status);
     UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
     ubrk_setUText(iterator, source, &status);
     if (U_SUCCESS(status))

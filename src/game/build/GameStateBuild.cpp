@@ -61,6 +61,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Tips.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
@@ -95,6 +96,21 @@ void PutToolsAway() {
     BridgeTrace::ClearTraceLine();
     BridgeJointSelectors::CancelCircle();
     GameToolMode::SetMode(GameToolModeType::BUILD);
+}
+
+// Pressed while the camera was still turning back, as it was seen then.
+OfLevel<engine::Ref<BridgeJoint>> JointPressedTooEarly{};
+
+void NoteEarlyPress() {
+    if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && ActivePanels::None())
+        JointPressedTooEarly =
+            BridgeJointPlacement::GetClosestJointIntersectingScreenPos(GameInput::GetMousePosition());
+}
+
+// Input waits for the camera, but a stroke that lasts longer isn't lost.
+void TakeUpEarlyStroke() {
+    BridgeJoint* joint = std::exchange(JointPressedTooEarly, {});
+    if (joint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) BridgeJointPlacement::SelectJoint(*joint);
 }
 
 void MaybeShowHydroTutorialLaterPopup() {
@@ -205,7 +221,9 @@ void GameStateBuild::UpdateManual() {
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
         DoActionsWhenTransitionCompleted();
+        TakeUpEarlyStroke();
     }
+    if (m_CameraInTransition) NoteEarlyPress();
     // One press of Escape does one thing: a selection takes it before the menu does.
     const bool hadSelection = !BridgeSelectionSet::IsEmpty();
     if (!m_CameraInTransition && !GameStateCommonInput::IgnoreKeyboardInput()) {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "game/GameManager.h"
+#include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
@@ -125,5 +126,7 @@ bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject
 bool GameStateCommonInput::CanSaveLoad() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN && level && level->IsTutorial()) return false;
-    return ActivePanels::NoneBut(WindowGroup::EditorDropDown);
+    // In the editor the player works on beside most panels.
+    return GameStateManager::GetState() == GameState::SANDBOX ? !ActivePanels::AnyHoldsCamera()
+                                                              : ActivePanels::None();
 }

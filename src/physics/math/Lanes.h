@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <cstring>
 
 #ifdef __SSE2__
 #include <emmintrin.h>
@@ -65,37 +66,44 @@ struct FourRecords {
     }
     template <class Field>
     void Load(Field Record::*first, Lanes& x, Lanes& y) const {
-        const Lanes ab = reinterpret_cast<Lanes>(Pairs{At<Pair>(0, first), At<Pair>(1, first)});
-        const Lanes cd = reinterpret_cast<Lanes>(Pairs{At<Pair>(2, first), At<Pair>(3, first)});
+        const Lanes ab = reinterpret_cast<Lanes>(Pairs{Read<double>(0, first), Read<double>(1, first)});
+        const Lanes cd = reinterpret_cast<Lanes>(Pairs{Read<double>(2, first), Read<double>(3, first)});
         x = __builtin_shufflevector(ab, cd, 0, 2, 4, 6);
         y = __builtin_shufflevector(ab, cd, 1, 3, 5, 7);
     }
     template <class Field>
     void Load(Field Record::*first, Lanes& x, Lanes& y, Lanes& z, Lanes& w) const {
-        x = At<Row>(0, first), y = At<Row>(1, first), z = At<Row>(2, first), w = At<Row>(3, first);
+        x = Read<Lanes>(0, first), y = Read<Lanes>(1, first);
+        z = Read<Lanes>(2, first), w = Read<Lanes>(3, first);
         Transpose(x, y, z, w);
     }
     template <class Field>
     void Store(Field Record::*first, Lanes x, Lanes y) const {
         const Pairs ab = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 0, 4, 1, 5));
         const Pairs cd = reinterpret_cast<Pairs>(__builtin_shufflevector(x, y, 2, 6, 3, 7));
-        At<Pair>(0, first) = ab[0], At<Pair>(1, first) = ab[1];
-        At<Pair>(2, first) = cd[0], At<Pair>(3, first) = cd[1];
+        Write(0, first, ab[0]), Write(1, first, ab[1]);
+        Write(2, first, cd[0]), Write(3, first, cd[1]);
     }
     template <class Field>
     void Store(Field Record::*first, Lanes x, Lanes y, Lanes z, Lanes w) const {
         Transpose(x, y, z, w);
-        At<Row>(0, first) = x, At<Row>(1, first) = y, At<Row>(2, first) = z, At<Row>(3, first) = w;
+        Write(0, first, x), Write(1, first, y), Write(2, first, z), Write(3, first, w);
     }
 
   private:
-    using Row = float __attribute__((vector_size(16), aligned(4), may_alias));
-    using Pair = double __attribute__((aligned(4), may_alias));
     using Pairs = double __attribute__((vector_size(16)));
 
-    template <class As, class Field>
-    As& At(int index, Field Record::*first) const {
-        return reinterpret_cast<As&>(records[index]->*first);
+    // Copied as bytes, since a record need not lie where lanes would.
+    template <class Row, class Field>
+    Row Read(int index, Field Record::*first) const {
+        Row row;
+        std::memcpy(&row, &(records[index]->*first), sizeof(row));
+        return row;
+    }
+    template <class Row, class Field>
+    void Write(int index, Field Record::*first, Row row) const {
+        void* const place = &(records[index]->*first);
+        std::memcpy(place, &row, sizeof(row));
     }
 };
 

@@ -19,7 +19,7 @@ using TutorialScripts::IsSamePlace;
 
 namespace {
 
-constexpr float GhostDepth = -1.0f;
+constexpr float GhostDepth = -1.0f, BoxDepth = -4.0f;  // a box lies before the beams that it is drawn over
 
 bool Joins(const TutorialHints::GhostEdge& ghost, Vector2 a, Vector2 b) {
     return (IsSamePlace(ghost.start, a) && IsSamePlace(ghost.end, b)) ||
@@ -52,7 +52,9 @@ void TutorialHint::Advance(float seconds) {
     const Vector2 place = Lerp(m_StartPos, m_MoveToPos, share);
     GetTransform().SetPosition({place, GetTransform().Position().z});
     if (!m_Box) return;
-    m_Box->SetRectangle({m_StartPos, GhostDepth}, {place, GhostDepth});
+    constexpr float SmallestBox = 0.6f;  // its diagonal: smaller ones would be a blot of dashes
+    if (Distance(m_StartPos, place) < SmallestBox) return m_Box->m_Points.clear();
+    m_Box->SetRectangle({m_StartPos, BoxDepth}, {place, BoxDepth});
     MarchDashes(*m_Box, 1.0f);
 }
 

@@ -32,13 +32,6 @@ bool ActivePanels::None() {
     return m_Panels.empty();
 }
 
-bool ActivePanels::NoneBut(WindowGroup group) {
-    return std::ranges::all_of(m_Panels, [&](const auto& panel) {
-        const Window* window = WindowOf(panel);
-        return window && window->m_Group == group;
-    });
-}
-
 bool ActivePanels::IsTopPanel(const engine::SceneObject& panel) {
     return !m_Panels.empty() && m_Panels.back() == &panel;
 }

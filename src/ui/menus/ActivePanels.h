@@ -17,7 +17,6 @@ class ActivePanels {
     static void Add(engine::SceneObject& panel);
     static void Remove(const engine::SceneObject& panel);
     static bool None();
-    static bool NoneBut(WindowGroup group);
     static bool IsTopPanel(const engine::SceneObject& panel);
 
     // What the open windows say of themselves.

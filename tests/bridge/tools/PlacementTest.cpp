@@ -2,12 +2,14 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
+#include "view/Cameras.h"
 
 using namespace engine::Driver;
 using Pen = BridgeJointPlacement;
@@ -141,6 +143,43 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     EXPECT_EQ(NumEdges(), 1);
     Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, WOOD);
     EXPECT_EQ(NumEdges(), 2);
+}
+
+TEST_F(Placement, ARoadIsToldWhatItMeets) {
+    const struct {
+        const char *objects, *words;
+    } cases[] = {
+        {R"("m_SupportPillars": [{"m_Pos": [0, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}])",
+         "No road can touch a support pillar"},
+        {R"("m_CustomShapes": [{"m_Pos": [0, 5, 0], "m_Scale": [1, 1, 1], "m_CollidesWithRoad": true,
+             "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])",
+         "This shape collides with roads"}};
+    for (const auto& [objects, words] : cases) {
+        OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects +
+                      R"(, "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "middle"}],
+            "m_TerrainStretches": [{"m_Pos": [-20, 0, 0]}, {"m_Pos": [20, 0, 0], "m_Flipped": true}]})");
+        LookAt({0.0f, 5.0f}, 6.0f);
+        Bridge::m_BuildMaterialType = ROAD;
+        Hold({0.0f, 5.0f}, {2.0f, 5.0f});
+        ExpectRefusal(words);
+        Draw({0.0f, 5.0f}, {2.0f, 5.0f}, WOOD);
+        EXPECT_EQ(NumEdges(), 1) << words;
+    }
+}
+
+TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
+    Draw({0.0f, 0.0f}, {4.0f, 0.0f});
+    RunSeconds(0.6);
+    const float view = Cameras::View().Position().x;
+    ClickAt({4.0f, 0.0f});
+    EXPECT_EQ(NumEdges(), 1) << "a tap builds nothing";
+    Hold({4.0f, 0.0f}, {2.0f, 1.5f});
+    Release();
+    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
+    EXPECT_EQ(Cameras::View().Position().x, view);
+    Drag({4.0f, 0.0f}, {5.0f, 0.0f});
+    EXPECT_EQ(NumEdges(), 2) << "one has been drawn elsewhere since";
+    EXPECT_NE(Cameras::View().Position().x, view);
 }
 
 TEST_F(Placement, AFullJointTakesNoMore) {

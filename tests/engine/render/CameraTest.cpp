@@ -174,8 +174,8 @@ TEST(MeshRenderer, FadesAsAWholeBetweenTwoPlanes) {
     EXPECT_EQ(redAt(10.5f), 0.0f);
     EXPECT_NEAR(redAt(8.5f), 0.5f, 0.02f);
     EXPECT_EQ(redAt(2.0f), 1.0f);
-    EXPECT_EQ(redAt(-18.0f), 1.0f) << "its front is beyond the second plane, its rear is not";
-    EXPECT_NEAR(redAt(-21.25f), 0.25f, 0.02f);
+    EXPECT_EQ(redAt(-10.0f), 1.0f) << "all of it is still between them";
+    EXPECT_NEAR(redAt(-19.0f), 0.25f, 0.02f) << "a quarter is";
     EXPECT_EQ(redAt(-22.5f), 0.0f);
 }
 

@@ -22,7 +22,7 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
     EXPECT_EQ(LayOutText("1<2>0", style).glyphs.size(), 5u);
 }
 
-TEST(Font, LinesBreakBetweenWordsAndBetweenAsianCharacters) {
+TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
     struct Case {
         const char* text;
         float wrapWidth;
@@ -33,6 +33,8 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianCharacters) {
         {"one two three", 90.0f, {0, 8}},
         {"unbreakable", 70.0f, {0, 5}},
         {"橋を架けよう", 50.0f, {0, 6, 12}},
+        {"橋を架けよう", 105.0f, {0, 6}},
+        {"다리를 놓아요", 105.0f, {0, 10}},
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
     };

@@ -107,6 +107,20 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     EXPECT_EQ(Cameras::View().Position().XY(), Vector2(7.0f, 2.0f));
 }
 
+TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    StartRun();
+    GameStateManager::SwitchToState(GameState::BUILD);
+    RunFrames(20);
+    PointAt({});
+    Press();
+    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+    EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
+    PointAt({0.0f, 1.5f});
+    Release();
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {0.0f, 1.5f}));
+}
+
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     Budget::m_AllowSteel = false;
     Budget::m_CableBudget = 0;

@@ -292,6 +292,26 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     EXPECT_TRUE(Selection::IsEmpty());
 }
 
+TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
+    const TerrainIsland& left = *TerrainIslands::GetLeftTerrain();
+    const Vehicle& van = *Place("Vehicles/Van")->Object().Get<Vehicle>();
+    Click("SandboxCreateVehicles/CancelButton");
+    ClickAt(Sky);
+    const BridgeJoint& anchor = *BridgeJoints::m_Joints.at(0);
+    const Vector2 bank = PlaceOf(left), stand = PlaceOf(van), top = PlaceOf(anchor);
+
+    Click("SandboxSelectionModeButton");
+    Drag({-13.0f, 8.0f}, {0.5f, 4.0f});
+    const Vector2 way(-2.0f, 1.0f);
+    Drag({-3.0f, 2.0f}, Vector2(-3.0f, 2.0f) + way);
+    EXPECT_EQ(PlaceOf(left), bank + way);
+    EXPECT_EQ(PlaceOf(anchor), top + way);
+    EXPECT_NEAR(Distance(PlaceOf(van), stand + way), 0.0f, 0.01f);
+    Undo();
+    EXPECT_EQ(PlaceOf(anchor), top);
+    EXPECT_EQ(PlaceOf(left), bank);
+}
+
 TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     const SandboxItem* van = Place("Vehicles/Van", Vector2(-10.0f, 6.0f));
     Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));

@@ -17,6 +17,11 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "sim/GameStateSim.h"
+#include "sim/events/EventStage.h"
+#include "sim/events/EventTimeline.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 #include "tests/ui/build/Valley.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -68,6 +73,27 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         EXPECT_FALSE(IsShown(*Complete().m_NextLevelButton));
         EXPECT_FALSE(IsShown(*Complete().m_ReplayPanel));
         Complete().Close();
+    }
+}
+
+TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
+    OpenValley(R"("m_Budget": {"m_CashBudget": 4500},
+        "m_ZedAxisVehicles": [{"m_Pos": [4, 3], "m_PrefabName": "Sailboat", "m_Guid": "boat"}])");
+    EventTimelines::m_Timelines[0]->AddStage()->AddUnit(ZedAxisVehicles::m_Vehicles[0]->Object(),
+                                                        EventUnitType::ZED_AXIS_VEHICLE);
+    Click("AutoTriangulateSelectedButton");
+    BuildDeck();
+    Click("WoodButton");
+    BuildTruss();
+    EXPECT_EQ(TryBridge(), Outcome::Passed);
+    EXPECT_TRUE(RunUntil([] { return IsShown(Complete()); }));
+    Driver::RunSeconds(0.3);
+    EXPECT_TRUE(Complete().m_MaxStress->Text().ends_with("comes after the last flag: too late to count."));
+    for (const std::string& language : engine::Texts::Languages()) {
+        engine::Texts::SetLanguage(language);
+        Complete().RefreshTexts();
+        Driver::RunFrames();
+        EXPECT_EQ(engine::CheckInterface(), Names{}) << language;
     }
 }
 

@@ -56,6 +56,8 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
     level.m_MandatoryTip = {};
     Strike(KeyCode::F1);
     EXPECT_EQ(Shown(), "TIP_WOOD");
+    Strike(KeyCode::Return);
+    EXPECT_EQ(Shown(), "");
 
     level.m_PreferredTip = {};
     CampaignWorlds::m_AllChallengeLevels.back()->m_MandatoryTip = {"TIP_STRESS"};

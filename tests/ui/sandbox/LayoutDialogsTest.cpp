@@ -16,6 +16,7 @@
 #include "streaming/KeloTwitch.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/PopUpMessage.h"
@@ -104,6 +105,29 @@ TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnc
               "Once your level has a name, F6 saves it at once.");
     Driver::Strike(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Another")));
+    Driver::Strike(KeyCode::Return);  // the harmless answer
+    EXPECT_TRUE(ActivePanels::IsTopPanel(Hub().m_SaveSandboxLayout->Object()));
+}
+
+TEST_F(LayoutDialogs, LevelsCanBeSavedAndLoadedBesideThePanelsOfOneObject) {
+    SaveAs("Mine");
+    const std::pair<const char*, const char*> panels[] = {
+        {"Vehicles/Van", "SandboxEditVehicle/ButtonPhysics"},
+        {"Objects/Ramp", "SandboxEditRamp/ButtonEditSpline"},
+        {"Objects/CustomShape", "SandboxEditCustomShape/EditShape"}};
+    for (const auto& [tile, button] : panels) {
+        Place(tile, Vector2(6.0f, 9.0f));
+        Push(button);
+        OpenSave();
+        Driver::Strike(KeyCode::Escape);
+        Settle();
+        OpenLoad();
+        Click("LoadSandboxLayout/LoadButton");
+        Click("PopUpMessage/OkButton");
+        Settle();
+        EXPECT_TRUE(ActivePanels::None()) << button;
+        EXPECT_FALSE(SandboxUndo::CanUndo()) << button;
+    }
 }
 
 TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {

@@ -144,6 +144,8 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_EQ(&Selected<Checkpoint>(), &star);
     const EventTimeline& start = *EventTimelines::m_Timelines[0];
     Steps();
+    Click("ReverseOnRestartToggle");
+    EXPECT_FALSE(star.m_ReverseVehicleOnRestart) << "whoever doesn't stop doesn't turn";
     Click("StopToggle");
     const Ref<VehicleRestartPhase> phase = VehicleRestartPhases::FindByGuid(star.m_VehicleRestartPhaseGuid);
     EXPECT_EQ(EventTimelines::GetStageWithUnit(phase->Object()), start.m_Stages.at(1));

@@ -9,6 +9,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/RoadObstacle.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -52,13 +53,22 @@ bool IsAffordable() {
     return Budget::CanAfford(Budget::CalculateBridgeCost());
 }
 
+const char* WhatBlocks(const BridgeEdge& edge) {
+    const BridgeMaterialType material = edge.GetMaterialType();
+    return FindRoadObstacle(edge.m_JointA->Position(), edge.m_JointB->Position(), material,
+                            BridgeMaterials::GetCollisionRadius(material));
+}
+
 std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
     const auto tooLong = std::ranges::find_if(
         edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
     if (tooLong != edges.end())
         return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", (*tooLong)->GetMaterialType());
     if (!IsAffordable()) return Localize::Get("UI_TOO_EXPENSIVE");
-    return Localize::Get(WorldBounds::Contains(place.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
+    if (!WorldBounds::Contains(place.XY())) return Localize::Get("UI_WORLDS_END");
+    for (const BridgeEdge* edge : edges)
+        if (const char* obstacle = WhatBlocks(*edge)) return Localize::Get(obstacle);
+    return Localize::Get("UI_IN_THE_WAY");
 }
 
 // The next step on its way tells.
@@ -171,16 +181,10 @@ void BridgeJointMovement::TakeBack() {
 }
 
 bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges) {
-    const auto isBlocked = [](const BridgeEdge* edge) {
-        const BridgeMaterialType material = edge->GetMaterialType();
-        return BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
-            edge->m_JointA->Position(), edge->m_JointB->Position(), material,
-            BridgeMaterials::GetCollisionRadius(material));
-    };
     return !BridgeJointPlacement::IsInsideWorldOrShowBounds(joint.Position()) ||
            BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position()) ||
            BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter()) ||
-           std::ranges::any_of(edges, isBlocked);
+           std::ranges::any_of(edges, [](const BridgeEdge* edge) { return WhatBlocks(*edge) != nullptr; });
 }
 
 bool BridgeJointMovement::AllEdgesValidLength(Edges edges) {

@@ -1,5 +1,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 
+#include <algorithm>
+
 #include "bridge/Bridge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -8,7 +10,9 @@
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
+#include "engine/render/Camera.h"
 #include "foundation/scene/Show.h"
 #include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
@@ -19,6 +23,7 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
@@ -35,6 +40,17 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     Panel_HydraulicsController& panel = *GameUI::m_Instance->m_HydraulicsController;
     const BridgeJoint* joint = panel.SelectSplitJoint(screenPos);
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
+}
+
+// A piece may end short of where it was let go. Whoever presses there again wants to draw on from its end.
+OfLevel<engine::Ref<BridgeJoint>> EndOfLastPiece{};
+OfLevel<Vector3> PlaceOfLastRelease{};
+
+BridgeJoint* FindEndOfPieceLetGoAt(Vector2 screenPos) {
+    if (!EndOfLastPiece || !EndOfLastPiece->IsActive()) return nullptr;
+    const Vector2 release = Cameras::MainCamera()->WorldToScreen(PlaceOfLastRelease).XY();
+    const float reach = std::max(engine::Fingers::Slip(), Utils::GetFingerReach());
+    return Distance(release, screenPos) <= reach ? EndOfLastPiece.Get() : nullptr;
 }
 
 void SplitWithSound(BridgeJoint& joint) {
@@ -75,11 +91,15 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
     const bool isDoubleClick = isPress && RegisterPress(*clicked);
 
     if (!m_SelectedJoint) {
+        if (!clicked) clicked = FindEndOfPieceLetGoAt(screenPos);
         if (preview || !clicked) return preview;
         SelectJoint(*clicked);
         if (isDoubleClick) ProcessDoubleClickOnJoint(*clicked);
         return true;
     }
+    // A mere tap beside the end of a piece builds nothing.
+    const bool isTap = !preview && !engine::Input::HasSlipped();
+    if (isTap && !clicked && m_SelectedJoint == EndOfLastPiece) return true;
     if (clicked == m_SelectedJoint) {
         const float distance =
             Distance(clicked->Position().XY(), GameUI::SnapPosToGrid(GetPlacementPos()).XY());
@@ -97,7 +117,13 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
         return true;
     }
     if (!AllowPlacement(m_SelectedJoint, clicked ? clicked->Position() : GetPlacementPos())) return preview;
-    return TryFormEdgeBetweenJoints(*m_SelectedJoint, clicked, Bridge::m_BuildMaterialType, preview);
+    const bool isFormed =
+        TryFormEdgeBetweenJoints(*m_SelectedJoint, clicked, Bridge::m_BuildMaterialType, preview);
+    if (isFormed && !preview) {
+        EndOfLastPiece = m_SelectedJoint;
+        PlaceOfLastRelease = Utils::GetWorldPointFromScreenPos(screenPos);
+    }
+    return isFormed;
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {

@@ -3,6 +3,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/RoadObstacle.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -98,5 +99,8 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     const BridgeJoint* beyond = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeDiameter());
     if (beyond && Distance(m_SelectedJoint->Position(), beyond->Position()) > Reach())
         return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", material);
-    return Localize::Get(WorldBounds::Contains(end.XY()) ? "UI_IN_THE_WAY" : "UI_WORLDS_END");
+    if (!WorldBounds::Contains(end.XY())) return Localize::Get("UI_WORLDS_END");
+    const char* obstacle = FindRoadObstacle(m_SelectedJoint->Position(), end, material,
+                                            BridgeMaterials::GetCollisionRadius(material));
+    return Localize::Get(obstacle ? obstacle : "UI_IN_THE_WAY");
 }

@@ -34,7 +34,8 @@ float StressColor(float load, const Stops& stops) {
     return byte(color.r) * 65536.0f + byte(color.g) * 256.0f + byte(color.b);
 }
 
-// From 0 to 1: how much there is of a thing on its way from one plane to another.
+// From 0 to 1: how much there is of a thing on its way from one plane to another. It fades out for as long as
+// it crosses the second, or a large ship would hang in the air before the river.
 float PresenceOf(const MaterialValues& values) {
     static const int front = MaterialValues::IdOf("_Front"), rear = MaterialValues::IdOf("_Rear");
     static const int planes[] = {MaterialValues::IdOf("_Plane1Position"),
@@ -49,7 +50,8 @@ float PresenceOf(const MaterialValues& values) {
         const float distance = Dot(*values.FindVector(end) - *values.FindVector(planes[plane]), normal);
         return Dot(normal, inwards) < 0.0f ? -distance : distance;
     };
-    return Clamp01(std::min(inside(front, 0, across), inside(rear, 1, -across)) / Way);
+    const float behind = inside(rear, 1, -across), length = behind - inside(front, 1, -across);
+    return Clamp01(std::min(inside(front, 0, across) / Way, behind / std::max(length, Way)));
 }
 
 }  // namespace

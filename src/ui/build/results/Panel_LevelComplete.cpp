@@ -20,6 +20,8 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
@@ -50,6 +52,12 @@ std::string DescribeStrain(int breaks, float mostStress) {
         return Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(mostStress * 100.0f));
     return breaks == 1 ? Localize::Get("UI_ONE_BREAK")
                        : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(breaks));
+}
+
+std::string NameLatecomer(const ZedAxisVehicle* vehicle) {
+    if (!vehicle) return "";
+    const std::string name = Localize::Get(vehicle->m_DisplayNameLocKey) + " " + vehicle->GetTextMeshString();
+    return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
 }
 
 bool HasNextLevel() {
@@ -98,7 +106,7 @@ void Panel_LevelComplete::Open() {
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
     m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress)
+                                        DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer)
                                   : BridgeCheat::DescribeFinding());
 }
 

@@ -9,6 +9,7 @@ class Image;
 class Panel_LevelCompleteGallery;
 class Panel_LevelCompleteLeaderboard;
 class Panel_WorkshopCampaignComplete;
+class ZedAxisVehicle;
 enum class CampaignLevelStatus : int;
 
 // Ends a run in which everyone got across: the marks it earned, and the way on. It only shows the result;
@@ -24,6 +25,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Image> m_EndorseIcon;
     engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
+
+    engine::Ref<const ZedAxisVehicle> m_Latecomer;  // the last run's, noted when that was passed
 
     void Created() override;
     void Update() override;

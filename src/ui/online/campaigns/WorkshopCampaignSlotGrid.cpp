@@ -5,7 +5,6 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "online/campaigns/CampaignWorkshop.h"
-#include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "ui/GameUI.h"
@@ -81,7 +80,6 @@ void WorkshopCampaignSlotGrid::OnReadComplete(const Campaign& campaign, long res
 }
 
 void WorkshopCampaignSlotGrid::PopulateRecentlyPlayedCampaigns(bool includeUnplayed) {
-    ClassicCampaigns::Shipped().Translate();
     Page campaigns = PersistentWorkshopCampaigns::m_Campaigns.RecentlyPlayed(includeUnplayed);
     campaigns.resize(std::min(campaigns.size(), MAX_RECENTLY_PLAYED_CAMPAIGNS));
     ShowLocalList(campaigns);
@@ -89,7 +87,6 @@ void WorkshopCampaignSlotGrid::PopulateRecentlyPlayedCampaigns(bool includeUnpla
 }
 
 void WorkshopCampaignSlotGrid::PopulateClassicCampaigns() {
-    ClassicCampaigns::Shipped().Translate();
     Page campaigns;
     for (const std::string_view id : CampaignWorkshop::m_ClassicCampaignIDs)
         if (const auto* record = PersistentWorkshopCampaigns::Get(std::string(id)))

@@ -2,7 +2,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
-#include "online/campaigns/ClassicCampaigns.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
@@ -67,7 +66,6 @@ void WorkshopSlotGrid::OnReadSingleItem(const Item& item, long responseCode) {
 }
 
 void WorkshopSlotGrid::PopulateRecentlyPlayedLevels(bool includeUnplayed, int maxShown) {
-    ClassicCampaigns::Shipped().Translate();
     Page levels = PersistentWorkshopItems::m_Items.RecentlyPlayed(includeUnplayed);
     std::erase_if(levels,
                   [](const Item& item) { return item->id.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX); });

@@ -32,7 +32,10 @@ void ShowKindOf(Checkpoint& checkpoint) {
 
 void Panel_SandboxEditCheckpoint::Created() {
     OnToggle(*m_TriggerTimelineToggle, OnTriggerTimelineToggle);
-    OnToggle(*m_StopToggle, OnStopToggle);
+    OnToggle(*m_StopToggle, [this](Checkpoint& checkpoint, bool isOn) {
+        OnStopToggle(checkpoint, isOn);
+        Refresh(checkpoint);
+    });
     OnToggle(*m_ReverseOnRestartToggle, OnReverseOnRestartToggle);
     OnButton(*m_CarButton, "ui_menu_select", OnCar);
     OnButton(*m_DeleteButton, "ui_build_delete", [this](Checkpoint& checkpoint) { Delete(checkpoint); });
@@ -47,6 +50,8 @@ void Panel_SandboxEditCheckpoint::Refresh(Checkpoint& checkpoint) {
     m_TriggerTimelineToggle->SetOn(checkpoint.m_TriggerTimeline);
     m_StopToggle->SetOn(checkpoint.m_StopVehicle);
     m_ReverseOnRestartToggle->SetOn(checkpoint.m_ReverseVehicleOnRestart);
+    // Only whoever has stopped can turn back.
+    m_ReverseOnRestartToggle->m_IsInteractable = checkpoint.m_StopVehicle;
 }
 
 void Panel_SandboxEditCheckpoint::OnTriggerTimelineToggle(Checkpoint& checkpoint, bool isOn) {

@@ -277,6 +277,9 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the reference bridge is given away";
 
     Localize::SwitchToLanguage(Language::GERMAN);
+    GameUI::OnLanguageChanged();
+    const ClassicCampaigns::Level& level = shipped.at(0).m_Levels.at(0);
+    EXPECT_EQ(PersistentWorkshopItems::GetItem(level.m_Id)->title, Localize::Get(level.m_Title));
     OpenTab("ClassicCampaigns");
     EXPECT_EQ(Tiles().at(0), "Dies und das");
 }
