@@ -72,7 +72,8 @@ TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
     FullCatalogue::Complete({world.m_Levels.begin() + 1, world.m_Levels.end()},
                             CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     PassFirstLevel();
-    EXPECT_TRUE(Shows("Not one crack, and never over budget! 4\u00a0challenges are open: Pine Mountains."));
+    EXPECT_TRUE(
+        Shows("Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains."));
     EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(engine::Driver::TextOf("Campaign/LevelName"),

@@ -126,7 +126,7 @@ TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
         StartRun();
         ASSERT_TRUE(RunUntil([] { return X("car") > 9.0f; }));
         EXPECT_EQ(TakePickupSounds(), (std::vector<std::string>{"sfx_checkpoint_star", "ui_fail_play"}));
-        EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), "Signs with a number count only in order."), 1);
+        EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), "Numbered signs only count in order."), 1);
         EXPECT_TRUE(Live("car").CanPickUpCheckpoint(*Checkpoints::FindByGuid("second")));
         EXPECT_FALSE(Live("car").m_ReachedVictoryFlag);
         EXPECT_FALSE(Live("other").m_ReachedVictoryFlag);

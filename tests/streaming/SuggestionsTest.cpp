@@ -170,7 +170,7 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Driver::RunSeconds(3.0);
     const auto second = Suggest("second", Road("second"));
     Driver::RunFrames(10);
-    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2");
+    EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2 s");
     EXPECT_NEAR(SecondsUntil([&] { return Runs(second); }), 1.85f, 0.1f);
 
     // The verdict of the run before starts no countdown while the camera swings.

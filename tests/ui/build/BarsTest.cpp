@@ -177,7 +177,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     const std::pair<const char*, const char*> controls[] = {
         {"GridSelectedButton", "Joints snap to the grid (G)"},
         {"TrashButton", "Clear the bridge"},
-        {"SimButton", "Test the bridge (Space)"},
+        {"SimButton", "Start the run (Space)"},
         {"EraseButton", "Wipe over pieces to remove them"},
         {"WoodButton", "Wood (2 or Keypad 2)\n$120/m"},
         {"TraceButton", "Draw an arc (9 or Keypad 9)"}};

@@ -58,9 +58,9 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         const char* text;
     } runs[] = {{4810, 0, 0.87654f, false, false, "Across, but $310 over budget.\nHighest stress: 87.6%"},
                 {4501, 2, 1.0f, false, false, "Across, but $1 over budget.\n2 pieces broke on the way."},
-                {4500, 1, 1.0f, true, false, "Across, and within the budget!\n1 piece broke on the way."},
-                {4500, 0, 0.9999f, true, true, "Within the budget, and not a crack!\nHighest stress: 99.9%"},
-                {4500, 0, 1.0f, true, true, "Within the budget, and not a crack!\nHighest stress: 100.0%"}};
+                {4500, 1, 1.0f, true, false, "Across, and under budget!\n1 piece broke on the way."},
+                {4500, 0, 0.9999f, true, true, "Under budget, and not a crack!\nHighest stress: 99.9%"},
+                {4500, 0, 1.0f, true, true, "Under budget, and not a crack!\nHighest stress: 100.0%"}};
     for (const auto& run : runs) {
         GameStateSim::m_LevelPassed = true;
         GameStateSim::m_BudgetUsed = run.cost;
@@ -88,7 +88,8 @@ TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
     EXPECT_EQ(TryBridge(), Outcome::Passed);
     EXPECT_TRUE(RunUntil([] { return IsShown(Complete()); }));
     Driver::RunSeconds(0.3);
-    EXPECT_TRUE(Complete().m_MaxStress->Text().ends_with("comes after the last flag: too late to count."));
+    EXPECT_TRUE(
+        Complete().m_MaxStress->Text().ends_with("never set off: the last flag had already been reached."));
     for (const std::string& language : engine::Texts::Languages()) {
         engine::Texts::SetLanguage(language);
         Complete().RefreshTexts();

@@ -100,7 +100,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     Profile::m_LastLoadedCampaignLevelId = "4m7";
     Profile::m_LastLoadedCampaignChallengeLevelId = "2c3";
     Click("MainMenuNew/ChallengesButton");
-    EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: tricky");
+    EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: challenges");
     EXPECT_EQ(TextOf("Campaign/LevelName"), "2-C3 Hot Feet");
     Strike(KeyCode::Escape);
     EXPECT_TRUE(Profile::m_HasClickedChallenges);

@@ -102,7 +102,7 @@ TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnc
     Click("TopBar/SandboxSettingsButton");  // no tray is in the way
     OpenSave();
     EXPECT_EQ(Driver::TextOf("SaveSandboxLayout/KeyHint"),
-              "Once your level has a name, F6 saves it at once.");
+              "Once your level has a name, F6 saves it right away.");
     Driver::Strike(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Another")));
     Driver::Strike(KeyCode::Return);  // the harmless answer

@@ -253,7 +253,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     EXPECT_FALSE(slot);
 
     service.AnswerNext("DELETE", {500});
-    for (const char* result : {"The replay could not be deleted (Code 500).", "The replay is deleted."}) {
+    for (const char* result : {"The replay couldn't be deleted (Code 500).", "The replay is gone."}) {
         if (!View().IsOn()) Click("Slot13");
         EXPECT_EQ(Tile(13).GalleryItem()->id, "g18");
         Click("GalleryVideo/TrashButton");
