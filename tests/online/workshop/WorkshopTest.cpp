@@ -162,7 +162,7 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
         return service.TakeLines();
     };
 
-    for (const char* id : {"gone", "i1", "i2"}) Workshop::EndorseItem(id);
+    for (const char* id : {"", "gone", "i1", "i2"}) Workshop::EndorseItem(id);
     EXPECT_EQ(after(61), WorkshopLines{});
     const WebService::Account& ada = service.SignIn("Ada");
     EXPECT_EQ(after(50), WorkshopLines{});
