@@ -131,9 +131,11 @@ void OnlineErrands::PublishLevel() {
     SubmitLevel("Ada's " + std::to_string(++m_NumTitles));
 }
 
-void OnlineErrands::PublishAgain() {
+void OnlineErrands::PublishAndUpdateLevel() {
+    PublishLevel();
+    Pass(4.0f);
     const std::string& id = WorkshopSubmit::m_Id;
-    if (State() == GameState::SANDBOX && !id.empty()) SubmitLevel(WorkshopSubmit::m_Title);
+    if (CloseWindows() && !id.empty()) SubmitLevel(WorkshopSubmit::m_Title);
 }
 
 void OnlineErrands::SendScore(engine::Dice& dice) {
@@ -164,9 +166,13 @@ void OnlineErrands::PlayWeeklyChallenge() {
     if (Click("WeeklyChallenges/PlayButton") && State() == GameState::BUILD) PassLevel();
 }
 
-void OnlineErrands::PlayLevelOfWorkshop() {
+void OnlineErrands::PlayLevelOfWorkshop(engine::Dice& dice) {
     OpenWorkshop("Levels");
     if (!Click("LevelsTab/BodyButton")) return;
+    if (dice.Below(4) == 0 && Click("WorkshopItemPanel/TrashButton")) {  // only her own levels have one
+        Click("PopUpMessage/OkButton");
+        return;
+    }
     for (const char* button : {"EndorseButton", "FollowButton", "PlayButton"})
         Click(std::string("WorkshopItemPanel/") + button);
     if (State() == GameState::BUILD) PassLevel();
@@ -225,10 +231,15 @@ void OnlineErrands::ExpectWindowsShowTheNewest(const std::string& title) {
 
     OpenWorkshop("Levels");
     Pass(1.0f);
-    EXPECT_TRUE(Shows(title));
-    const auto& grid = *Hub().m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSlotGrid;
-    for (const auto& tile : grid.m_Slots)
-        EXPECT_TRUE(tile->m_RawImage->m_Texture) << tile->m_NameText->Text() << " has no picture";
+    const auto& tiles = Hub().m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSlotGrid->m_Slots;
+    EXPECT_EQ(tiles.size(), std::min<size_t>(levels.items.size(), 12));
+    auto level = levels.items.rbegin();
+    for (const auto& tile : tiles) {
+        EXPECT_EQ(tile->m_NameText->Text(), level->title);
+        EXPECT_EQ(tile->m_EndorsementsText->Text(), std::to_string(level->endorsers.size())) << level->title;
+        EXPECT_TRUE(tile->m_RawImage->m_Texture) << level->title << " has no picture";
+        level++;
+    }
     Click("Workshop/CampaignTabButton");
     Pass(1.0f);
     EXPECT_TRUE(Shows("Tour " + title));

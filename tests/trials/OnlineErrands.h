@@ -18,11 +18,11 @@ class OnlineErrands : public LiveStream {
     bool CloseWindows();
 
     void PublishLevel();
-    void PublishAgain();  // the level in the editor, as an update
+    void PublishAndUpdateLevel();
     void SendScore(engine::Dice& dice);
     void LookThroughGallery(engine::Dice& dice);
     void PlayWeeklyChallenge();
-    void PlayLevelOfWorkshop();
+    void PlayLevelOfWorkshop(engine::Dice& dice);  // or delete it
     void PlayCampaign(engine::Dice& dice);
 
     // With a service that answers as it should.

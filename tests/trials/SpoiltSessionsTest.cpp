@@ -85,7 +85,7 @@ class SpoiltSessions : public OnlineErrands {
             case 8:
                 return PublishLevel();
             case 9:
-                return PublishAgain();
+                return PublishAndUpdateLevel();
             case 10:
                 return SendScore(damage.dice);
             case 11:
@@ -93,7 +93,7 @@ class SpoiltSessions : public OnlineErrands {
             case 12:
                 return PlayWeeklyChallenge();
             case 13:
-                return PlayLevelOfWorkshop();
+                return PlayLevelOfWorkshop(damage.dice);
             case 14:
                 return PlayCampaign(damage.dice);
             default:
