@@ -133,7 +133,9 @@ class SpoiltSessions : public OnlineErrands {
         for (const CampaignRoutes::Campaign& campaign : campaigns.campaigns)
             if (campaign.endorsers.contains(player->id)) campaignIds.insert(campaign.id);
         for (const auto& [id, ban] : KeloTwitchBans::m_Bans) bans.insert(id);
-        EXPECT_EQ(levelIds, Profile::m_EndorsedItemIds);
+        Ids endorsed = Profile::m_EndorsedItemIds;
+        std::erase_if(endorsed, [this](const std::string& id) { return !levels.Find(id); });  // deleted since
+        EXPECT_EQ(levelIds, endorsed);
         EXPECT_EQ(campaignIds, Profile::m_EndorsedCampaignIds);
         EXPECT_EQ(levels.followedBy[player->id], Profile::m_FollowingUserIds);
         EXPECT_EQ(stream.banned, bans);
