@@ -134,8 +134,8 @@ void OnlineErrands::PublishLevel() {
 void OnlineErrands::PublishAndUpdateLevel() {
     PublishLevel();
     Pass(4.0f);
-    const std::string& id = WorkshopSubmit::m_Id;
-    if (CloseWindows() && !id.empty()) SubmitLevel(WorkshopSubmit::m_Title);
+    // A senseless answer may have given it an id that the service doesn't know.
+    if (CloseWindows() && levels.Find(WorkshopSubmit::m_Id)) SubmitLevel(WorkshopSubmit::m_Title);
 }
 
 void OnlineErrands::SendScore(engine::Dice& dice) {
