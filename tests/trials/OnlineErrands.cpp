@@ -138,8 +138,13 @@ void OnlineErrands::PublishAndUpdateLevel() {
     if (CloseWindows() && levels.Find(WorkshopSubmit::m_Id)) SubmitLevel(WorkshopSubmit::m_Title);
 }
 
-void OnlineErrands::SendScore(engine::Dice& dice) {
+void OnlineErrands::PlayCampaignLevel(engine::Dice& dice) {
     OpenLevel(dice.Below(2) ? "1-02" : "1-01");
+    SendScore(dice);
+}
+
+// This edition offers no rankings at the end of a run.
+void OnlineErrands::SendScore(engine::Dice& dice) {
     GameStateSim::UploadScoreToLeaderboards(4000 + static_cast<int>(dice.Below(5000)), dice.Below(2) == 0);
 }
 
@@ -161,9 +166,11 @@ void OnlineErrands::ShowWeeklyChallenge() {
     Pass(1.0f);
 }
 
-void OnlineErrands::PlayWeeklyChallenge() {
+void OnlineErrands::PlayWeeklyChallenge(engine::Dice& dice) {
     ShowWeeklyChallenge();
-    if (Click("WeeklyChallenges/PlayButton") && State() == GameState::BUILD) PassLevel();
+    if (!Click("WeeklyChallenges/PlayButton") || State() != GameState::BUILD) return;
+    PassLevel();
+    SendScore(dice);
 }
 
 void OnlineErrands::PlayLevelOfWorkshop(engine::Dice& dice) {
@@ -203,16 +210,18 @@ void OnlineErrands::ExpectLevelsWerePublishedOnce() {
     }
 }
 
+void OnlineErrands::ExpectOwnScoreOn(LeaderboardPanel& board, const std::string& levelId) {
+    const LeaderboardSlot* row = board.Slots().GetSlotWithOwnerId(player->id);
+    EXPECT_EQ(row ? std::optional(row->m_Budget) : std::nullopt, rankings.BestOf(levelId, player->id));
+}
+
 void OnlineErrands::ExpectScoresStand() {
     OpenMenu();
     Hub().m_MainMenuNew->Close(true);
-    LeaderboardPanel& board = *Hub().m_Leaderboards->m_LeaderboardExtended;
     for (const size_t level : {0, 1}) {
         Hub().m_Leaderboards->Open(RankedLevel(level));
         Pass(12.0f);
-        const std::optional<int> best = rankings.BestOf(RankedLevel(level), player->id);
-        const LeaderboardSlot* row = board.Slots().GetSlotWithOwnerId(player->id);
-        EXPECT_EQ(row ? std::optional(row->m_Budget) : std::nullopt, best);
+        ExpectOwnScoreOn(*Hub().m_Leaderboards->m_LeaderboardExtended, RankedLevel(level));
     }
     EXPECT_TRUE(CloseWindows());
 }
@@ -263,6 +272,7 @@ void OnlineErrands::ExpectWindowsShowTheNewest(const std::string& title) {
     ShowWeeklyChallenge();
     Pass(5.0f);
     EXPECT_TRUE(Hub().m_WeeklyChallenges->IsLeaderboardShowing());
+    ExpectOwnScoreOn(*Hub().m_WeeklyChallenges->m_LeaderboardExtended, "WC.c20");
     EXPECT_TRUE(Hub().m_WeeklyChallenges->Item()->m_PreviewTexture);
     EXPECT_TRUE(CloseWindows());
 }

@@ -8,6 +8,8 @@
 #include "tests/online/service/RankingRoutes.h"
 #include "tests/streaming/LiveStream.h"
 
+class LeaderboardPanel;
+
 // What Ada does in the windows of an online edition, however its answers come. Each errand goes as far as the
 // windows let her: what she can't click now, she leaves.
 class OnlineErrands : public LiveStream {
@@ -19,9 +21,9 @@ class OnlineErrands : public LiveStream {
 
     void PublishLevel();
     void PublishAndUpdateLevel();
-    void SendScore(engine::Dice& dice);
+    void PlayCampaignLevel(engine::Dice& dice);
     void LookThroughGallery(engine::Dice& dice);
-    void PlayWeeklyChallenge();
+    void PlayWeeklyChallenge(engine::Dice& dice);
     void PlayLevelOfWorkshop(engine::Dice& dice);  // or delete it
     void PlayCampaign(engine::Dice& dice);
 
@@ -45,6 +47,8 @@ class OnlineErrands : public LiveStream {
     void SubmitLevel(const std::string& title);
     void ReadStatus();
     void PassLevel();
+    static void SendScore(engine::Dice& dice);
+    void ExpectOwnScoreOn(LeaderboardPanel& board, const std::string& levelId);
 
     engine::Bytes m_Payload, m_Picture;
     int m_NumTitles = 0;

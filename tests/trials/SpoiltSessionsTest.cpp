@@ -87,11 +87,11 @@ class SpoiltSessions : public OnlineErrands {
             case 9:
                 return PublishAndUpdateLevel();
             case 10:
-                return SendScore(damage.dice);
+                return PlayCampaignLevel(damage.dice);
             case 11:
                 return LookThroughGallery(damage.dice);
             case 12:
-                return PlayWeeklyChallenge();
+                return PlayWeeklyChallenge(damage.dice);
             case 13:
                 return PlayLevelOfWorkshop(damage.dice);
             case 14:
@@ -102,8 +102,7 @@ class SpoiltSessions : public OnlineErrands {
     }
 
     void LetAnswersComeRight() {
-        service.changeReply = {};
-        service.Release("");
+        service.EndMishaps();
         Profile::m_TwitchAutoPlay = false;
         Pass(5.0f);
         EXPECT_TRUE(CloseWindows()) << "a window waits for ever";
