@@ -14,7 +14,7 @@ namespace BackEndSync {
 namespace {
 
 // The last call for each id, and whether it was to add it. Until that is confirmed, nobody knows what the
-// service has: a call that failed may have lost only its answer.
+// service has.
 using OpenCalls = std::map<std::string, bool>;
 
 OpenCalls& OpenCallsFor(const Ids& confirmed) {
