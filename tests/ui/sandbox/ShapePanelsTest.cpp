@@ -379,6 +379,30 @@ TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
 }
 
+TEST_F(ShapePanels, WhatGoesWhenTheToolsCloseComesBackWithTheEditThatLeftItOutside) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    const CustomShape& wheel = *CustomShapes::m_Shapes[0];
+    const auto anchorsAndEdges = [&] {
+        return std::pair(wheel.m_Anchors.size(), BridgeEdges::GetNumActiveEdges());
+    };
+    const auto before = anchorsAndEdges();
+    OpenTools(wheel);
+    Push("EditDynamicAnchors");
+    Drag({17.0f, 13.25f}, {17.0f, 12.5f});
+    Drag({17.0f, 12.5f}, {17.0f, 13.0f});
+    SandboxUndo::PrevSnapShot();
+    Push("ButtonBack");
+    const std::pair after(before.first - 1, before.second - 1);
+    for (int round = 0; round < 2; round++) {
+        EXPECT_EQ(anchorsAndEdges(), after);
+        EXPECT_TRUE(SandboxUndo::CanRedo());
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(anchorsAndEdges(), before);
+        SandboxUndo::NextSnapShot();
+    }
+}
+
 TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     OpenTools(Square());
     const Panel_CustomShapeReset& dialog = *Ui().m_CustomShapeReset;
