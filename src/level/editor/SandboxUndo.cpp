@@ -88,17 +88,6 @@ void SandboxUndo::FinishEdit() {
     if (m_HasEditWithoutSnapShot) SnapShot();
 }
 
-void SandboxUndo::AmendSnapShot() {
-    Sandbox::m_UnsavedChanges = true;
-    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step takes it along
-    SandboxUndoState& step = *m_CurrentState;
-    step.m_State = SandboxLayout::SerializeToProxies();
-    const auto before = std::exchange(step.m_Before, nullptr), after = std::exchange(step.m_After, nullptr);
-    NoteBridgeChange(step, false);
-    if (before) step.m_Before = before;
-    if (!step.m_After) step.m_After = after;
-}
-
 bool SandboxUndo::CanUndo() {
     return UndoPosition() > 0 || m_HasEditWithoutSnapShot;
 }

@@ -379,27 +379,31 @@ TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
 }
 
-TEST_F(ShapePanels, WhatGoesWhenTheToolsCloseComesBackWithTheEditThatLeftItOutside) {
+TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);
     const CustomShape& wheel = *CustomShapes::m_Shapes[0];
-    const auto anchorsAndEdges = [&] {
-        return std::pair(wheel.m_Anchors.size(), BridgeEdges::GetNumActiveEdges());
-    };
-    const auto before = anchorsAndEdges();
+    const int edges = BridgeEdges::GetNumActiveEdges();
     OpenTools(wheel);
     Push("EditDynamicAnchors");
     Drag({17.0f, 13.25f}, {17.0f, 12.5f});
+    Push("DuplicateButton");
     Drag({17.0f, 12.5f}, {17.0f, 13.0f});
     SandboxUndo::PrevSnapShot();
-    Push("ButtonBack");
-    const std::pair after(before.first - 1, before.second - 1);
+    Push("ButtonBack");  // which is no step
+    const auto expect = [&](void (*go)(), bool isWhole) {
+        go();
+        EXPECT_EQ(wheel.m_Anchors.size(), isWhole ? 1u : 0u);
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), isWhole ? edges : edges - 1);
+    };
+    constexpr auto Undo = SandboxUndo::PrevSnapShot, Redo = SandboxUndo::NextSnapShot;
     for (int round = 0; round < 2; round++) {
-        EXPECT_EQ(anchorsAndEdges(), after);
-        EXPECT_TRUE(SandboxUndo::CanRedo());
-        SandboxUndo::PrevSnapShot();
-        EXPECT_EQ(anchorsAndEdges(), before);
-        SandboxUndo::NextSnapShot();
+        expect(Undo, false);
+        expect(Undo, true);
+        expect(Redo, false);
+        expect(Redo, false);
+        expect(Redo, true);
+        expect(Undo, false);
     }
 }
 
