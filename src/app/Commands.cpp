@@ -48,6 +48,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
 #include "records/level/SandboxLayoutData.h"
+#include "ui/GameUI.h"
 
 using namespace engine;
 
@@ -192,7 +193,10 @@ int BootIntoLevel(const std::string& wish, const std::string& language) {
     const LevelViewer::Layout layout = LevelViewer::Find(name);
     if (!layout) return Fail("There is no level '" + name + "'. `./play level` lists those that there are.");
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
-    if (!language.empty()) Texts::SetLanguage(language);
+    if (!language.empty()) {
+        Texts::SetLanguage(language);
+        GameUI::OnLanguageChanged();
+    }
 
     Words themes;
     for (const auto& stub : ThemeStubs::m_ThemeStubsDict) themes.push_back(stub->m_ThemeName);

@@ -267,6 +267,7 @@ void Sandbox::Restore() {
 
 bool Sandbox::Save(const std::string& filename, const std::string& displayName) {
     LeaveShapeTools();
+    SandboxUndo::FinishEdit();
     if (!SandboxLayout::Save(filename, displayName)) {
         PopUpWarning::Display(FileTrouble::NotSaved(displayName));
         return false;

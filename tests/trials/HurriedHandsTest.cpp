@@ -108,6 +108,15 @@ Stock WithoutNumbers(Stock stock) {
 // is lost or done twice, and he builds on as in a level just opened.
 class HurriedHands : public Workbench {
   protected:
+    void SetUp() override {
+        Workbench::SetUp();
+        engine::Window::SetQuitHandler([] {
+            (void)GameManager::WantsToQuit();  // asks the player, who may say yes
+            GameManager::m_SkipQuitConfirmation = false;
+            return false;  // there are more cases to play
+        });
+    }
+
     void OpenLevel() {
         constexpr const char* OfCampaign[] = {"3-03", "5-05", "2-06", "4-04"};
         acts.clear();

@@ -1,3 +1,4 @@
+#include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -9,8 +10,7 @@
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchBans.h"
-#include "tests/online/service/CampaignRoutes.h"
-#include "tests/streaming/LiveStream.h"
+#include "tests/trials/OnlineErrands.h"
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
@@ -20,18 +20,12 @@ namespace {
 
 // Ada streams and looks through the workshop while answers come late, damaged or not at all. Once they are
 // right again, the service knows all that she did, and she sees all that the service has.
-class SpoiltSessions : public LiveStream {
+class SpoiltSessions : public OnlineErrands {
   protected:
     using Ids = std::set<std::string>;
 
     void SetUp() override {
-        LiveStream::SetUp();
-        player = &service.SignIn("Ada");
-        for (const char* author : {"Bo", "Cy", "Dee"}) {
-            const WebService::Account& account = service.AccountOf(author);
-            const std::string id = levels.Add(account, std::string("Level of ") + author).id;
-            campaigns.Add(account, std::string("Campaign of ") + author, {id});
-        }
+        OnlineErrands::SetUp();
         KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
     }
 
@@ -41,7 +35,8 @@ class SpoiltSessions : public LiveStream {
     }
 
     void HaveMishap(Damage& damage) {
-        const char* calls[] = {"", "endors", "follow", "ban", "banned", "start", "stop", "consume", "push"};
+        const char* calls[] = {"",     "endors",  "follow", "ban",    "banned",  "start",   "stop",
+                               "push", "consume", "search", "create", "/files/", "gallery", "leaderboard"};
         const char* call = calls[damage.dice.Below(std::size(calls))];
         switch (damage.dice.Below(4)) {
             case 0:
@@ -54,9 +49,10 @@ class SpoiltSessions : public LiveStream {
     }
 
     void Act(Damage& damage) {
+        if (!CloseWindows()) return;
         const std::string number = std::to_string(1 + damage.dice.Below(3));
         const std::string viewer = "Viewer" + number;
-        switch (damage.dice.Below(9)) {
+        switch (damage.dice.Below(16)) {
             case 0:
                 return Toggle("i" + number, Profile::m_EndorsedItemIds, Workshop::EndorseItem,
                               Workshop::UnEndorseItem);
@@ -86,15 +82,30 @@ class SpoiltSessions : public LiveStream {
             case 7:
                 Profile::m_TwitchAutoPlay = !Profile::m_TwitchAutoPlay;
                 return;
+            case 8:
+                return PublishLevel();
+            case 9:
+                return PublishAndUpdateLevel();
+            case 10:
+                return PlayCampaignLevel(damage.dice);
+            case 11:
+                return LookThroughGallery(damage.dice);
+            case 12:
+                return PlayWeeklyChallenge(damage.dice);
+            case 13:
+                return PlayLevelOfWorkshop(damage.dice);
+            case 14:
+                return PlayCampaign(damage.dice);
             default:
                 return Pass(5.0f * damage.dice.Next());
         }
     }
 
     void LetAnswersComeRight() {
-        service.changeReply = {};
-        service.Release("");
+        service.EndMishaps();
         Profile::m_TwitchAutoPlay = false;
+        Pass(5.0f);
+        EXPECT_TRUE(CloseWindows()) << "a window waits for ever";
         for (int round = 0; round < 8; round++) {
             Pass(1.0f);
             SkipSeconds(2.0f * WorkshopFollowing::BACK_END_SYNC_INTERVAL_SECONDS);
@@ -121,38 +132,34 @@ class SpoiltSessions : public LiveStream {
         for (const CampaignRoutes::Campaign& campaign : campaigns.campaigns)
             if (campaign.endorsers.contains(player->id)) campaignIds.insert(campaign.id);
         for (const auto& [id, ban] : KeloTwitchBans::m_Bans) bans.insert(id);
-        EXPECT_EQ(levelIds, Profile::m_EndorsedItemIds);
+        Ids endorsed = Profile::m_EndorsedItemIds;
+        std::erase_if(endorsed, [this](const std::string& id) { return !levels.Find(id); });  // deleted since
+        EXPECT_EQ(levelIds, endorsed);
         EXPECT_EQ(campaignIds, Profile::m_EndorsedCampaignIds);
         EXPECT_EQ(levels.followedBy[player->id], Profile::m_FollowingUserIds);
         EXPECT_EQ(stream.banned, bans);
         EXPECT_EQ(stream.isLive, KeloTwitch::m_StreamStarted);
         EXPECT_EQ(engine::Http::CountUnanswered(), 0);
+        ExpectLevelsWerePublishedOnce();
+        ExpectDownloadsAreCounted();
     }
 
     void ExpectPlayerSeesAll() {
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            EXPECT_FALSE(edge->IsActive() && edge->m_Guid.starts_with("Viewer")) << "a viewer's has stayed";
+        OpenLevel("FirstBridge");
+        Pass(4.0f);
         const std::string viewer = "New" + std::to_string(levels.items.size());
         stream.Submit(viewer, Road(viewer).SerializeBinary());
         Pull();
         const Names rows = ShownRows();
         EXPECT_EQ(std::ranges::count(rows, viewer), 1);
-        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "a viewer's bridge has stayed";
         for (const auto& suggestion : KeloTwitchSuggestions::m_Suggestions)
             EXPECT_EQ(suggestion->m_LayoutHash, Sandbox::m_CurrentLayoutHash);
 
-        levels.Add(service.AccountOf("Bo"), viewer);
-        GoTo(GameState::MAIN_MENU);
-        Panel_Workshop& workshop = *Hub().m_Workshop;
-        workshop.Open();
-        Pass(1.0f);
-        EXPECT_EQ(engine::Driver::Click("Workshop/LevelsTabButton"), "");
-        Pass(1.0f);
-        EXPECT_TRUE(Shows(viewer));
-        workshop.Close(false);
+        ExpectScoresStand();
+        ExpectWindowsShowTheNewest(viewer);
     }
-
-    const WebService::Account* player = nullptr;
-    ItemRoutes& levels = service.Area<ItemRoutes>();
-    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
 };
 
 TEST_F(SpoiltSessions, Sessions) {

@@ -41,6 +41,8 @@ class SandboxUndo {
     // with it.
     static void NoteEditWithoutSnapShot();
     static void FinishEdit();  // no other will take it along
+    // What follows from an edit only later is part of its step.
+    static void AmendSnapShot();
     static bool CanUndo();
     static bool CanRedo();
     static void PrevSnapShot();

@@ -29,6 +29,7 @@
 #include "level/themes/ThemeStubs.h"
 #include "records/bridge/BridgeMerge.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -279,7 +280,37 @@ void RebuildBridge(const BridgeSaveData& bridge) {
     GameStateSandbox::SubdueBridge();
 }
 
+// What an anchor outside its shape has taken along comes back with the step that brings the anchor back.
+// Until then each step on the way starts from what is there now, and leads to where it would lead with the
+// whole.
+void LeadOn(SandboxUndoState& step, bool isUndo, const BridgeSide& now, const BridgeSide& whole) {
+    auto &here = isUndo ? step.m_After : step.m_Before, &there = isUndo ? step.m_Before : step.m_After;
+    const BridgeSide next =
+        there ? BridgeSide{MergeBridge(whole.bridge, here->bridge, there->bridge), there->history} : whole;
+    here = std::make_shared<BridgeSide>(now);
+    there = std::make_shared<BridgeSide>(next);
+}
+
+SandboxUndoState* StepToRedo() {
+    const auto& states = SandboxUndo::m_States;
+    const auto next = std::ranges::find(states, SandboxUndo::m_CurrentState) + 1;
+    return next == states.end() ? nullptr : next->get();
+}
+
 }  // namespace
+
+void SandboxUndo::AmendSnapShot() {
+    Sandbox::m_UnsavedChanges = true;
+    if (!CanUndo() || m_HasEditWithoutSnapShot) return;  // the next step takes it along
+    SandboxUndoState& step = *m_CurrentState;
+    step.m_State = SandboxLayout::SerializeToProxies();
+    const auto before = std::exchange(step.m_Before, nullptr), after = std::exchange(step.m_After, nullptr);
+    NoteBridgeChange(step, false);
+    const auto whole = std::exchange(step.m_Before, before), now = std::exchange(step.m_After, after);
+    if (!whole) return;
+    LeadOn(step, true, *now, *whole);
+    if (SandboxUndoState* next = StepToRedo()) LeadOn(*next, false, *now, *whole);
+}
 
 void SandboxUndo::LoadState(State state) {
     SandboxItems::DropUnplacedItem();
@@ -293,6 +324,8 @@ void SandboxUndo::LoadState(State state) {
         const BridgeSaveData &before = step.m_Before->bridge, &after = step.m_After->bridge;
         bridge = isUndo ? MergeBridge(m_Bridge, after, before) : MergeBridge(m_Bridge, before, after);
     }
+    const auto target = isUndo ? step.m_Before : step.m_After;
+    const BridgeSide whole{bridge ? *bridge : m_Bridge, target ? target->history : m_BridgeHistory};
     ApplyState(*state->m_State);
     if (bridge && *bridge != BridgeSave::Serialize()) RebuildBridge(*bridge);
     m_CurrentState = std::move(state);
@@ -305,6 +338,10 @@ void SandboxUndo::LoadState(State state) {
         if (joint->IsActive() && joint->m_IsAnchor) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
     // An anchor may have taken along what was built on it since. The opposite step will bring that back.
     NoteBridgeChange(step, isUndo);
+    const bool hasLostAnchor =
+        BridgeJoints::GetNumActiveAnchorJoints() < std::ssize(m_CurrentState->m_State->m_Anchors);
+    SandboxUndoState* next = isUndo ? m_CurrentState.get() : StepToRedo();
+    if (hasLostAnchor && next) LeadOn(*next, isUndo, {m_Bridge, m_BridgeHistory}, whole);
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

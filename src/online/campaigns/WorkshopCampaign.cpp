@@ -127,7 +127,7 @@ bool WorkshopCampaign::IsCampaignEndorsed(const std::string& id) {
 }
 
 void WorkshopCampaign::EndorseCampaign(const std::string& id) {
-    if (Profile::m_EndorsedCampaignIds.insert(id).second) Profile::Save();
+    if (!id.empty() && Profile::m_EndorsedCampaignIds.insert(id).second) Profile::Save();
 }
 
 void WorkshopCampaign::UnEndorseCampaign(const std::string& id) {

@@ -18,6 +18,11 @@ bool Beats(int score, const LeaderBoards::Best& best) {
     return !best || score < best->score;
 }
 
+// As read from a reply that makes no sense. Kept, it would beat all that the player will ever build.
+bool IsFree(const LeaderBoards::Best& best) {
+    return best && best->score <= 0;
+}
+
 }  // namespace
 
 bool LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() {
@@ -87,7 +92,7 @@ void LeaderBoards::CacheSubmitScoreResponse(const std::string& levelId,
 void LeaderBoards::CacheOwnRankResponse(const std::string& levelId,
                                         ResponseData::LeaderboardDownloadOwnRankResponse& response) {
     auto& [any, unbroken] = response;
-    if (unbroken && !any) {
+    if ((unbroken && !any) || IsFree(any) || IsFree(unbroken)) {
         engine::LogWarning("Unexpected logic in Cache Score");
     } else {
         // The service doesn't say so, but a bridge that beats the best unbroken one must have broken.

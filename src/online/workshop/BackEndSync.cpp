@@ -13,20 +13,40 @@
 namespace BackEndSync {
 namespace {
 
-void SendNextMissing(const Ids& ids, const Ids& among, Send send) {
+// The last call for each id, and whether it was to add it. Until that is confirmed, nobody knows what the
+// service has.
+using OpenCalls = std::map<std::string, bool>;
+
+OpenCalls& OpenCallsFor(const Ids& confirmed) {
+    static std::map<const Ids*, OpenCalls> calls;
+    return calls[&confirmed];
+}
+
+void CloseCall(const Ids& confirmed, const std::string& id, bool adds) {
+    OpenCalls& calls = OpenCallsFor(confirmed);
+    if (const auto call = calls.find(id); call != calls.end() && call->second == adds) calls.erase(call);
+}
+
+void SendNext(const Ids& ids, Send send, OpenCalls& calls, bool adds) {
     static std::map<Send, std::string> lastSent;
     std::string& last = lastSent[send];
-    const auto missing = FindInTurn(ids, last, [&](const std::string& id) { return !among.contains(id); });
-    if (missing == ids.end()) return;
-    last = *missing;
+    const auto next = FindInTurn(ids, last, [](const std::string&) { return true; });
+    if (next == ids.end()) return;
+    last = *next;
+    if (TnManager::IsSignedIn()) calls[last] = adds;
     send(last);
 }
 
 }  // namespace
 
 void SendNextDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove) {
-    SendNextMissing(chosen, confirmed, add);
-    SendNextMissing(confirmed, chosen, remove);
+    OpenCalls& calls = OpenCallsFor(confirmed);
+    Ids missing = chosen, surplus = confirmed;
+    for (const auto& [id, adds] : calls) surplus.insert(id);
+    std::erase_if(missing, [&](const auto& id) { return confirmed.contains(id) && !calls.contains(id); });
+    std::erase_if(surplus, [&](const auto& id) { return chosen.contains(id); });
+    SendNext(missing, add, calls, true);
+    SendNext(surplus, remove, calls, false);
 }
 
 void Tell(Command::Action action, const std::string& id,
@@ -48,12 +68,14 @@ int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids&
 }
 
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine) {
+    CloseCall(confirmed, id, true);
     if (!confirmed.insert(id).second) return;
     engine::LogInfo(logLine);
     Profile::Save();
 }
 
 void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine) {
+    CloseCall(confirmed, id, false);
     if (confirmed.erase(id) == 0) return;
     engine::LogInfo(logLine);
     Profile::Save();

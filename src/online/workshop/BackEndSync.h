@@ -8,7 +8,8 @@
 #include "online/client/Command.h"
 
 // Endorsing and following take effect on the device at once. The profile keeps a second list of what the
-// service has confirmed, and the difference is sent a little at a time; what fails is simply still different.
+// service has confirmed, and the difference is sent a little at a time. So is the player's choice after a
+// call that failed, because only its answer may have been lost.
 namespace BackEndSync {
 
 using Ids = std::set<std::string>;

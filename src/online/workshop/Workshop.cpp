@@ -66,7 +66,7 @@ bool Workshop::IsItemEndorsed(const std::string& itemId) {
 }
 
 void Workshop::EndorseItem(const std::string& itemId) {
-    if (Profile::m_EndorsedItemIds.insert(itemId).second) Profile::Save();
+    if (!itemId.empty() && Profile::m_EndorsedItemIds.insert(itemId).second) Profile::Save();
 }
 
 void Workshop::UnEndorseItem(const std::string& itemId) {

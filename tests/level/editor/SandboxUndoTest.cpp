@@ -219,6 +219,16 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
     }
 }
 
+TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {
+    Click("TopBar/SandboxResourcesButton");
+    Click("SandboxResources/Wood/Toggle");
+    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    EXPECT_EQ(Steps(), 0u);
+    ASSERT_TRUE(Sandbox::Save("saved.layout", "saved"));
+    GoTo(GameState::BUILD);
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+}
+
 TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     Place("Vehicles/Sailboat");
     const SandboxItem& rock = *Place("Objects/Rock", Vector2(6.0f, 2.0f));

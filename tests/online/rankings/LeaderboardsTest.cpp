@@ -179,6 +179,7 @@ TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
         {{200, ""}, "50, ?"},
         {{200, "<html>Sign in to this network</html>"}, "50, ?"},
         {{200, R"({"unbroken": {"value": 9}})"}, "50, ?"},
+        {{200, R"({"any": [7]})"}, "50, ?"},
         {{200, R"({"any": {"value": 70}, "unbroken": {"value": 80}})"}, "70!, 80"},
         {{200, R"({"any": {"value": 80}, "unbroken": {"value": 80}})"}, "80, 80"},
         {{200, R"({"any": {"value": 90}})"}, "90!, -"},

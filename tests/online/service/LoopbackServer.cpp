@@ -15,11 +15,15 @@ class ThreadForEach : public httplib::TaskQueue {
     using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
 
     Taken enqueue(std::function<void()> task) override {
-        m_Threads.emplace_back(std::move(task));
+        // Each keeps its stack until it is waited for, and hours of play make more than a process may have.
+        std::erase_if(m_Tasks, [](const std::future<void>& each) {
+            return each.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        m_Tasks.push_back(std::async(std::launch::async, std::move(task)));
         return Taken(true);
     }
-    void shutdown() override { m_Threads.clear(); }
-    std::vector<std::jthread> m_Threads;
+    void shutdown() override { m_Tasks.clear(); }
+    std::vector<std::future<void>> m_Tasks;
 };
 
 std::map<std::string, std::string> ReadPairs(const std::string& text) {

@@ -73,6 +73,12 @@ void RankingRoutes::AddChallenge(int week, engine::Bytes payload, engine::Bytes 
                                {"preview", m_Service.Store(std::move(preview))}}));
 }
 
+std::optional<int> RankingRoutes::BestOf(const std::string& levelId, const std::string& ownerId) const {
+    const RankedScores scores = Ranked(levelId, false);
+    const auto own = std::ranges::find(scores, ownerId, &Score::ownerId);
+    return own == scores.end() ? std::nullopt : std::optional(own->value);
+}
+
 RankedScores RankingRoutes::Ranked(const std::string& levelId, bool unbroken) const {
     RankedScores sorted = m_Scores.contains(levelId) ? m_Scores.at(levelId) : RankedScores(), ranked;
     std::ranges::stable_sort(sorted, {}, &Score::value);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,7 @@ class RankingRoutes {
     // Strangers, the first with this score. Each `tie` of them share one, and every third bridge broke.
     void AddCrowd(const std::string& levelId, int count, int firstScore, int step, int tie = 1);
     void AddChallenge(int week, engine::Bytes payload, engine::Bytes preview);  // its id is "c" and the week
+    std::optional<int> BestOf(const std::string& levelId, const std::string& ownerId) const;
 
   private:
     std::vector<Score> Ranked(const std::string& levelId, bool unbroken) const;  // each player's best

@@ -228,6 +228,12 @@ void WebService::Release(const std::string& text) {
     }
 }
 
+void WebService::EndMishaps() {
+    changeReply = {};
+    m_State->mishaps.clear();
+    Release("");
+}
+
 std::vector<WebService::Reply> WebService::Garbage() {
     const std::string wronglyTyped =
         R"({"id":[],"title":7,"payload":"file:///etc/passwd","tags":3,"ownedBy":"x","items":{},"any":[1e38],)"

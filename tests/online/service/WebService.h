@@ -101,6 +101,7 @@ class WebService {
     void Hold(const std::string& text);                                    // these stay unanswered...
     void Release(const std::string& text);  // ...until this; it ends the holds whose text holds this one, too
     std::function<void(Reply&)> changeReply;  // has its way with all that come from routes
+    void EndMishaps();                        // of all these kinds
     // Replies that must harm nothing: empty, cut, no JSON, wrongly typed, deeply nested, huge, an error.
     static std::vector<Reply> Garbage();
 

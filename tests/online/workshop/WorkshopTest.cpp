@@ -162,7 +162,7 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
         return service.TakeLines();
     };
 
-    for (const char* id : {"gone", "i1", "i2"}) Workshop::EndorseItem(id);
+    for (const char* id : {"", "gone", "i1", "i2"}) Workshop::EndorseItem(id);
     EXPECT_EQ(after(61), WorkshopLines{});
     const WebService::Account& ada = service.SignIn("Ada");
     EXPECT_EQ(after(50), WorkshopLines{});
@@ -176,6 +176,25 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
               (WorkshopLines{"POST /v1/item/i1/endorse", "DELETE /v1/item/i2/endorsment/remove"}));
     EXPECT_EQ(after(120), WorkshopLines{});
     EXPECT_EQ(routes.Find("i1")->endorsers, Published::Users{ada.id});
+
+    // Only the answers are lost, and she changes her mind before the next attempt.
+    const struct {
+        void (*change)(const std::string& id);
+        void (*takeBack)(const std::string& id);
+        const char* line;
+    } changes[] = {{Workshop::EndorseItem, Workshop::UnEndorseItem, "DELETE /v1/item/i2/endorsment/remove"},
+                   {Workshop::UnEndorseItem, Workshop::EndorseItem, "POST /v1/item/i2/endorse"}};
+    for (const auto& [change, takeBack, line] : changes) {
+        service.changeReply = [](WebService::Reply& reply) { reply = {500}; };
+        change("i2");
+        after(120);
+        service.changeReply = {};
+        takeBack("i2");
+        EXPECT_EQ(after(120), WorkshopLines{line});
+        EXPECT_EQ(after(120), WorkshopLines{});
+        Workshop::EndorseItem("i2");
+        after(120);
+    }
 
     WorkshopFollowing::FollowUserId({"u2", "Cy"});
     WorkshopFollowing::SyncToBackEnd();

@@ -379,6 +379,34 @@ TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
 }
 
+TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    const CustomShape& wheel = *CustomShapes::m_Shapes[0];
+    const int edges = BridgeEdges::GetNumActiveEdges();
+    OpenTools(wheel);
+    Push("EditDynamicAnchors");
+    Drag({17.0f, 13.25f}, {17.0f, 12.5f});
+    Push("DuplicateButton");
+    Drag({17.0f, 12.5f}, {17.0f, 13.0f});
+    SandboxUndo::PrevSnapShot();
+    Push("ButtonBack");  // which is no step
+    const auto expect = [&](void (*go)(), bool isWhole) {
+        go();
+        EXPECT_EQ(wheel.m_Anchors.size(), isWhole ? 1u : 0u);
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), isWhole ? edges : edges - 1);
+    };
+    constexpr auto Undo = SandboxUndo::PrevSnapShot, Redo = SandboxUndo::NextSnapShot;
+    for (int round = 0; round < 2; round++) {
+        expect(Undo, false);
+        expect(Undo, true);
+        expect(Redo, false);
+        expect(Redo, false);
+        expect(Redo, true);
+        expect(Undo, false);
+    }
+}
+
 TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     OpenTools(Square());
     const Panel_CustomShapeReset& dialog = *Ui().m_CustomShapeReset;

@@ -52,7 +52,7 @@ void Panel_WorkshopCampaign::Open() {
     if (GameManager::IsOffline()) return SwitchToOfflineAndPopulate();
 
     SwitchToOnline();
-    if (m_WorkshopCampaignSlotGrid->IsBusy()) return;
+    if (m_WorkshopCampaignSlotGrid->m_DownloadInProgress) return;
     Refresh();
     m_WorkshopSearchPanel->UpdateLastSearchFilter();
 }

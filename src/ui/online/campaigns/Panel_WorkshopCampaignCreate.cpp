@@ -12,6 +12,7 @@
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/campaigns/WorkshopCampaignUpload.h"
+#include "online/client/Command.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/WorkshopCaches.h"
 #include "online/workshop/WorkshopSubmit.h"
@@ -135,8 +136,8 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
     if (draft.m_Id.empty()) return Submit(draft);
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
     WorkshopCampaign::ReadAsync(draft.m_Id,
-                                [self = engine::Ref(this), draft](const Campaign& published, long) mutable {
-                                    if (!published) draft.m_Id.clear();
+                                [self = engine::Ref(this), draft](const Campaign&, long code) mutable {
+                                    if (Command::IsRefusedForGood(code)) draft.m_Id.clear();  // it is gone
                                     if (self) self->Submit(draft);
                                 });
 }

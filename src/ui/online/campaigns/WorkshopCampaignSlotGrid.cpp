@@ -135,7 +135,7 @@ void WorkshopCampaignSlotGrid::TurnPageWithSound(int direction) {
 
 void WorkshopCampaignSlotGrid::HandleCampaignDeletion(const std::string& id) {
     RemoveRecord(id);
-    if (m_Slots.empty() && !IsBusy()) m_ZeroItemsMessage->Show(WebNotice::Reason::Empty);
+    if (m_Slots.empty() && !m_DownloadInProgress) m_ZeroItemsMessage->Show(WebNotice::Reason::Empty);
     SelectSlot(GetSlotForIndex(0));
 }
 

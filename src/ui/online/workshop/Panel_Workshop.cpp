@@ -66,6 +66,7 @@ void Panel_Workshop::Open() {
     // The way back from a level may have left a campaign over another tab.
     if (!m_CampaignTab->IsActive()) SetShown(*m_WorkshopCampaignItemPanel, false);
     FadeIn();
+    WorkshopCaches::ClearAll();  // of a page that came after the window had closed
     if (!std::exchange(m_TabHasBeenSelected, true)) SelectTab(WorkshopTab::FEATURED);
     if (m_CurrentTab == WorkshopTab::FEATURED && GameManager::IsOffline()) SelectTab(WorkshopTab::LEVELS);
     RefreshCurrentTab();

@@ -41,7 +41,7 @@ void Panel_WorkshopBrowse::Open() {
     Object().SetActive(true);
     if (GameManager::IsOffline()) return SwitchToOfflineAndPopulate();
     SwitchToOnline();
-    if (!m_WorkshopSlotGrid->IsBusy()) ListLevels();
+    if (!m_WorkshopSlotGrid->m_DownloadInProgress) ListLevels();
 }
 
 void Panel_WorkshopBrowse::ListLevels() {

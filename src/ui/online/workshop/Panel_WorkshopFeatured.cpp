@@ -9,7 +9,8 @@ FIELDS_OF(Panel_WorkshopFeatured, m_PopularLevelsLabel, m_InPastWeekLabel, m_Pop
           m_MostRecentlyPlayedSlotGrid)
 
 void Panel_WorkshopFeatured::Open() {
-    if (!m_PopularSlotGrid->IsBusy() && (m_PopularSlotGrid->m_Slots.empty() || m_PopularSlotGrid->IsOld())) {
+    if (!m_PopularSlotGrid->m_DownloadInProgress &&
+        (m_PopularSlotGrid->m_Slots.empty() || m_PopularSlotGrid->IsOld())) {
         WorkshopSearchFilter popular;
         popular.Clear();
         popular.m_SortBy = WorkshopSortBy::MOST_ENDORSED;

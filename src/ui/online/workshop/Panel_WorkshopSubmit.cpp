@@ -10,6 +10,7 @@
 #include "game/GameStateManager.h"
 #include "game/input/PointerEvents.h"
 #include "level/Sandbox.h"
+#include "online/client/Command.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopSubmit.h"
@@ -96,12 +97,14 @@ void Panel_WorkshopSubmit::Submit() {
     if (WorkshopSubmit::m_Id.empty()) return SimulateAndSubmit();
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_LEVEL"));
     Workshop::ReadItemAsync(WorkshopSubmit::m_Id,
-                            [](const Workshop::Item& item, long) { OnReadItem(item.get()); });
+                            [](const Workshop::Item&, long responseCode) { OnReadItem(responseCode); });
 }
 
-void Panel_WorkshopSubmit::OnReadItem(const ResponseData::Item* item) {
+// Only a level that is known to be gone goes up as a new one without asking: after any other failure it would
+// stand there twice.
+void Panel_WorkshopSubmit::OnReadItem(long responseCode) {
     GameUI::m_Instance->m_Status->Close();
-    if (!item) return OnCreateNewLevel();
+    if (Command::IsRefusedForGood(responseCode)) return OnCreateNewLevel();
     PopUpTwoChoices::Display(
         Localize::Get("UI_WORKSHOP_CONFIRM_SUBMISSION"), Localize::Get("UI_WORKSHOPUPDATEITEM_UPDATE"),
         Localize::Get("UI_WORKSHOP_CREATE_CAMPAIGN"), SimulateAndSubmit, OnCreateNewLevel);

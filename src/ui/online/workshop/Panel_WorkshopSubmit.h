@@ -8,9 +8,6 @@ namespace engine {
 class RawImage;
 class Toggle;
 }  // namespace engine
-namespace ResponseData {
-struct Item;
-}
 
 // Where a level gets its title and its picture, and sets out for the workshop. The dialog only starts the
 // test run; the editor uploads the level when that has passed.
@@ -33,7 +30,7 @@ class Panel_WorkshopSubmit : public WorkshopTextsDialog {
     void Closed() override;
 
   private:
-    static void OnReadItem(const ResponseData::Item* item);
+    static void OnReadItem(long responseCode);
     static void OnCreateNewLevel();
     static void SimulateAndSubmit();
     void CreatePreview();

@@ -28,7 +28,7 @@ void WorkshopGrid::Created() {
 
 void WorkshopGrid::Update() {
     if (HasPendingSlots()) ShowPage();
-    if (!IsBusy()) m_LoadingScreen->SetActive(false);
+    if (!m_DownloadInProgress) m_LoadingScreen->SetActive(false);
     if (HasActiveSlot()) m_ZeroItemsMessage->Hide();
     if (m_Footer) UpdateFooter();
 }

@@ -35,7 +35,6 @@ class WorkshopGrid : public engine::Component {
 
     // Nothing happens while a page is on its way.
     void DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex);
-    bool IsBusy() const { return m_DownloadInProgress || HasPendingSlots(); }
     bool IsOld() const;  // after some minutes
     bool IsLoadingScreenShown() const;
     void UpdateContentGrid();  // as wide as the side bar lets it be

@@ -6,6 +6,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Label.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -62,12 +63,13 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     const size_t attached = shape.m_Pins.size() + shape.m_Anchors.size();
     shape.RemovePinsOutsideShape();
     shape.RemoveAnchorsOutsideShape();
-    if (shape.m_Pins.size() + shape.m_Anchors.size() < attached) ChangedWithoutSnapShot();
+    const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
     shape.RecalculatePivot();
     shape.RebuildCollider();
     shape.HideVerts();
     if (std::exchange(shape.m_Dirty, false)) shape.RebuildMesh();
     shape.MovePinsToFrontOfMesh();
+    if (hasLost) SandboxUndo::AmendSnapShot();
 }
 
 // The tools close first, so that the shape's panel shows what they leave behind.

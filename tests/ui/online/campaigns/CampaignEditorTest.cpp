@@ -165,6 +165,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     Click("MoveUpButton");
     ClickOn(*Editor().m_Slots[0]);
     Click("RemoveLevelButton");
+    service.AnswerNext("c1/read", {503});
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(campaigns.Find("c1")->itemIds, (Texts{"unlisted", "i3", "i2"}));

@@ -139,10 +139,11 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     const std::string second = SavedIdentity("Gorge").m_Id;
     EXPECT_NE(second, first);
 
-    // Offline the item can't be read, so it would go up as a new one. It keeps its id until that has worked.
+    // Whether it is still there can't be known offline, so it doesn't go up a second time unasked.
     service.SignOut();
     SubmitAgain();
-    ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR");
+    Click("PopUpTwoChoices/ChoiceA");
+    ExpectUpload("POST /v1/item/" + second + "/update", "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR");
     EXPECT_EQ(TakeLogged("Submit To Workshop Failure: Code 401"), 1);
     EXPECT_EQ(WorkshopSubmit::m_Id, second);
 

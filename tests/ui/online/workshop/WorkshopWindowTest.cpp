@@ -298,6 +298,16 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
         Press("SearchForButton");
         EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
     }
+
+    // The answer to a search that she didn't wait for is no news by the next time.
+    service.Hold("search");
+    Press("SearchForButton");
+    Strike(KeyCode::Escape);
+    service.Release("search");
+    service.Settle();
+    publish("Unseen");
+    Open();
+    EXPECT_EQ(Tiles(), "Unseen .. L1 (6)");
 }
 
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
