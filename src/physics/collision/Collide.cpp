@@ -49,7 +49,9 @@ float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
 // The parts of a contact that come from the memory of the pair and from what the two shapes are.
 void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSettings& settings,
                    CollisionInfo& point) {
-    ASSERT(std::fabs(point.normal.sqrMagnitude() - 1.0f) < 1e-3f);
+    [[maybe_unused]] const float lengthSquared = point.normal.sqrMagnitude();
+    ASSERT(lengthSquared == 0.0f ||  // of two round things on one spot
+           std::fabs(lengthSquared - 1.0f) < 1e-3f);
     ASSERT(std::isfinite(point.distance));
     point.minDistanceInFrame = std::numeric_limits<float>::max();
     point.MaybeFirstTimeInit();

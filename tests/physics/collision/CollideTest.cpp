@@ -187,6 +187,17 @@ TEST(Collide, RefusesMoreShapesThanItsIndicesReach) {
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 }
 
+// As in a damaged level. They know no way apart, and nothing else comes of it.
+TEST(Collide, TwoWheelsOnOneSpotStayThere) {
+    CollisionWorld world;
+    CollisionWorld::Body* wheels[2];
+    for (auto*& wheel : wheels) wheel = &world.AddBody(PolygonShape::FromCircle({0, 0}, 0.2f), {3, 4}, 1);
+    for (int step = 0; step < 30; ++step) world.Step();
+    EXPECT_GT(world.contacts.collisionInfos.Count(), 0);
+    EXPECT_LT(wheels[0]->motion().com.y, 4);
+    EXPECT_EQ(wheels[0]->motion().com, wheels[1]->motion().com);
+}
+
 // A wheel at this speed covers several times the thickness of the road in one step.
 TEST(Collide, FastWheelsDoNotPassThroughRoads) {
     for (const bool looksWithinTheStep : {false, true}) {
