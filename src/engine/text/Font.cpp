@@ -11,6 +11,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
 #include "engine/text/TextMarkup.h"
+#include "engine/text/Texts.h"
 #include "engine/text/Typeface.h"
 
 namespace engine {
@@ -147,12 +148,24 @@ class TextShaper {
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
-// For each byte of the text: whether a line may begin there. Japanese and Korean break between phrases; this
-// locale does that for both, and leaves all other scripts as they are.
+UBreakIterator* OpenLineBreaks(const char* locale) {
+    UErrorCode status = U_ZERO_ERROR;
+    return ubrk_open(UBRK_LINE, locale, nullptr, 0, &status);
+}
+
+// Japanese and Korean break between phrases.
+UBreakIterator* LineBreaks() {
+    static UBreakIterator* const anywhere = OpenLineBreaks("");
+    static UBreakIterator* const betweenPhrases = OpenLineBreaks("ja@lw=phrase");
+    const std::string& language = Texts::Language();
+    return language == "ja" || language == "ko" ? betweenPhrases : anywhere;
+}
+
+// For each byte of the text: whether a line may begin there.
 std::vector<bool> FindBreaks(const std::string& text) {
     std::vector<bool> breaks(text.size() + 1);
     UErrorCode status = U_ZERO_ERROR;
-    static UBreakIterator* const iterator = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &status);
+    UBreakIterator* const iterator = LineBreaks();
     UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
     ubrk_setUText(iterator, source, &status);
     if (U_SUCCESS(status))

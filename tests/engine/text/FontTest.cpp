@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/text/Texts.h"
+
 using namespace engine;
 
 TEST(Font, MarkupGivesEachStretchItsLook) {
@@ -27,19 +29,21 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         const char* text;
         float wrapWidth;
         std::vector<int> firstCharacters;  // of each line
+        const char* language = "en";
     };
     const Case cases[] = {
         {"one two\nthree", 0.0f, {0, 8}},
         {"one two three", 90.0f, {0, 8}},
         {"unbreakable", 70.0f, {0, 5}},
         {"橋を架けよう", 50.0f, {0, 6, 12}},
-        {"橋を架けよう", 105.0f, {0, 6}},
-        {"다리를 놓아요", 105.0f, {0, 10}},
+        {"橋を架けよう", 105.0f, {0, 6}, "ja"},
+        {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.text);
+        Texts::SetLanguage(c.language);
         const TextLayout text = LayOutText(c.text, {.size = 20.0f, .wrapWidth = c.wrapWidth});
         std::vector<int> found;
         for (const TextLayout::Stop& stop : text.stops)
