@@ -397,7 +397,9 @@ class HurriedHands : public Workbench {
         }
     }
 
+    // A press where a long piece was let go draws on, so there are more places to try.
     static void ExpectTheViewToFollow() {
+        bool hasTried = false;
         for (const Vector2 from : {Vector2(3.0f, 3.5f), {6.5f, 3.0f}, {7.5f, -2.5f}}) {
             const Vector2 pixels = OnScreen(from), beside = pixels + Vector2(120.0f, 0.0f);
             if (!engine::HitTest(pixels).empty() || !engine::HitTest(beside).empty() ||
@@ -409,9 +411,10 @@ class HurriedHands : public Workbench {
             MoveTo(Lerp(pixels, beside, 0.5f));
             MoveTo(beside);
             Release();
-            EXPECT_GT(Distance(before, Cameras::View().Position().XY()), 0.5f) << "the view doesn't pan";
-            return;
+            if (Distance(before, Cameras::View().Position().XY()) > 0.5f) return;
+            hasTried = true;
         }
+        EXPECT_FALSE(hasTried) << "the view doesn't pan";
     }
 
     int NumFailures() const {

@@ -180,6 +180,10 @@ TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
     Drag({4.0f, 0.0f}, {5.0f, 0.0f});
     EXPECT_EQ(NumEdges(), 2) << "one has been drawn elsewhere since";
     EXPECT_NE(Cameras::View().Position().x, view);
+    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
+    Drag({0.0f, -2.0f}, {0.5f, -2.0f});
+    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
+    EXPECT_EQ(NumEdges(), 3) << "the player has looked around since";
 }
 
 TEST_F(Placement, AFullJointTakesNoMore) {

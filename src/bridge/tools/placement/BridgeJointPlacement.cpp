@@ -42,7 +42,7 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// A piece may end short of where it was let go. Whoever presses there again wants to draw on from its end.
+// A piece may end short of where it was let go. Whoever presses there next wants to draw on from its end.
 OfLevel<engine::Ref<BridgeJoint>> EndOfLastPiece{};
 OfLevel<Vector3> PlaceOfLastRelease{};
 
@@ -92,7 +92,11 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
 
     if (!m_SelectedJoint) {
         if (!clicked) clicked = FindEndOfPieceLetGoAt(screenPos);
-        if (preview || !clicked) return preview;
+        if (preview) return true;
+        if (!clicked) {
+            EndOfLastPiece = {};
+            return false;
+        }
         SelectJoint(*clicked);
         if (isDoubleClick) ProcessDoubleClickOnJoint(*clicked);
         return true;
