@@ -82,7 +82,7 @@ const std::string& Label::Words() const {
 }
 
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {m_Key.empty() ? 0 : Texts::Version(),
+    return {Texts::Version(),  // the language also decides between fonts
             m_Color,
             room,
             pixelsPerUnit,

@@ -54,6 +54,17 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
     }
 }
 
+TEST(Font, JapaneseReadersSeeJapaneseShapes) {
+    const auto shape = [](const char* character, const char* language, bool isBold = false) {
+        Texts::SetLanguage(language);
+        const TextLayout text = LayOutText(character, {.isBold = isBold});
+        return text.glyphs.empty() ? Vector2() : text.glyphs[0].source.Min();
+    };
+    EXPECT_NE(shape("直", "ja"), shape("直", "zh-CN"));
+    EXPECT_NE(shape("直", "ja"), shape("直", "ja", true));
+    EXPECT_EQ(shape("们", "ja"), shape("们", "zh-CN"));  // which Japanese doesn't have
+}
+
 TEST(Font, HasLettersOfAllLanguages) {
     for (const char32_t character : U"Añß Жłツ橋다。") EXPECT_TRUE(!character || FontHasCharacter(character));
     EXPECT_FALSE(FontHasCharacter(U'\U0001F600'));
