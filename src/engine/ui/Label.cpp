@@ -81,10 +81,10 @@ const std::string& Label::Words() const {
     return m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key);
 }
 
+// A new language also changes texts without a key: it decides between fonts.
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {Texts::Version(),  // the language also decides between fonts
-            m_Color,          room,    pixelsPerUnit, m_TextSize,  m_LeastTextSize,
-            m_Align,          m_Wraps, m_IsBold,      m_HasMarkup, m_EndsInDots};
+    return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,  m_LeastTextSize,
+            m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_EndsInDots};
 }
 
 namespace {
