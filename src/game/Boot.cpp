@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneLoading.h"
 #include "engine/ui/Label.h"
+#include "foundation/Localize.h"
 #include "game/GamePersistentPath.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/GooglePlayServicesManager.h"
@@ -18,6 +19,7 @@ FIELDS_OF(Boot, m_LoadingStatusText)
 
 void Boot::Created() {
     engine::Time::SetScale(1.0f);
+    Localize::SwitchToLanguage(Localize::GetSystemLanguage());  // until the profile is read
     m_LoadingStatusText->m_Color = engine::Color::White();
 }
 

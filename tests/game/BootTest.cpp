@@ -14,6 +14,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
@@ -104,13 +105,16 @@ TEST_F(Starting, WaitsForTheSignInButNotForEver) {
     EXPECT_FALSE(Scene::Find<::Boot>());
 }
 
-TEST_F(Starting, WaitsWhileAnotherGameHasTheFolder) {
+TEST_F(Starting, WaitsWhileAnotherGameHasTheFolderAndSaysSoInTheLanguageOfTheDevice) {
+    setenv("LANG", "ja_JP.UTF-8", 1);
+    unsetenv("LANGUAGE");
     ASSERT_TRUE(CreateFolder(PersistentPath("")));
     const int other = open(PersistentPath("").c_str(), O_RDONLY | O_CLOEXEC);
     ASSERT_EQ(flock(other, LOCK_EX), 0);
     ASSERT_TRUE(Scene::Load(Boot::SCENE));
     Driver::RunSeconds(5.0);
     EXPECT_EQ(Driver::ShownTexts(), std::vector{Localize::Get("UI_GAME_IS_OPEN")});
+    EXPECT_EQ(Texts::Language(), "ja");
     EXPECT_FALSE(Profile::ProfileReadAttempted());
     close(other);
     EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));

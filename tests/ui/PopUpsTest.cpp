@@ -63,6 +63,7 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     });
     Driver::RunFrames();
     EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), "first");
+    EXPECT_EQ(Driver::TextOf("PopUpMessage/OkButton"), "Yes");
     EXPECT_EQ(Driver::WhyUnclickable("NeverShowAgainToggle"), "'NeverShowAgainToggle' is hidden");
     PopUpMessage::Display("refused", Note("refused"));
     EXPECT_EQ(TakeWarning(), "Tried to display popup message when popup is currently active");
@@ -70,6 +71,7 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
     EXPECT_EQ(TakeSounds(), (Names{"ui_menu_accept", "ui_menubar_gen_on"}));
     Driver::RunFrames();
+    EXPECT_EQ(Driver::TextOf("PopUpMessage/OkButton"), "OK");
     EXPECT_EQ(Driver::WhyUnclickable("PopUpMessage/CancelButton"), "'PopUpMessage/CancelButton' is hidden");
     Driver::Strike(KeyCode::Escape);
     EXPECT_TRUE(PopUpMessage::IsActive());

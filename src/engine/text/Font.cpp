@@ -1,7 +1,6 @@
 #include "engine/text/Font.h"
 
 #include <hb.h>
-#include <unicode/ubrk.h>
 
 #include <algorithm>
 #include <cmath>
@@ -10,8 +9,8 @@
 #include "engine/core/Utf8.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/text/TextMarkup.h"
-#include "engine/text/Texts.h"
 #include "engine/text/Typeface.h"
 
 namespace engine {
@@ -148,33 +147,6 @@ class TextShaper {
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
-UBreakIterator* OpenLineBreaks(const char* locale) {
-    UErrorCode status = U_ZERO_ERROR;
-    return ubrk_open(UBRK_LINE, locale, nullptr, 0, &status);
-}
-
-// Japanese and Korean break between phrases.
-UBreakIterator* LineBreaks() {
-    static UBreakIterator* const anywhere = OpenLineBreaks("");
-    static UBreakIterator* const betweenPhrases = OpenLineBreaks("ja@lw=phrase");
-    const std::string& language = Texts::Language();
-    return language == "ja" || language == "ko" ? betweenPhrases : anywhere;
-}
-
-// For each byte of the text: whether a line may begin there.
-std::vector<bool> FindBreaks(const std::string& text) {
-    std::vector<bool> breaks(text.size() + 1);
-    UErrorCode status = U_ZERO_ERROR;
-    UBreakIterator* const iterator = LineBreaks();
-    UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
-    ubrk_setUText(iterator, source, &status);
-    if (U_SUCCESS(status))
-        for (int place = ubrk_next(iterator); place != UBRK_DONE; place = ubrk_next(iterator))
-            breaks[static_cast<size_t>(place)] = true;
-    utext_close(source);
-    return breaks;
-}
-
 struct Line {
     size_t begin = 0;
     size_t end = 0;
@@ -184,17 +156,23 @@ struct Line {
 
 std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::string& text, float size,
                              float wrapWidth) {
-    const std::vector<bool> breaks = wrapWidth > 0.0f ? FindBreaks(text) : std::vector<bool>();
+    const std::vector<LineBreak> breaks =
+        wrapWidth > 0.0f ? FindLineBreaks(text) : std::vector<LineBreak>(text.size() + 1);
     std::vector<Line> lines;
     size_t begin = 0;
     while (true) {
-        Line line{begin, begin, 0.0f, 0.0f};
-        Line fitting = line;  // up to the last place where it may break
+        Line line{begin, begin};
+        Line fitting = line;  // up to the last of the best places
+        LineBreak best = LineBreak::Letters;
         float x = 0.0f;
         bool isFull = false;
         for (; line.end < glyphs.size(); line.end++) {
             const ShapedGlyph& glyph = glyphs[line.end];
-            if (!breaks.empty() && line.end > begin && breaks[glyph.begin]) fitting = line;
+            const LineBreak parts = breaks[glyph.begin];
+            if (line.end > begin && parts != LineBreak::Letters && parts >= best) {
+                fitting = line;
+                best = parts;
+            }
             x += glyph.advance;
             isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;
             if (isFull) break;

@@ -15,6 +15,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Texts.h"
 
 namespace engine {
 namespace {
@@ -51,11 +52,16 @@ FontFile FindFontFile(const char* family, int weight) {
 // In the order of the kinds. All at once, because the search keeps a lot in memory until it is closed.
 const std::array<FontFile, KindCount>& FontFiles() {
     static const std::array<FontFile, KindCount> files = [] {
+        const FontFile japanese = FindFontFile("MotoyaLMaru", FC_WEIGHT_REGULAR);
+        const FontFile asian = FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR);
         std::array<FontFile, KindCount> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
                                               FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
                                               FindFontFile("Manrope", FC_WEIGHT_REGULAR),
                                               FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
-                                              FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR),
+                                              japanese,
+                                              japanese,
+                                              asian,
+                                              asian,
                                               FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR),
                                               FindFontFile("Symbola", FC_WEIGHT_REGULAR)};
         FcFini();
@@ -124,15 +130,19 @@ Typeface& Typeface::Of(Kind kind) {
 
 Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
     // The game's own Cyrillic is that of handwriting, in which т looks like m and д like g.
-    const Kind upright = isBold ? Kind::CyrillicBold : Kind::Cyrillic;
+    const auto weighed = [&](Kind regular) { return static_cast<Kind>(static_cast<int>(regular) + isBold); };
+    const Kind upright = weighed(Kind::Cyrillic);
     if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
-    const Kind own = isBold ? Kind::Bold : Kind::Regular;
-    for (const Kind kind : {own, Kind::Asian, Kind::Symbols, Kind::Emoji})
+    const Kind own = weighed(Kind::Regular), asian = weighed(Kind::Asian);
+    // Japan and China write many characters differently.
+    const Kind native = Texts::Language() == "ja" ? weighed(Kind::Japanese) : asian;
+    for (const Kind kind : {own, native, asian, Kind::Symbols, Kind::Emoji})
         if (Of(kind).Has(character)) return kind;
     return own;
 }
 
-Typeface::Typeface(Kind kind) {
+// The Asian fonts have one weight.
+Typeface::Typeface(Kind kind) : m_IsThickened(kind == Kind::JapaneseBold || kind == Kind::AsianBold) {
     const FontFile& file = FontFiles()[static_cast<size_t>(kind)];
     if (FT_New_Face(FreeType(), file.path.c_str(), file.index, &m_Face) != 0) {
         m_Face = nullptr;
@@ -167,7 +177,9 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (!m_Face) return {};
     FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
     if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
-    FT_Outline_Translate(&m_Face->glyph->outline, shift * 16, 0);
+    const FT_Pos thicker = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;  // a 48th of the size
+    if (m_IsThickened) FT_Outline_Embolden(&m_Face->glyph->outline, thicker);
+    FT_Outline_Translate(&m_Face->glyph->outline, shift * 16 - thicker / 2, -thicker / 2);
     if (FT_Render_Glyph(m_Face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
     const FT_Bitmap& bitmap = m_Face->glyph->bitmap;
     const int width = static_cast<int>(bitmap.width);

@@ -16,9 +16,20 @@ class Texture;
 // One font file: its characters for shaping, and pictures of its glyphs at the sizes in use.
 class Typeface {
   public:
-    enum class Kind { Regular, Bold, Cyrillic, CyrillicBold, Asian, Symbols, Emoji };
+    enum class Kind {
+        Regular,
+        Bold,
+        Cyrillic,
+        CyrillicBold,
+        Japanese,
+        JapaneseBold,
+        Asian,  // in Chinese shapes
+        AsianBold,
+        Symbols,
+        Emoji
+    };
     static Typeface& Of(Kind kind);
-    // The first typeface that has the character, the game's own letters asked first.
+    // The first typeface that has the character: the game's own letters, then those of the language.
     static Kind KindFor(char32_t character, bool isBold);
 
     bool Has(char32_t character) const;
@@ -42,6 +53,7 @@ class Typeface {
     FT_FaceRec_* m_Face = nullptr;
     hb_font_t* m_Shaper = nullptr;
     float m_UnitsPerSize = 1000.0f;
+    bool m_IsThickened = false;
     std::map<uint64_t, Image> m_Images;
 };
 

@@ -1,10 +1,10 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Utf8.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
@@ -81,33 +81,25 @@ const std::string& Label::Words() const {
     return m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key);
 }
 
+// A new language also changes texts without a key: it decides between fonts.
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {m_Key.empty() ? 0 : Texts::Version(),
-            m_Color,
-            room,
-            pixelsPerUnit,
-            m_TextSize,
-            m_LeastTextSize,
-            m_Align,
-            m_Wraps,
-            m_IsBold,
-            m_HasMarkup,
-            m_EndsInDots};
+    return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,  m_LeastTextSize,
+            m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_EndsInDots};
 }
 
 namespace {
 
+int CountCuts(const TextLayout& layout, const std::string& text, bool (*cuts)(std::string_view, size_t)) {
+    int count = 0;
+    for (size_t i = 1; i < layout.glyphs.size(); i++)
+        if (layout.glyphs[i].line != layout.glyphs[i - 1].line)
+            count += cuts(text, static_cast<size_t>(layout.glyphs[i].character));
+    return count;
+}
+
 // A word that is longer than its line is cut somewhere: the last thing to do to a text.
 bool HasCutWord(const TextLayout& layout, const std::string& text) {
-    const auto isLatin = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
-    for (size_t i = 1; i < layout.glyphs.size(); i++) {
-        const auto begin = static_cast<size_t>(layout.glyphs[i].character);
-        const bool beginsLine = layout.glyphs[i].line != layout.glyphs[i - 1].line;
-        if (beginsLine && begin > 0 && begin < text.size() && isLatin(text[begin]) &&
-            isLatin(text[begin - 1]))
-            return true;
-    }
-    return false;
+    return CountCuts(layout, text, CutsWord) > 0;
 }
 
 std::string WithoutLastCharacter(std::string text) {
@@ -123,12 +115,13 @@ std::string WithoutLastCharacter(std::string text) {
 void Label::Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const {
     constexpr int Tries = 5;
     if (layout.glyphs.empty() || layout.glyphs.back().line == 0) return;
+    const int cuts = CountCuts(layout, text, CutsPhrase);
     float enough = layout.size.x / pixelsPerUnit, tooNarrow = 0.5f * enough;
     for (int i = 0; i < Tries; i++) {
         const float width = 0.5f * (tooNarrow + enough);
         TextLayout narrower = LayOut(text, size, width, pixelsPerUnit);
         const bool isGood = narrower.size.y <= layout.size.y && narrower.size.x <= layout.size.x &&
-                            !HasCutWord(narrower, text);
+                            CountCuts(narrower, text, CutsPhrase) <= cuts;
         (isGood ? enough : tooNarrow) = width;
         if (isGood) layout = std::move(narrower);
     }

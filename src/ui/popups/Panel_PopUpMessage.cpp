@@ -3,6 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
@@ -38,6 +39,7 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     }
     Open(message, warningCategory);
     m_CancelButton->Object().SetActive(true);
+    m_OkButton->Object().GetBelow<engine::Label>()->SetKey("UI_YES");
     SetAccent(*m_OkButton, true);
     SetAccent(*m_CancelButton, false);
     m_GoodNewsBadge->SetActive(false);

@@ -1,6 +1,7 @@
 #include "ui/popups/PopUpMessage.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -43,6 +44,7 @@ void PopUpMessage::DisplayOkOnly(const std::string& message, OnChoiceDelegate ok
     if (!DisplayWithoutCategory(message, std::move(okDelegate), {})) return;
     MessagePanel().m_CancelButton->Object().SetActive(false);
     MessagePanel().m_GoodNewsBadge->SetActive(true);
+    MessagePanel().m_OkButton->Object().GetBelow<engine::Label>()->SetKey("UI_OK");
 }
 
 bool PopUpMessage::IsActive() {

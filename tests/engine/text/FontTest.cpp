@@ -37,7 +37,10 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"unbreakable", 70.0f, {0, 5}},
         {"橋を架けよう", 50.0f, {0, 6, 12}},
         {"橋を架けよう", 105.0f, {0, 6}, "ja"},
+        {"木材を押そう", 85.0f, {0, 9}, "ja"},  // not between 押 and what belongs to it
+        {"森人々が", 45.0f, {0, 3, 9}, "ja"},   // nor before 々, even if the phrase is too long
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
+        {"나무 3개", 65.0f, {0, 7}, "ko"},
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
     };
@@ -52,6 +55,17 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         EXPECT_FLOAT_EQ(text.size.y, 24.0f * static_cast<float>(found.size()));
         EXPECT_TRUE(c.wrapWidth == 0.0f || text.size.x <= c.wrapWidth);
     }
+}
+
+TEST(Font, JapaneseReadersSeeJapaneseShapes) {
+    const auto shape = [](const char* character, const char* language, bool isBold = false) {
+        Texts::SetLanguage(language);
+        const TextLayout text = LayOutText(character, {.isBold = isBold});
+        return text.glyphs.empty() ? Vector2() : text.glyphs[0].source.Min();
+    };
+    EXPECT_NE(shape("直", "ja"), shape("直", "zh-CN"));
+    EXPECT_NE(shape("直", "ja"), shape("直", "ja", true));
+    EXPECT_EQ(shape("们", "ja"), shape("们", "zh-CN"));  // which Japanese doesn't have
 }
 
 TEST(Font, HasLettersOfAllLanguages) {
