@@ -23,6 +23,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
+#include "foundation/Lives.h"
 #include "game/GameManager.h"
 #include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
@@ -131,6 +132,7 @@ class HurriedHands : public Workbench {
         RunFrames(2);
         opened = TakeStock();
         mode = GameManager::GetGameMode();
+        isSameLevel = true;
         TakeSounds();
         hasClickedNumber = false;
         notes = TakeNotes();
@@ -312,7 +314,7 @@ class HurriedHands : public Workbench {
             else if (!GameUI::HudIsActive())
                 Key('h');
             else if (!GameStateCommonInput::IgnoreKeyboardInput())
-                return GameManager::GetGameMode() == mode;
+                return isSameLevel && GameManager::GetGameMode() == mode;
         }
         ADD_FAILURE() << "There is no way back to building: " << Eyes::Place();
         return false;
@@ -444,6 +446,7 @@ class HurriedHands : public Workbench {
     std::string acts;
     Stock opened;
     GameMode mode{};
+    static inline OfLevel<bool> isSameLevel{false};
     std::map<std::string, std::string> notes;
     Vector2 place, last;
     bool isFinger = false, isBench = true;
