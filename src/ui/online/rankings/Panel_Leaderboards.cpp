@@ -11,6 +11,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/TextOrder.h"
 #include "game/GameManager.h"
+#include "game/input/Bindings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "ui/GameUI.h"
@@ -39,6 +40,7 @@ void Panel_Leaderboards::Open(const std::string& levelId) {
         m_ChallengesToggle->SetOn(level && level->m_IsChallenge);
     }
     PopulateLevelDropdown();
+    m_PicturedLevelId.clear();  // the language may be another since
     if (!levelId.empty()) {
         SelectLevelWithId(levelId);
         m_LeaderboardExtended->Open(levelId);
@@ -71,7 +73,7 @@ void Panel_Leaderboards::ShowChosenLevel() {
     if (!level || std::exchange(m_PicturedLevelId, level->m_Id) == level->m_Id) return;
     m_Thumbnail->m_Picture = engine::Picture::Load(level->GetThumbnailName());
     SetShown(*m_Thumbnail, m_Thumbnail->m_Picture != nullptr);
-    m_LevelDescription->SetKey(level->m_DescriptionLocID);
+    m_LevelDescription->SetText(Bindings::ReplaceTags(level->GetLocalizedDescription()));
 }
 
 void Panel_Leaderboards::StepLevel(int step) {

@@ -219,6 +219,7 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
         return RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended);
     };
     EXPECT_EQ(openAgain(0.0), "1 2 3");
+    EXPECT_TRUE(ShowsPart("Press F1 "));  // the key's own name
     routes.AddScore(LevelId(1), {"faster", "Faster", 90, false});
     EXPECT_EQ(openAgain(200.0), "1 2 3");
     EXPECT_EQ(openAgain(200.0), "1 2 3 4");
