@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -5,11 +9,14 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
+#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -37,6 +44,8 @@
 // When the keys, the wheel and the pointer belong to somebody else.
 
 namespace {
+
+OfLevel<std::vector<engine::KeyCode>> EarlyKeys{};
 
 bool CameraIsOnItsWay() {
     return GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition ||
@@ -117,6 +126,23 @@ bool GameStateCommonInput::AllowedToZoomCamera() {
 bool GameStateCommonInput::IgnoreKeyboardInput() {
     return CameraIsOnItsWay() || SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
            ActivePanels::AnyTakesKeys();
+}
+
+// In their order, so that a name that follows the key of its window doesn't end among the shortcuts.
+void GameStateCommonInput::KeepEarlyKeys() {
+    using namespace engine::Input;
+    if (!ActivePanels::None()) return EarlyKeys.clear();  // whatever they were meant for, now it isn't there
+    if (CameraIsOnItsWay()) {
+        // A run that is stopped by two presses doesn't begin again.
+        if (!AnyKeyWentDown() || GameInput::JustPressed(BindingType::START_SIM)) return;
+        for (const engine::KeyCode key : AllKeys())
+            if (WentDown(key) && !GameInput::IsMouseButton(key)) EarlyKeys.push_back(key);
+    } else if (std::ranges::none_of(EarlyKeys, IsHeld)) {
+        for (const engine::KeyCode key : std::exchange(EarlyKeys, {})) {
+            ReportKey(key, true);
+            ReportKey(key, false);
+        }
+    }
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -17,6 +17,7 @@
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
+using engine::KeyCode;
 
 namespace {
 
@@ -119,6 +120,20 @@ TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
     PointAt({0.0f, 1.5f});
     Release();
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {0.0f, 1.5f}));
+}
+
+TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    StartRun();
+    GameStateManager::SwitchToState(GameState::BUILD);
+    RunFrames(2);
+    for (const KeyCode key : {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
+        Strike(key);
+    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+    EXPECT_TRUE(RunUntil([] { return CanClick("SaveSandboxLayout/SaveButton"); }, 1.0));
+    RunSeconds(1.0);
+    EXPECT_EQ(State(), GameState::BUILD) << "a name that is typed too early starts no run";
+    EXPECT_FALSE(Profile::m_GridEnabled);
 }
 
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
