@@ -153,6 +153,8 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
         EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
         EXPECT_EQ(Heard("ui_error"), beeps) << key;
     }
+    Key('3');
+    EXPECT_TRUE(Shows("Steel: not in this level"));
     TakeSounds();
     Key('1');
     EXPECT_EQ(TakeSounds(), std::vector<std::string>{"ui_build_road_reinforced_select"});
