@@ -16,11 +16,14 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/core/Time.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
+#include "game/input/Bindings.h"
+#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "view/audio/BridgeAudio.h"
@@ -89,6 +92,21 @@ void CollectWhatMovesAlong(const BridgeJoint& start, Vector3 pos, std::vector<co
             VisitStiffNeighbours(*joints[i], [&](const BridgeJoint* joint) {
                 if (std::ranges::find(joints, joint) == joints.end()) joints.push_back(joint);
             });
+}
+
+// To each player once, but who draws on at once hasn't read it yet.
+void ExplainTriangles() {
+    constexpr const char* Key = "UI_TRIANGLES_CLOSE";
+    constexpr float Seconds = 8.0f;
+    static float sayUntil = 0.0f;
+    const float now = engine::Time::UnscaledNow();
+    if (Profile::m_ViewedTipLocIds.insert(Key).second) {
+        Profile::Save();
+        sayUntil = now + Seconds;
+    }
+    if (now < sayUntil)
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Bindings::ReplaceTags(Localize::Get(Key)),
+                            Seconds);
 }
 
 }  // namespace
@@ -213,6 +231,7 @@ void BridgeJointPlacement::CollectTooFarForTriangle(Vector3 pos, float range) {
 void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType material) {
     if (!source || !MaterialCanAutoTriangulate(material)) return;
     Budget::UpdateManual();
+    bool hasClosed = false;
     for (BridgeJoint* joint : m_TriangulateJoints) {
         if (BridgeEdges::GetEdgeFromJoints(source, joint) ||
             !BridgeEdges::CanFormEdgeBetweenJoints(nullptr, source, joint, material))
@@ -221,7 +240,9 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         if (!edge) continue;
         Budget::AdjustBudgetForAddedEdge(*edge);
         BridgeActions::Create(*edge);
+        hasClosed = true;
     }
+    if (hasClosed) ExplainTriangles();
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
