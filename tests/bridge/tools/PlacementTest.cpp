@@ -63,6 +63,17 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(NumReachDots(), 0);
 }
 
+TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
+    Edge({3.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
+    Hold({0.0f, 0.0f}, {3.0f, 0.0f});
+    const engine::Line& missing = *Pen::m_TriangulateLines.at(0);
+    EXPECT_EQ(missing.m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_EQ(missing.m_Points.at(0).XY(), Vector2(2.0f, 0.0f));
+    EXPECT_EQ(missing.m_Points.at(1).XY(), Vector2(3.0f, 0.0f));
+    PointAt({2.0f, 0.0f});
+    EXPECT_FALSE(missing.IsOn());
+}
+
 // On a slow machine both come in one frame.
 TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
     const struct {
