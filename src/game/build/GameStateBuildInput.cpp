@@ -93,13 +93,6 @@ void SelectRoad(Panel_Materials& panel) {
     panel.RegularRoadHasFocus() != changes ? panel.OnRoad() : panel.OnReinforcedRoad();
 }
 
-void RefuseMaterial(BridgeMaterialType material) {
-    constexpr float Seconds = 3.0f;
-    InterfaceAudio::PlayErrorBeep();
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
-                        BridgeMaterials::SayLimit("UI_NOT_IN_THIS_LEVEL", material), Seconds);
-}
-
 void ProcessMaterialsInput(Panel_Materials& panel) {
     using enum BridgeMaterialType;
     const struct {
@@ -115,7 +108,7 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
                 {BindingType::SELECT_SPRING, SPRING, Budget::m_AllowSpring}};
     for (const auto& [key, material, isOffered] : keys) {
         if (!GameInput::JustPressed(key)) continue;
-        if (!isOffered || Budget::HasZeroBudget(material)) return RefuseMaterial(material);
+        if (!isOffered || Budget::HasZeroBudget(material)) return Panel_Materials::Refuse(material);
         if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
         return material == ROAD ? SelectRoad(panel) : panel.OnMaterial(material);
     }
