@@ -41,6 +41,7 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/widgets/TextLinks.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -142,7 +143,9 @@ std::string MaybePointToTip() {
     const CampaignLevel* level =
         GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
-    return hasTip && FailuresAlike >= Several ? Bindings::ReplaceTags(Localize::Get("UI_LEVEL_HAS_TIP")) : "";
+    if (!hasTip || FailuresAlike < Several) return "";
+    return TextLinks::Marked("<link=tip>" + Bindings::ReplaceTags(Localize::Get("UI_LEVEL_HAS_TIP")) +
+                             "</link>");
 }
 
 }  // namespace
