@@ -16,16 +16,14 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
-#include "engine/core/Time.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
-#include "game/input/Bindings.h"
-#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "view/audio/BridgeAudio.h"
 
 // What a stroke of the pen does to the bridge, as one step for undo.
@@ -92,21 +90,6 @@ void CollectWhatMovesAlong(const BridgeJoint& start, Vector3 pos, std::vector<co
             VisitStiffNeighbours(*joints[i], [&](const BridgeJoint* joint) {
                 if (std::ranges::find(joints, joint) == joints.end()) joints.push_back(joint);
             });
-}
-
-// To each player once, but who draws on at once hasn't read it yet.
-void ExplainTriangles() {
-    constexpr const char* Key = "UI_TRIANGLES_CLOSE";
-    constexpr float Seconds = 8.0f;
-    static float sayUntil = 0.0f;
-    const float now = engine::Time::UnscaledNow();
-    if (Profile::m_ViewedTipLocIds.insert(Key).second) {
-        Profile::Save();
-        sayUntil = now + Seconds;
-    }
-    if (now < sayUntil)
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Bindings::ReplaceTags(Localize::Get(Key)),
-                            Seconds);
 }
 
 }  // namespace
@@ -242,7 +225,7 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         BridgeActions::Create(*edge);
         hasClosed = true;
     }
-    if (hasClosed) ExplainTriangles();
+    if (hasClosed) Tips::SayOnce("UI_TRIANGLES_CLOSE");
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
