@@ -190,7 +190,7 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
         };
         if (!lost) return text;
         for (const char* key : keys) addLine(Localize::Get(key, GetVehicleNameColorized(*lost)));
-        addLine(TellWhatWasCollected());
+        if (keys.size() < 2) addLine(TellWhatWasCollected());  // else it is said what was missed
         addLine(MaybePointToTip());
         return text;
     });
