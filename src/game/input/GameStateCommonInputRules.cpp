@@ -1,7 +1,3 @@
-#include <algorithm>
-#include <utility>
-#include <vector>
-
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -9,14 +5,14 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
-#include "engine/platform/Input.h"
+#include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/Lives.h"
+#include "engine/ui/Pointer.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -44,8 +40,6 @@
 // When the keys, the wheel and the pointer belong to somebody else.
 
 namespace {
-
-OfLevel<std::vector<engine::KeyCode>> EarlyKeys{};
 
 bool CameraIsOnItsWay() {
     return GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition ||
@@ -128,21 +122,13 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
            ActivePanels::AnyTakesKeys();
 }
 
-// In their order, so that a name that follows the key of its window doesn't end among the shortcuts.
+// A name that follows the key of its window doesn't end among the shortcuts then. The key that has stopped a
+// run starts none by a second press.
 void GameStateCommonInput::KeepEarlyKeys() {
-    using namespace engine::Input;
-    if (!ActivePanels::None()) return EarlyKeys.clear();  // whatever they were meant for, now it isn't there
-    if (CameraIsOnItsWay()) {
-        // A run that is stopped by two presses doesn't begin again.
-        if (!AnyKeyWentDown() || GameInput::JustPressed(BindingType::START_SIM)) return;
-        for (const engine::KeyCode key : AllKeys())
-            if (WentDown(key) && !GameInput::IsMouseButton(key)) EarlyKeys.push_back(key);
-    } else if (std::ranges::none_of(EarlyKeys, IsHeld)) {
-        for (const engine::KeyCode key : std::exchange(EarlyKeys, {})) {
-            ReportKey(key, true);
-            ReportKey(key, false);
-        }
-    }
+    const bool begins = GameStateManager::GetPendingState() != GameState::INVALID;
+    if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
+    const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
+    engine::Input::HoldKeys({engine::KeyCode::Escape, start.m_KeyCode, start.m_AltKeyCode});
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -124,16 +124,22 @@ TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
 
 TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
-    StartRun();
-    GameStateManager::SwitchToState(GameState::BUILD);
-    RunFrames(2);
-    for (const KeyCode key : {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
-        Strike(key);
-    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
-    EXPECT_TRUE(RunUntil([] { return CanClick("SaveSandboxLayout/SaveButton"); }, 1.0));
-    RunSeconds(1.0);
-    EXPECT_EQ(State(), GameState::BUILD) << "a name that is typed too early starts no run";
-    EXPECT_FALSE(Profile::m_GridEnabled);
+    for (const double frame : {0.005, 0.1}) {
+        StartRun();
+        GameStateManager::SwitchToState(GameState::BUILD);
+        // The key that stopped the run once more, and then a name for the window that comes with F7.
+        for (const KeyCode key :
+             {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
+            for (const bool isDown : {true, false}) engine::Input::ReportKey(key, isDown);
+        RunFrames(3, frame);
+        ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+        EXPECT_FALSE(CanClick("SaveSandboxLayout/SaveButton"));
+        RunFrames(static_cast<int>(2.0 / frame), frame);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_FALSE(Profile::m_GridEnabled);
+        EXPECT_EQ(Click("SaveSandboxLayout/Cancel"), "");
+        RunSeconds(0.5);
+    }
 }
 
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
