@@ -6,6 +6,7 @@
 #include "game/GameStateMainMenu.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
+#include "game/input/GameStateCommonInput.h"
 #include "level/themes/ThemeTransition.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -112,6 +113,7 @@ void GameStateManager::UpdateManual() {
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN) Campaign::UpdateManual();
     Cameras::UpdatePIPCamera();
     if (const auto update = CallsOf(m_GameState).update) update();
+    GameStateCommonInput::KeepEarlyKeys();
 }
 
 void GameStateManager::FixedUpdateManual() {

@@ -1,17 +1,22 @@
 #include <algorithm>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
+#include "game/input/Bindings.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
 #include "progress/CampaignLevelStatus.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
@@ -36,6 +41,7 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "ui/widgets/TextLinks.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -107,6 +113,41 @@ const Vehicle* FindVehicleWithoutNewGround() {
     return nullptr;
 }
 
+// Each vehicle's letter with its stars and its flag, green where it has them. Nothing where none has any.
+std::string TellWhatWasCollected() {
+    constexpr const char* Symbols[] = {"star", "pause", "swap-horizontal"};  // by CheckpointType
+    constexpr engine::Color Missing{0.4f, 0.48f, 0.58f};
+    std::string text;
+    bool hasAny = false;
+    const auto add = [&](const char* symbol, bool isCollected) {
+        const std::string sprite = "<sprite name=\"" + std::string(symbol) + "\">";
+        text += isCollected ? GameUI::MarkupForGreen(sprite) : GameUI::MarkupForColor(sprite, Missing);
+        hasAny |= isCollected;
+    };
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        text += (text.empty() ? "" : "   ") + vehicle->GetTextMeshString() + " ";
+        for (const Checkpoint* checkpoint : vehicle->m_Checkpoints)
+            add(Symbols[static_cast<int>(checkpoint->GetCheckpointType())],
+                vehicle->HasPickedUpCheckpoint(*checkpoint));
+        add("flag-checkered", vehicle->m_ReachedVictoryFlag);
+    }
+    return hasAny ? text : "";
+}
+
+OfLevel<const char*> LastReason{""};
+OfLevel<int> FailuresAlike{0};
+
+// To whom the same happens again and again.
+std::string MaybePointToTip() {
+    constexpr int Several = 3;
+    const CampaignLevel* level =
+        GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+    const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
+    if (!hasTip || FailuresAlike < Several) return "";
+    return TextLinks::Marked("<link=tip>" + Bindings::ReplaceTags(Localize::Get("UI_LEVEL_HAS_TIP")) +
+                             "</link>");
+}
+
 }  // namespace
 
 void GameStateSim::JudgeRun() {
@@ -139,14 +180,20 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
 }
 
 void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
-    GameUI::m_Instance->m_LevelFailed->SetFailReasonText(
-        [keys = WhyVehicleIsLost(vehicle), lost = engine::Ref<const Vehicle>(&vehicle)] {
-            std::string text;
-            for (const char* key : keys)
-                if (lost)
-                    text += (text.empty() ? "" : "\n") + Localize::Get(key, GetVehicleNameColorized(*lost));
-            return text;
-        });
+    const std::vector<const char*> keys = WhyVehicleIsLost(vehicle);
+    const char* reason = keys.empty() ? "" : keys.front();
+    FailuresAlike = std::string_view(std::exchange(LastReason, reason)) == reason ? FailuresAlike + 1 : 1;
+    GameUI::m_Instance->m_LevelFailed->SetFailReasonText([keys, lost = engine::Ref<const Vehicle>(&vehicle)] {
+        std::string text;
+        const auto addLine = [&](const std::string& line) {
+            text += (text.empty() || line.empty() ? "" : "\n") + line;
+        };
+        if (!lost) return text;
+        for (const char* key : keys) addLine(Localize::Get(key, GetVehicleNameColorized(*lost)));
+        if (keys.size() < 2) addLine(TellWhatWasCollected());  // else it is said what was missed
+        addLine(MaybePointToTip());
+        return text;
+    });
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {

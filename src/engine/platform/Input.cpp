@@ -4,9 +4,11 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "engine/platform/Fingers.h"
+#include "engine/platform/HeldKeys.h"
 
 namespace engine::Input {
 namespace {
@@ -46,6 +48,7 @@ struct State {
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;
+    std::optional<std::vector<KeyCode>> heldAllBut;
 };
 
 State state;
@@ -174,6 +177,31 @@ bool Apply(const Report& report) {
             return true;
     }
     return true;
+}
+
+bool IsKeyOrText(const Report& report) {
+    return report.kind == Report::Kind::Text ||
+           (report.kind == Report::Kind::Key && report.number < static_cast<int>(KeyCode::Mouse0));
+}
+
+void ApplyReports() {
+    const auto allBut = std::exchange(state.heldAllBut, {});
+    std::deque<Report>& reports = state.reports;
+    bool someWait = false;
+    for (auto report = reports.begin(); report != reports.end();) {
+        if (allBut && IsKeyOrText(*report)) {
+            const auto key = static_cast<KeyCode>(report->number);
+            someWait |= report->down && std::ranges::find(*allBut, key) == allBut->end();
+            if (someWait) {
+                ++report;
+                continue;
+            }
+        }
+        if (!Apply(*report)) return;
+        // What was pressed before the window lost the focus may never be let go.
+        const bool forgets = report->kind == Report::Kind::ReleaseAll;
+        report = reports.erase(forgets ? reports.begin() : report, report + 1);
+    }
 }
 
 void CollectTouches() {
@@ -305,6 +333,9 @@ bool IsCutShort() {
 void Carry() {
     state.isCarrying = true;
 }
+void HoldKeys(std::vector<KeyCode> allBut) {
+    state.heldAllBut = std::move(allBut);
+}
 
 Vector2 PointerPosition() {
     return state.pointer;
@@ -368,7 +399,7 @@ void BeginFrame() {
     state.pointerBefore = state.pointer;
     state.wheel = 0.0f;
     state.text.clear();
-    while (!state.reports.empty() && Apply(state.reports.front())) state.reports.pop_front();
+    ApplyReports();
     if (MouseWentDown(0)) {
         state.pressPlace = state.pointer;
         state.hasSlipped = false;

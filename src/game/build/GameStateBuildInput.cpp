@@ -108,8 +108,8 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
                 {BindingType::SELECT_SPRING, SPRING, Budget::m_AllowSpring}};
     for (const auto& [key, material, isOffered] : keys) {
         if (!GameInput::JustPressed(key)) continue;
-        if (!isOffered || Budget::HasZeroBudget(material) || Panel_HydraulicsController::IsOpen())
-            return InterfaceAudio::PlayErrorBeep();
+        if (!isOffered || Budget::HasZeroBudget(material)) return Panel_Materials::Refuse(material);
+        if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
         return material == ROAD ? SelectRoad(panel) : panel.OnMaterial(material);
     }
 }

@@ -16,6 +16,7 @@ constexpr Tag BindingTags[] = {
     {"$undo", BindingType::UNDO, "undo-variant"},
     {"$redo", BindingType::REDO, "redo-variant"},
     {"$grid", BindingType::GRID, "grid"},
+    {"$triangles", BindingType::AUTO_TRIANGULATE, "icons/triangulate"},
     {"$copy", BindingType::COPY_SELECTION, "content-copy"},
     {"$cut", BindingType::CUT_SELECTION, "content-cut"},
     {"$flip_horizontal", BindingType::FLIP_HORIZONTAL, "icons/flip_horizontal"},

@@ -5,11 +5,14 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
+#include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Pointer.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
+#include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -117,6 +120,15 @@ bool GameStateCommonInput::AllowedToZoomCamera() {
 bool GameStateCommonInput::IgnoreKeyboardInput() {
     return CameraIsOnItsWay() || SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
            ActivePanels::AnyTakesKeys();
+}
+
+// A name that follows the key of its window doesn't end among the shortcuts then. The key that has stopped a
+// run starts none by a second press.
+void GameStateCommonInput::KeepEarlyKeys() {
+    const bool begins = GameStateManager::GetPendingState() != GameState::INVALID;
+    if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
+    const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
+    engine::Input::HoldKeys({engine::KeyCode::Escape, start.m_KeyCode, start.m_AltKeyCode});
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

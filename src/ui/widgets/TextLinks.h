@@ -19,7 +19,8 @@ class TextLinks : public engine::Widget, public engine::HoverListener, public en
     engine::Color m_HighlightColor;
 
     static std::string Marked(std::string text);  // so that its links can be told from other words
-    // "tip_3" is the third tip. Any other link is an address, of which only those of the web are opened.
+    // "tip" is the level's own, "tip_3" the third of all. Any other link is an address, of which only those
+    // of the web are opened.
     static void Follow(std::string_view link);
     std::string HoveredLink() const;
 

@@ -63,6 +63,17 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(NumReachDots(), 0);
 }
 
+TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
+    Edge({3.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
+    Hold({0.0f, 0.0f}, {3.0f, 0.0f});
+    const engine::Line& missing = *Pen::m_TriangulateLines.at(0);
+    EXPECT_EQ(missing.m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_EQ(missing.m_Points.at(0).XY(), Vector2(2.0f, 0.0f));
+    EXPECT_EQ(missing.m_Points.at(1).XY(), Vector2(3.0f, 0.0f));
+    PointAt({2.0f, 0.0f});
+    EXPECT_FALSE(missing.IsOn());
+}
+
 // On a slow machine both come in one frame.
 TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
     const struct {
@@ -255,12 +266,27 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
 }
 
+TEST_F(Placement, TheFirstAutomaticTrianglesAreExplained) {
+    Profile::m_AutoTriangulateEnabled = true;
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+    const std::string words = "Triangles close by themselves, but you pay for them. 'R' turns that off.";
+    Draw({0.0f, 0.0f}, {1.0f, 1.0f});
+    EXPECT_TRUE(Shows(words));
+    Draw({0.0f, 0.0f}, {1.0f, -1.0f});
+    EXPECT_TRUE(Shows(words)) << "who draws on hasn't read it";
+    RunSeconds(8.5);
+    EXPECT_FALSE(Shows(words));
+    Draw({2.0f, 0.0f}, {3.0f, 1.0f});
+    EXPECT_EQ(LastStep().size(), 3u);
+    EXPECT_FALSE(Shows(words));
+}
+
 TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {0.5f, 1.0f});
     EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
-    EXPECT_TRUE(Shows("$292  2.92m  63º\nTriangles close by themselves: $180"));
+    EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180</color> of it for automatic triangles"));
     PointAt({0.0f, 1.5f});
     ASSERT_EQ(Pen::m_TooFarForTriangle.size(), 1u);
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());

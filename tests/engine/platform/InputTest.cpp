@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/HeldKeys.h"
+
 using namespace engine;
 
 TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
@@ -64,6 +66,37 @@ TEST(Input, WhatIsPressedWaitsForWhatCameFirst) {
         EXPECT_EQ(Input::IsMouseHeld(0), isHeld);
     }
     EXPECT_FALSE(Input::WentDown(Tab));
+}
+
+TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
+    using enum KeyCode;
+    const auto pressedInSixFrames = [](bool areHeld) {
+        std::string seen;
+        for (int frame = 0; frame < 6; frame++) {
+            if (areHeld) Input::HoldKeys({Escape});
+            Input::BeginFrame();
+            for (const KeyCode key : {Space, Escape, Tab})
+                if (Input::WentDown(key)) seen += Input::NameOf(key);
+        }
+        return seen;
+    };
+    Input::ReportKey(Space, true);
+    Input::BeginFrame();
+    Input::ReportKey(Space, false);
+    for (const KeyCode key : {Escape, Tab, Escape})
+        for (const bool isDown : {true, false}) Input::ReportKey(key, isDown);
+    EXPECT_EQ(pressedInSixFrames(true), "Escape");
+    EXPECT_FALSE(Input::IsHeld(Space)) << "what was pressed before is let go";
+    EXPECT_EQ(pressedInSixFrames(false), "TabEscape");
+
+    Input::ReportKey(Tab, true);
+    Input::BeginFrame();
+    Input::ReportKey(Tab, false);
+    Input::ReportKey(Tab, true);
+    pressedInSixFrames(true);
+    Input::ReleaseAll();
+    pressedInSixFrames(true);
+    EXPECT_EQ(pressedInSixFrames(false), "");
 }
 
 TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {

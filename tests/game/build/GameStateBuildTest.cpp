@@ -17,6 +17,7 @@
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
+using engine::KeyCode;
 
 namespace {
 
@@ -121,6 +122,26 @@ TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {0.0f, 1.5f}));
 }
 
+TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    for (const double frame : {0.005, 0.1}) {
+        StartRun();
+        GameStateManager::SwitchToState(GameState::BUILD);
+        // The key that stopped the run once more, and then a name for the window that comes with F7.
+        for (const KeyCode key :
+             {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
+            for (const bool isDown : {true, false}) engine::Input::ReportKey(key, isDown);
+        RunFrames(3, frame);
+        ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+        EXPECT_FALSE(CanClick("SaveSandboxLayout/SaveButton"));
+        RunFrames(static_cast<int>(2.0 / frame), frame);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_FALSE(Profile::m_GridEnabled);
+        EXPECT_EQ(Click("SaveSandboxLayout/Cancel"), "");
+        RunSeconds(0.5);
+    }
+}
+
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     Budget::m_AllowSteel = false;
     Budget::m_CableBudget = 0;
@@ -138,6 +159,8 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
         EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
         EXPECT_EQ(Heard("ui_error"), beeps) << key;
     }
+    Key('3');
+    EXPECT_TRUE(Shows("Steel: not in this level"));
     TakeSounds();
     Key('1');
     EXPECT_EQ(TakeSounds(), std::vector<std::string>{"ui_build_road_reinforced_select"});

@@ -374,6 +374,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     EXPECT_EQ(TextOf("Selection/Cost"), "$400");
 
     Click("Selection/Copy");
+    EXPECT_TRUE(Shows("Drag it into place, then press “Paste”"));
     EXPECT_EQ(TextOf("RotationText"), "");
     EXPECT_EQ(SoundsOfClick("TraceButton"), Names{"ui_error"});
     Click("RotateRight");

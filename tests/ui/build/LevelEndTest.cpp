@@ -76,6 +76,55 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
     }
 }
 
+TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
+    OpenLevelText(R"({
+        "m_ThemeStubKey": "PineMountains",
+        "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
+                               {"m_Pos": [8, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}],
+        "m_Vehicles": [{"m_Pos": [-9, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 400, "m_Guid": "first",
+                        "m_TargetSpeed": 4, "m_Acceleration": 5, "m_DesiredAcceleration": 5},
+                       {"m_Pos": [-3, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 400, "m_Guid": "second",
+                        "m_TargetSpeed": 2, "m_Acceleration": 5, "m_DesiredAcceleration": 5,
+                        "m_CheckpointGuids": ["star"]}],
+        "m_Checkpoints": [{"m_Pos": [-0.5, 6], "m_PrefabName": "CheckpointStar", "m_VehicleGuid": "second",
+                           "m_Guid": "star"}],
+        "m_VehicleStopTriggers": [
+            {"m_Pos": [-7, 5.12], "m_Height": 3, "m_PrefabName": "VictoryFlag", "m_StopVehicleGuid": "first"},
+            {"m_Pos": [11, 5.12], "m_Height": 3, "m_PrefabName": "VictoryFlag", "m_StopVehicleGuid": "second"}],
+        "m_EventTimelines": [{"m_Stages": [{"m_Units": [{"m_Guid": "first"}, {"m_Guid": "second"}]}]}]
+    })");
+    const auto fail = [] {
+        EXPECT_EQ(TryBridge(), Outcome::Failed);
+        EXPECT_TRUE(RunUntil([] { return CanClick("LevelFailed/RetryButton"); }));
+        Driver::RunSeconds(0.3);
+        EXPECT_EQ(engine::CheckInterface(), Names{});
+        return TextOf("FailReasonText");
+    };
+    const std::string flag = "<sprite name=\"flag-checkered\">", star = "<sprite name=\"star\">";
+    const std::string text = fail();
+    EXPECT_NE(text.find("\nA1 " + GameUI::MarkupForGreen(flag) + "   A2 " + GameUI::MarkupForGreen(star)),
+              std::string::npos);
+    EXPECT_FALSE(text.ends_with(GameUI::MarkupForGreen(flag)));
+
+    OpenLevel("1-01");
+    const std::string tip = "A tip for this level: 'F1'</link></u></color>";
+    for (int tries = 1; tries < 3; tries++) {
+        EXPECT_FALSE(fail().ends_with(tip));
+        StopRun();
+    }
+    EXPECT_TRUE(fail().ends_with(tip));
+    Driver::Strike(engine::FunctionKey(1));
+    Driver::RunSeconds(0.3);
+    Click("Tip/OK");
+    Driver::RunSeconds(0.5);
+    const engine::Rect words = Hub().m_LevelFailed->m_FailReasonText->GetElement().PixelRect();
+    Driver::MoveTo({words.Center().x, words.y + 0.3f * words.height});
+    Driver::Press();
+    Driver::Release();
+    Driver::RunSeconds(0.3);
+    EXPECT_TRUE(CanClick("Tip/OK")) << "the words lead there, too";
+}
+
 TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 4500},
         "m_ZedAxisVehicles": [{"m_Pos": [4, 3], "m_PrefabName": "Sailboat", "m_Guid": "boat"}])");

@@ -23,6 +23,7 @@
 #include "game/GameSettings.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "view/audio/BridgeAudio.h"
 
 // What a stroke of the pen does to the bridge, as one step for undo.
@@ -213,6 +214,7 @@ void BridgeJointPlacement::CollectTooFarForTriangle(Vector3 pos, float range) {
 void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType material) {
     if (!source || !MaterialCanAutoTriangulate(material)) return;
     Budget::UpdateManual();
+    bool hasClosed = false;
     for (BridgeJoint* joint : m_TriangulateJoints) {
         if (BridgeEdges::GetEdgeFromJoints(source, joint) ||
             !BridgeEdges::CanFormEdgeBetweenJoints(nullptr, source, joint, material))
@@ -221,7 +223,9 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         if (!edge) continue;
         Budget::AdjustBudgetForAddedEdge(*edge);
         BridgeActions::Create(*edge);
+        hasClosed = true;
     }
+    if (hasClosed) Tips::SayOnce("UI_TRIANGLES_CLOSE");
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {

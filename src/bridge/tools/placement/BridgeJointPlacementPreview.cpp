@@ -267,6 +267,10 @@ void BridgeJointPlacement::UpdateTriangulateLines() {
     m_TriangulateJoints.clear();
     m_TooFarForTriangle.clear();
     m_WhyTriangleStaysOpen = "";
+    size_t number = 0;
+    // What is missing to the joint below the pointer.
+    if (m_HoverJoint && !IsWithinReach(m_SelectedJoint->Position(), m_HoverJoint->Position()))
+        ShowTriangulateLine(number++, *m_HoverJoint, GameUI::PlacementLineErrorColor());
     if (!PlacementWouldTriangulate()) return;
     CollectJointsForTriangulation(GetPlacementDotPos(), Reach());
     CollectTooFarForTriangle(GetPlacementDotPos(), Reach());
@@ -274,7 +278,6 @@ void BridgeJointPlacement::UpdateTriangulateLines() {
     if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
         std::erase_if(m_TriangulateJoints,
                       [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
-    size_t number = 0;
     for (const BridgeJoint* joint : m_TooFarForTriangle) {
         ShowTriangulateLine(number++, *joint, GameUI::PlacementLineErrorColor());
         m_WhyTriangleStaysOpen = "UI_OUT_OF_REACH";

@@ -76,7 +76,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
     if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
-        text += "\n" + Localize::Get("TOOLTIP_AUTO_TRIANGULATE_SELECTED") + ": " + price(automatic);
+        text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(price(automatic)));
     const char* key = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
     const std::string limit = *key ? BridgeMaterials::SayLimit(key, Bridge::m_BuildMaterialType) : "";
     const bool isRefused = !m_ReleaseWouldDraw && !CampaignTutorial::IsRunning();

@@ -123,11 +123,18 @@ void Panel_Materials::OnPress(BridgeMaterialType materialType) {
         SetRoadButtonFocus(*GetMaterialButton(materialType));
 }
 
+void Panel_Materials::Refuse(BridgeMaterialType materialType) {
+    constexpr float Seconds = 3.0f;
+    InterfaceAudio::PlayErrorBeep();
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+                        BridgeMaterials::SayLimit("UI_NOT_IN_THIS_LEVEL", materialType), Seconds);
+}
+
 void Panel_Materials::OnMaterial(BridgeMaterialType materialType) {
     const TwoStateButton* button = GetMaterialButton(materialType);
     if (!button) return;
     ClipboardManager::ClearClipboard();
-    if (Budget::HasZeroBudget(materialType)) return InterfaceAudio::PlayErrorBeep();
+    if (Budget::HasZeroBudget(materialType)) return Refuse(materialType);
     const bool isInUse = button->IsOn() && !button->IsDucked();
     if (isInUse || !SelectMaterial(materialType)) return;
     BridgeAudio::PlayMaterialSelect(materialType);

@@ -32,6 +32,7 @@ class Panel_Materials : public engine::Component {
     // True when the choice is worth a sound: the material is new, or another tool was in use.
     bool SelectMaterial(BridgeMaterialType materialType);
     void OnMaterial(BridgeMaterialType materialType);
+    static void Refuse(BridgeMaterialType materialType);  // one that the level doesn't have
     void OnRoad() { OnPress(BridgeMaterialType::ROAD); }
     void OnReinforcedRoad() { OnPress(BridgeMaterialType::REINFORCED_ROAD); }
     void OnWood() { OnPress(BridgeMaterialType::WOOD); }

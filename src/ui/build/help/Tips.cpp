@@ -1,8 +1,11 @@
 #include "ui/build/help/Tips.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Picture.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/input/Bindings.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
@@ -81,6 +84,21 @@ bool Tips::ComputeIfMandatory(const Tip& tip) {
             for (const CampaignLevel& level : *levels)
                 if (level.m_MandatoryTip == tip.m_DisplayNameLocID) return true;
     return false;
+}
+
+void Tips::SayOnce(const char* key) {
+    constexpr float Seconds = 8.0f;
+    static std::string said;
+    static float mayRepeatUntil = 0.0f;  // who goes on at once hasn't read it yet
+    const float now = engine::Time::UnscaledNow();
+    if (Profile::m_ViewedTipLocIds.insert(key).second) {
+        Profile::Save();
+        said = key;
+        mayRepeatUntil = now + Seconds;
+    }
+    if (said == key && now < mayRepeatUntil)
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Bindings::ReplaceTags(Localize::Get(key)),
+                            Seconds);
 }
 
 void Tips::MarkTipAsViewed(const Tip& tip) {

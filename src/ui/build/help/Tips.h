@@ -45,6 +45,9 @@ class Tips : public engine::Component {
     static bool IsMandatoryTip(const Tip& tip);
     static void MarkTipAsViewed(const Tip& tip);
 
+    // A line above the level, the first time that this player meets what the text explains.
+    static void SayOnce(const char* key);
+
     void Created() override { m_Instance = this; }
 
   private:

@@ -7,8 +7,11 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/TweenScale.h"
+#include "game/input/Bindings.h"
 #include "progress/CampaignTutorial.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -59,6 +62,9 @@ void Panel_LevelFailed::Update() {
 }
 
 void Panel_LevelFailed::ProcessInput() {
+    const bool asksForTip =
+        engine::Input::WentDown(Bindings::TIPS_KEY) && !Bindings::IsUsed(Bindings::TIPS_KEY);
+    if (asksForTip) return GameUI::m_Instance->m_TopBar->OnTips();
     const bool confirms = engine::Input::WentDown(engine::KeyCode::Return) && IsShown(*m_RetryButton);
     if (confirms || RetryKeyWentDown()) OnCancel();
 }
