@@ -199,6 +199,16 @@ TEST_F(Events, TheSelectedIconFollowsTheLevelsSelection) {
     EXPECT_FALSE(EventEditor::m_SelectedUnit);
 }
 
+TEST_F(Events, TheMenuNamesCheckpointsByTheNewOrder) {
+    Toggle("EventEditor/CollapseButton");
+    ClickAt({-2.0f, 6.0f});
+    ASSERT_EQ(Driver::Click("SandboxEditVehicle/ButtonCheckpoints"), "");
+    Toggle("EventEditor/CollapseButton");
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicleCheckpoints/CheckpointRow"), "B.1");
+    Carry(At("van"), At("up", -0.5f));
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicleCheckpoints/CheckpointRow"), "A.1");
+}
+
 TEST_F(Events, ADragEndsWellWhateverCutsItShort) {
     Hold(At("up"), At("boat", 3.0f));
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(true);
