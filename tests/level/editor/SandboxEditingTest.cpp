@@ -328,6 +328,9 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the bank has taken it up";
     Undo();
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
+    TypeInto("SandboxEditTerrain/InputFieldStretch", "2");
+    EXPECT_NEAR(PlaceOf(*van).y, 7.12f, 0.01f);
+    Undo();
 
     // Those that overlap all the same are pointed out.
     EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
