@@ -32,6 +32,7 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
@@ -203,7 +204,15 @@ SandboxItem* SandboxItem::TryDuplicate() {
 void SandboxItem::FinalizeMovement() {
     FinalizeAnchors();
     UpdatePolygonShapes();
-    if (auto* vehicle = Object().Get<Vehicle>()) vehicle->FindRoom();
+    if (auto* vehicle = Object().Get<Vehicle>()) {
+        vehicle->FindRoom();
+        SandboxSelectionSet::UpdateSandboxPositionUI(*this);
+    }
+    if (!Object().Get<TerrainIsland>()) return;
+    for (Vehicle* vehicle : Vehicles::m_Vehicles) {  // ground that rises takes them up
+        vehicle->UpdatePolygonShapes();              // it may have been dragged along
+        if (vehicle->Object().IsActiveInTree() && vehicle->IsInGround()) vehicle->FindRoom();
+    }
 }
 
 void SandboxItem::FinalizeAnchors() {

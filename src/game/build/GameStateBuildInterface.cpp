@@ -17,7 +17,6 @@
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_TraceTool.h"
-#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/sandbox/SandboxUI.h"
 
 // Which of the bars' controls the player has while building.
@@ -42,7 +41,7 @@ void SetUpTopBar(Panel_TopBar& bar) {
     // Others have a key for that.
     SetShown(*bar.m_TipsButton,
              mode == GameMode::CAMPAIGN && engine::Input::IsFinger() && !CampaignTutorial::IsRunning());
-    bar.m_TrashButton->Object().Get<ToolTipText>()->m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_TRASH;
+    bar.ShowClearAs(false);
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);

@@ -9,7 +9,6 @@
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
@@ -29,9 +28,7 @@ void SandboxUI::EnableUI() {
                  bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
                  bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
                  bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    ToolTipText& trash = *bar.m_TrashButton->Object().Get<ToolTipText>();
-    trash.m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
-    trash.m_RawLocalizationKey = "UI_NEW_SANDBOX_LAYOUT";
+    bar.ShowClearAs(true);
     SetShown(*bar.m_InfoButton, GameManager::GetGameMode() != GameMode::SANDBOX);
     for (engine::SceneObject* group : {bar.m_SpeedContainer, bar.m_CostAndBudget, bar.m_LevelNavButtons})
         group->SetActive(false);

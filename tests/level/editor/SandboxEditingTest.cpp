@@ -322,7 +322,15 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
+    Drag({-3.0f, 2.0f}, {-3.0f, 3.5f});
+    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the bank has taken it up";
+    Undo();
+    EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
+    TypeInto("SandboxEditTerrain/InputFieldStretch", "2");
+    EXPECT_NEAR(PlaceOf(*van).y, 7.12f, 0.01f);
+    Undo();
 
     // Those that overlap all the same are pointed out.
     EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -173,6 +174,8 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         Driver::RunSeconds(0.3);
         EXPECT_EQ(Complete().m_MaxStress->Text(),
                   GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason);
+        EXPECT_LT(Complete().m_PassIcon->Get<engine::CanvasGroup>()->m_Alpha, 0.5f)
+            << "a mark that isn't earned";
         for (const std::string& language : engine::Texts::Languages()) {
             engine::Texts::SetLanguage(language);
             Complete().RefreshTexts();

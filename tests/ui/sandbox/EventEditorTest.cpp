@@ -123,6 +123,7 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         {"boat", "van", 0.0f, "up van+boat | taxi | down"},
         {"down", "up", 0.5f, "up down van boat | taxi |"},
         {"boat", "up", -0.5f, "boat up van | taxi | down"},
+        {"boat", "up", -0.95f, "boat up van | taxi | down"},  // on the row's start
         {"up", "taxi", 4.0f, "van boat | taxi up | down"},
         {"van", "boat", 3.0f, "up boat van | taxi | down"},
         {"taxi", "up", 0.0f, "up+taxi van boat | down |"},
@@ -196,6 +197,16 @@ TEST_F(Events, TheSelectedIconFollowsTheLevelsSelection) {
     SandboxSelectionSet::CancelSelection();
     Driver::RunFrames();
     EXPECT_FALSE(EventEditor::m_SelectedUnit);
+}
+
+TEST_F(Events, TheMenuNamesCheckpointsByTheNewOrder) {
+    Toggle("EventEditor/CollapseButton");
+    ClickAt({-2.0f, 6.0f});
+    ASSERT_EQ(Driver::Click("SandboxEditVehicle/ButtonCheckpoints"), "");
+    Toggle("EventEditor/CollapseButton");
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicleCheckpoints/CheckpointRow"), "B.1");
+    Carry(At("van"), At("up", -0.5f));
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicleCheckpoints/CheckpointRow"), "A.1");
 }
 
 TEST_F(Events, ADragEndsWellWhateverCutsItShort) {

@@ -250,6 +250,7 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Panel_LoadSandboxLayout& dialog = OpenLoad();
     Click("WorkshopTabButton");
     EXPECT_TRUE(Shows("No Sandbox Levels Uploaded"));
+    EXPECT_TRUE(Shows("The levels you saved are under “Saved”."));
     EXPECT_NE(Driver::WhyUnclickable("LoadSandboxLayout/DeleteButton"), "");
 
     ResponseData::ItemList page;

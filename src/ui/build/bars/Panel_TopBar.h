@@ -99,6 +99,7 @@ class Panel_TopBar : public engine::Component {
     void OnAutoDrawSelectedSilent();
 
     void OnClear();
+    void ShowClearAs(bool isNewLevel);  // the editor's form of the same button
     void DoClear();
     void StartNewSandboxLayout();
     void OnUndo();

@@ -21,6 +21,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Picture.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameState.h"
@@ -39,6 +40,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/online/workshop/Panel_WorkshopSubmit.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
@@ -125,6 +127,15 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::SANDBOX)
         PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"),
                                     [this] { StartNewSandboxLayout(); });
+}
+
+void Panel_TopBar::ShowClearAs(bool isNewLevel) {
+    ToolTipText& text = *m_TrashButton->Object().Get<ToolTipText>();
+    text.m_LocalizationKey =
+        isNewLevel ? ToolTipLocalizationKey::TOOLTIP_MISSING : ToolTipLocalizationKey::TOOLTIP_TRASH;
+    text.m_RawLocalizationKey = "UI_NEW_SANDBOX_LAYOUT";
+    m_TrashButton->Object().FindBelow("Icon")->Get<engine::Image>()->m_Picture =
+        engine::Picture::Load(isNewLevel ? "symbols/note-plus" : "symbols/delete");
 }
 
 void Panel_TopBar::DoClear() {

@@ -7,6 +7,7 @@
 #include "bridge/edges/StressSamples.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -137,6 +138,9 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
     m_PassIcon->SetActive(true);
     m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
     m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    for (const engine::SceneObject* icon :
+         {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
+        icon->Get<engine::CanvasGroup>()->m_Alpha = m_Counts ? 1.0f : 0.25f;
 }
 
 // The author's words at the end of a workshop campaign.

@@ -12,6 +12,7 @@
 #include "game/input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxUndo.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventUnit.h"
@@ -147,6 +148,7 @@ bool EventEditor::EndDrag() {
     const bool hasMoved = icon.m_ParentStage.Get() != before;
     ClearMovingIcon();
     Panel().UpdateManual();  // the stage that has waited for it goes, and so does the one that it left
+    if (hasMoved) SandboxUndo::RefreshEditInfoForSelectedItem();  // checkpoints are named after the stage
     return hasMoved;
 }
 

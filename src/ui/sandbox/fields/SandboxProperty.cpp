@@ -82,6 +82,12 @@ float SettleOnGrid(const SceneObject*, float length) {
     return GameUI::RoundToNearestGridSquare(length);
 }
 
+bool WriteStretch(SceneObject* object, float height) {
+    if (!Write<&TerrainIsland::SetHeightAdded>(object, height)) return false;
+    object->Get<SandboxItem>()->FinalizeMovement();  // as after a drag, it takes up what it would bury
+    return true;
+}
+
 // Scales, in percent.
 
 std::string PercentText(float percent) {
@@ -174,8 +180,7 @@ constexpr SandboxProperty Properties[] = {
      Write<&Platform::SetHeight, &Ramp::SetHeight, &VehicleStopTrigger::SetHeight, &WaterBlock::SetHeight,
            &Pillar::SetHeight>,
      Utils::FormatDistance, WhileShownButNotOfWater, SettleOnGrid},
-    {STRETCH, GridStep, Read<&TerrainIsland::m_HeightAdded>, Write<&TerrainIsland::SetHeightAdded>,
-     Utils::FormatDistance, Never},
+    {STRETCH, GridStep, Read<&TerrainIsland::m_HeightAdded>, WriteStretch, Utils::FormatDistance, Never},
     {NUM_SEGMENTS, 1.0f, Read<&Ramp::m_NumSegments>, Write<&Ramp::SetNumSegments>, Utils::FormatInteger},
 
     {SCALE, 1.0f, ReadScale, WriteScale<&FlyingObject::SetScale, &CustomShape::SetScale>, PercentText},

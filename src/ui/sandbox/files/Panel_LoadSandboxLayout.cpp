@@ -25,7 +25,7 @@
 
 FIELDS_OF_DERIVED(Panel_LoadSandboxLayout, LayoutSlotDialog, m_LocalTabButton, m_WorkshopTabButton,
                   m_LoadButton, m_SortByDateToggle, m_SortByDateTogglePointerEvents, m_ErrorMessage,
-                  m_WaitAnimation)
+                  m_WorkshopHint, m_PlayHint, m_WaitAnimation)
 
 void Panel_LoadSandboxLayout::Created() {
     LayoutSlotDialog::Created();
@@ -41,6 +41,7 @@ void Panel_LoadSandboxLayout::Opened() {
     // The workshop's levels are worth coming back to only where there are any.
     OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
+    m_PlayHint->SetText(Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
     RefreshWidgets();
     Show();
 }
@@ -55,6 +56,7 @@ void Panel_LoadSandboxLayout::RefreshWidgets() {
     const bool waits = m_Downloading && !isLocal;
     m_WaitAnimation->SetActive(waits);
     SetShown(*m_ErrorMessage, m_FileLoader->NumSlots() == 0 && !waits);
+    SetShown(*m_WorkshopHint, IsShown(*m_ErrorMessage) && !isLocal);
     m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
     SetShown(*m_DeleteButton, isLocal);
     m_DeleteButton->m_IsInteractable = m_LoadButton->m_IsInteractable = GetSelectedSlot() != nullptr;

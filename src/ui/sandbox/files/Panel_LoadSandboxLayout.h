@@ -29,7 +29,8 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<engine::Button> m_LoadButton;
     engine::Ref<engine::Toggle> m_SortByDateToggle;
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
-    engine::Ref<engine::Label> m_ErrorMessage;  // of an empty list
+    engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // of an empty list
+    engine::Ref<engine::Label> m_PlayHint;
     engine::Ref<engine::SceneObject> m_WaitAnimation;
 
     SandboxLayoutTab m_CurrentTab = SandboxLayoutTab::LOCAL;
