@@ -49,8 +49,8 @@ bool HoldsControl(const SceneObject& object) {
 }
 
 // On a phone, what can be pressed is as wide and high as a finger wants it.
-float RoomForFinger(const Element& element, float size) {
-    return size < FingerSize && IsPhoneShaped() && HoldsControl(element.Object()) ? FingerSize : size;
+float RoomForFinger(const Element& element, float size, float wanted = FingerSize) {
+    return size < wanted && IsPhoneShaped() && HoldsControl(element.Object()) ? wanted : size;
 }
 
 float SumOf(const std::pmr::vector<float>& values) {
@@ -69,23 +69,29 @@ void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& sh
         sizes[i] = std::max(sizes[i] + spare * shares[i] / allShares, 0.0f);
 }
 
+// The rows of a dense list make up for the gaps that they lack.
+float RowForFinger(const Layout& column) {
+    constexpr float UsualGap = 8.0f;
+    return FingerSize + std::max(UsualGap - column.m_Spacing, 0.0f);
+}
+
 // As far as the room goes, with that of those who grow and shrink.
 void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
-                        const std::pmr::vector<float>& shares, float room) {
+                        const std::pmr::vector<float>& shares, float room, float wanted) {
     float missing = 0.0f;
     for (size_t i = 0; i < items.size(); i++) {
-        missing += RoomForFinger(*items[i], sizes[i]) - sizes[i];
+        missing += RoomForFinger(*items[i], sizes[i], wanted) - sizes[i];
         room -= shares[i] > 0.0f ? 0.0f : sizes[i];
     }
     if (missing <= 0.0f) return;
     const float part = std::clamp(room / missing, 0.0f, 1.0f);
     for (size_t i = 0; i < items.size(); i++)
-        sizes[i] += part * (RoomForFinger(*items[i], sizes[i]) - sizes[i]);
+        sizes[i] += part * (RoomForFinger(*items[i], sizes[i], wanted) - sizes[i]);
 }
 
 void ShareOut(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
-              const std::pmr::vector<float>& shares, float room) {
-    MakeRoomForFingers(items, sizes, shares, room);
+              const std::pmr::vector<float>& shares, float room, float wanted) {
+    MakeRoomForFingers(items, sizes, shares, room, wanted);
     ShareRoom(sizes, shares, room);
 }
 
@@ -148,7 +154,8 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
         widths.push_back(fills ? room : WidthOf(*item));
         shares.push_back(item->m_Grow.x);
     }
-    if (m_Kind == Kind::Row) ShareOut(items, widths, shares, room - Gaps(items, SpacingOf(*this)));
+    if (m_Kind == Kind::Row)
+        ShareOut(items, widths, shares, room - Gaps(items, SpacingOf(*this)), FingerSize);
     return widths;
 }
 
@@ -162,7 +169,8 @@ std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
         heights.push_back(mayGrow ? std::min(RoomForFinger(*items[i], height), room) : height);
         shares.push_back(items[i]->m_Grow.y);
     }
-    if (m_Kind == Kind::Column) ShareOut(items, heights, shares, room - Gaps(items, SpacingOf(*this)));
+    if (m_Kind == Kind::Column)
+        ShareOut(items, heights, shares, room - Gaps(items, SpacingOf(*this)), RowForFinger(*this));
     return heights;
 }
 
@@ -188,8 +196,9 @@ float Layout::WantedHeight(float width) const {
     }
     const std::pmr::vector<float> widths = Widths(items, inner);
     std::pmr::vector<float> heights(Scratch());
+    const float wanted = m_Kind == Kind::Column ? RowForFinger(*this) : FingerSize;
     for (size_t i = 0; i < items.size(); i++)
-        heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i])));
+        heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i]), wanted));
     return ends +
            (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, SpacingOf(*this)) : LargestOf(heights));
 }
