@@ -4,12 +4,15 @@
 
 #include <algorithm>
 #include <regex>
+#include <set>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
 
 using namespace engine;
@@ -42,6 +45,21 @@ TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
         }
     }
     for (const LogLine& line : TakeLog()) EXPECT_EQ(line.level, LogLevel::Info) << line.text;
+}
+
+TEST_P(EveryPanel, CanBePressedWithAFingerOnAPhone) {
+    const std::set<std::string> others = {"settings/binding_slot", "streaming/main", "streaming/options_tab",
+                                          "settings/other"};
+    if (others.contains(GetParam()))
+        GTEST_SKIP() << "For a keyboard, for streamers, or with more rows than on a phone";
+    SceneObject* panel = PanelViewer::Show(GetParam(), 2400, 1080, "en");
+    ASSERT_TRUE(panel);
+    // A part of a window stands on its plate.
+    SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
+    const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
+    if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
+    for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
+    TakeLog();
 }
 
 // One look for one thing: letters have six sizes, corners three, and a new number would be one more.

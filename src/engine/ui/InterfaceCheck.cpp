@@ -1,8 +1,12 @@
 #include "engine/ui/InterfaceCheck.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -12,7 +16,7 @@
 namespace engine {
 namespace {
 
-constexpr float LowestControl = 44.0f;  // units: a fingertip on a phone
+constexpr float LowestControl = 44.0f;  // units
 constexpr float Slack = 1.0f;           // pixels
 
 std::string PathOf(const SceneObject& object) {
@@ -115,7 +119,41 @@ class Check {
     std::vector<std::string> m_Faults;
 };
 
+// None when it isn't seen whole.
+std::optional<Vector2> FingerTarget(const Control& control) {
+    const Rect rect = control.GetElement().PixelRect(), screen = Rect::FromCorners({}, Screen::Size());
+    const auto isMeant = [&](Vector2 pixels) {
+        const SceneObject* meant = screen.Contains(pixels) ? FindMeantByFinger(pixels) : nullptr;
+        return meant && (meant == &control.Object() || meant->IsBelow(control.Object()));
+    };
+    const Vector2 corner{0.5f * rect.width - Slack, 0.5f * rect.height - Slack};
+    for (const Vector2 place : {rect.Center() - corner, rect.Center(), rect.Center() + corner})
+        if (!isMeant(place)) return std::nullopt;
+
+    const auto reach = [&](Vector2 way) {
+        float far = 0.0f;
+        while (far < Screen::Size().y && isMeant(rect.Center() + way * (far + 1.0f))) far++;
+        return far;
+    };
+    return Vector2(1.0f + reach({1, 0}) + reach({-1, 0}), 1.0f + reach({0, 1}) + reach({0, -1}));
+}
+
 }  // namespace
+
+std::vector<std::string> CheckFingertips() {
+    constexpr float Gap = 8.0f;  // half of it on either side belongs to the control
+    const float least = Screen::Size().x / Canvas::LeastWidth * (FingerSize + Gap) - 3.0f * Slack;
+    std::vector<std::string> faults;
+    for (const Canvas* canvas : Canvas::All())
+        for (const Control* control : canvas->Object().GetAllBelow<Control>()) {
+            const std::optional<Vector2> size = FingerTarget(*control);
+            if (size && std::min(size->x, size->y) < least)
+                faults.push_back(PathOf(control->Object()) + ": " +
+                                 std::to_string(static_cast<int>(size->x)) + " x " +
+                                 std::to_string(static_cast<int>(size->y)));
+        }
+    return faults;
+}
 
 std::vector<std::string> CheckInterface() {
     return Check().Run();

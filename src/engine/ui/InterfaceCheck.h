@@ -9,4 +9,8 @@ namespace engine {
 // the screen, and controls too low for a finger. One line each, with the path of the widget.
 std::vector<std::string> CheckInterface();
 
+// The controls that a fingertip of 48 dp could miss on a phone, with the pixels across and up in which it
+// finds them. What is covered or scrolled away doesn't count.
+std::vector<std::string> CheckFingertips();
+
 }  // namespace engine

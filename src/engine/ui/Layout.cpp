@@ -5,6 +5,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Fingertip.h"
+#include "engine/ui/controls/Control.h"
 
 namespace engine {
 
@@ -39,6 +41,18 @@ float HeightOf(const Element& element, float width) {
     return content ? content->WantedHeight(width) : element.WantedSize().y;
 }
 
+bool HoldsControl(const SceneObject& object) {
+    return object.IsActive() &&
+           (object.Get<Control>() || std::ranges::any_of(object.Children(), [](const SceneObject* child) {
+                return HoldsControl(*child);
+            }));
+}
+
+// On a phone, what can be pressed is as wide and high as a finger wants it.
+float RoomForFinger(const Element& element, float size, float wanted = FingerSize) {
+    return size < wanted && IsPhoneShaped() && HoldsControl(element.Object()) ? wanted : size;
+}
+
 float SumOf(const std::pmr::vector<float>& values) {
     return std::accumulate(values.begin(), values.end(), 0.0f);
 }
@@ -55,8 +69,44 @@ void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& sh
         sizes[i] = std::max(sizes[i] + spare * shares[i] / allShares, 0.0f);
 }
 
+// The rows of a dense list make up for the gaps that they lack.
+float RowForFinger(const Layout& column) {
+    constexpr float UsualGap = 8.0f;
+    return FingerSize + std::max(UsualGap - column.m_Spacing, 0.0f);
+}
+
+// As far as the room goes, with that of those who grow and shrink.
+void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
+                        const std::pmr::vector<float>& shares, float room, float wanted) {
+    float missing = 0.0f;
+    for (size_t i = 0; i < items.size(); i++) {
+        missing += RoomForFinger(*items[i], sizes[i], wanted) - sizes[i];
+        room -= shares[i] > 0.0f ? 0.0f : sizes[i];
+    }
+    if (missing <= 0.0f) return;
+    const float part = std::clamp(room / missing, 0.0f, 1.0f);
+    for (size_t i = 0; i < items.size(); i++)
+        sizes[i] += part * (RoomForFinger(*items[i], sizes[i], wanted) - sizes[i]);
+}
+
+void ShareOut(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
+              const std::pmr::vector<float>& shares, float room, float wanted) {
+    MakeRoomForFingers(items, sizes, shares, room, wanted);
+    ShareRoom(sizes, shares, room);
+}
+
 float ShareBefore(Layout::Align align) {
     return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
+}
+
+// Large buttons take their room from the gaps between groups.
+float SpacingOf(const Layout& layout) {
+    constexpr float MostOnPhone = 16.0f;
+    return IsPhoneShaped() ? std::min(layout.m_Spacing, MostOnPhone) : layout.m_Spacing;
+}
+
+float CellHeight(const Layout& grid, const std::pmr::vector<Element*>& items) {
+    return items.empty() ? grid.m_Cell.y : RoomForFinger(*items.front(), grid.m_Cell.y);
 }
 
 float Gaps(const std::pmr::vector<Element*>& items, float spacing) {
@@ -104,7 +154,8 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
         widths.push_back(fills ? room : WidthOf(*item));
         shares.push_back(item->m_Grow.x);
     }
-    if (m_Kind == Kind::Row) ShareRoom(widths, shares, room - Gaps(items, m_Spacing));
+    if (m_Kind == Kind::Row)
+        ShareOut(items, widths, shares, room - Gaps(items, SpacingOf(*this)), FingerSize);
     return widths;
 }
 
@@ -113,10 +164,13 @@ std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
     std::pmr::vector<float> heights(Scratch()), shares(Scratch());
     for (size_t i = 0; i < items.size(); i++) {
         const bool fills = m_Kind == Kind::Row && (m_Across == Align::Stretch || items[i]->m_Grow.y > 0.0f);
-        heights.push_back(fills ? room : HeightOf(*items[i], widths[i]));
+        const float height = fills ? room : HeightOf(*items[i], widths[i]);
+        const bool mayGrow = m_Kind == Kind::Row && height < room;
+        heights.push_back(mayGrow ? std::min(RoomForFinger(*items[i], height), room) : height);
         shares.push_back(items[i]->m_Grow.y);
     }
-    if (m_Kind == Kind::Column) ShareRoom(heights, shares, room - Gaps(items, m_Spacing));
+    if (m_Kind == Kind::Column)
+        ShareOut(items, heights, shares, room - Gaps(items, SpacingOf(*this)), RowForFinger(*this));
     return heights;
 }
 
@@ -128,8 +182,8 @@ float Layout::WantedWidth() const {
         return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
     }
     std::pmr::vector<float> widths(Scratch());
-    for (const Element* item : items) widths.push_back(WidthOf(*item));
-    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items, m_Spacing) : LargestOf(widths));
+    for (const Element* item : items) widths.push_back(RoomForFinger(*item, WidthOf(*item)));
+    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items, SpacingOf(*this)) : LargestOf(widths));
 }
 
 float Layout::WantedHeight(float width) const {
@@ -137,17 +191,21 @@ float Layout::WantedHeight(float width) const {
     const float inner = width - m_Padding.left - m_Padding.right, ends = m_Padding.top + m_Padding.bottom;
     if (m_Kind == Kind::Grid) {
         const int columns = ColumnsIn(inner), rows = (static_cast<int>(items.size()) + columns - 1) / columns;
-        return ends + std::max(static_cast<float>(rows) * (m_Cell.y + m_Spacing) - m_Spacing, 0.0f);
+        return ends +
+               std::max(static_cast<float>(rows) * (CellHeight(*this, items) + m_Spacing) - m_Spacing, 0.0f);
     }
     const std::pmr::vector<float> widths = Widths(items, inner);
     std::pmr::vector<float> heights(Scratch());
-    for (size_t i = 0; i < items.size(); i++) heights.push_back(HeightOf(*items[i], widths[i]));
-    return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, m_Spacing) : LargestOf(heights));
+    const float wanted = m_Kind == Kind::Column ? RowForFinger(*this) : FingerSize;
+    for (size_t i = 0; i < items.size(); i++)
+        heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i]), wanted));
+    return ends +
+           (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, SpacingOf(*this)) : LargestOf(heights));
 }
 
 void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const {
     const int columns = ColumnsIn(room.width);
-    Vector2 cell = m_Cell;
+    Vector2 cell{m_Cell.x, CellHeight(*this, items)};
     if (m_Across == Align::Stretch)
         cell.x = (room.width + m_Spacing) / static_cast<float>(columns) - m_Spacing;
     for (size_t i = 0; i < items.size(); i++) {
@@ -169,7 +227,7 @@ void Layout::PlaceItems(const Element& element) const {
     const std::pmr::vector<float> heights = Heights(items, widths, room.height);
     const bool isRow = m_Kind == Kind::Row;
     const float spare =
-        (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items, m_Spacing);
+        (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items, SpacingOf(*this));
     float x = room.x, top = room.Max().y;
     (isRow ? x : top) += spare * ShareBefore(m_Along) * (isRow ? 1.0f : -1.0f);
     for (size_t i = 0; i < items.size(); i++) {
@@ -177,9 +235,9 @@ void Layout::PlaceItems(const Element& element) const {
         const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
         items[i]->Drive({x + aside, top - below - heights[i], widths[i], heights[i]});
         if (isRow)
-            x += widths[i] + m_Spacing;
+            x += widths[i] + SpacingOf(*this);
         else
-            top -= heights[i] + m_Spacing;
+            top -= heights[i] + SpacingOf(*this);
     }
 }
 

@@ -9,6 +9,8 @@
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/Control.h"
 
@@ -201,14 +203,38 @@ SceneObject* FindHit(Vector2 pixels) {
     return animator && animator->IsClosing() ? nullptr : hits.front();
 }
 
-// Some buttons are smaller than a fingertip. On the plate around them it means the one that it touches, too.
-SceneObject* FindMeantByFinger(Vector2 pixels) {
-    SceneObject* hit = FindHit(pixels);
-    if (!hit || FindListening<PressListener>(hit) || FindListening<DragListener>(hit)) return hit;
-    const float reach = Screen::Size().x / 128.0f;
-    for (const Vector2 way : {Vector2{0.0f, reach}, {0.0f, -reach}, {reach, 0.0f}, {-reach, 0.0f}})
-        if (SceneObject* beside = FindHit(pixels + way); FindListening<ClickListener>(beside)) return beside;
+// What answers a press there. Who only watches is no widget.
+SceneObject* FindPressed(SceneObject* hit) {
+    const auto answers = [](const Component* component) {
+        return component->IsOn() && Cast<const Widget>(component) &&
+               (Cast<const PressListener>(component) || Cast<const ClickListener>(component));
+    };
+    while (hit && std::ranges::none_of(hit->Components(), answers)) hit = hit->Parent();
     return hit;
+}
+
+struct Beside {
+    const SceneObject* pressed;
+    Vector2 point;  // the nearest of it
+    float distance;
+};
+
+// All within reach, the nearest first; some may be covered.
+std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
+    std::vector<Beside> found;
+    for (const Canvas* canvas : Canvas::All())
+        for (const ShownWidget& shown : ShownWidgets(*canvas)) {
+            const SceneObject* pressed =
+                shown.widget->TakesHits() ? FindPressed(&shown.widget->Object()) : nullptr;
+            if (!pressed) continue;
+            const Rect rect = shown.element->PixelRect();
+            const Vector2 point{std::clamp(pixels.x, rect.x + 0.5f, rect.Max().x - 0.5f),
+                                std::clamp(pixels.y, rect.y + 0.5f, rect.Max().y - 0.5f)};
+            const float distance = Distance(point, pixels);
+            if (distance <= reach) found.push_back({pressed, point, distance});
+        }
+    std::ranges::stable_sort(found, {}, &Beside::distance);
+    return found;
 }
 
 // A finger that was lifted points at nothing, until the next one or a mouse comes.
@@ -240,6 +266,20 @@ void SetFocus(Component* listener) {
 
 Component* FocusedWidget() {
     return State().focused;
+}
+
+bool IsPhoneShaped() {
+    return Screen::Shape() > 1.9f;
+}
+
+SceneObject* FindMeantByFinger(Vector2 pixels) {
+    SceneObject* hit = FindHit(pixels);
+    if (!hit || FindPressed(hit)) return hit;
+    for (const Beside& beside : FindBeside(pixels, Screen::Size().x / 80.0f)) {
+        SceneObject* other = FindHit(beside.point);
+        if (FindPressed(other) == beside.pressed) return other;
+    }
+    return hit;
 }
 
 bool PressBeganOnInterface() {

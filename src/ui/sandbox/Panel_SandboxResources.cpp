@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
@@ -50,9 +51,10 @@ void Panel_SandboxResources::Update() {
 
 // As high as its rows, where the screen has that much room between the bars.
 void Panel_SandboxResources::FitHeight() const {
-    constexpr float FullHeight = 596.0f, HeightOfBars = 124.0f;
+    constexpr float FullHeight = 596.0f;
+    const float heightOfBars = engine::IsPhoneShaped() ? 140.0f : 124.0f;
     engine::Element& panel = *Object().Get<engine::Element>();
-    panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - HeightOfBars)});
+    panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - heightOfBars)});
 }
 
 void Panel_SandboxResources::Opened() {

@@ -90,7 +90,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "leave", "update"}));
 }
 
-TEST_F(PointerTest, AFingertipOnThePlateMeansTheButtonThatItTouchesToo) {
+TEST_F(PointerTest, AFingertipOnThePlateMeansTheNearestButtonThatItTouches) {
     Make("Plate", {}).Get<Element>()->SetSize({400, 100});
     SceneObject& object = Make("Button", {});
     object.Get<Element>()->SetSize({44, 44});
@@ -106,7 +106,13 @@ TEST_F(PointerTest, AFingertipOnThePlateMeansTheButtonThatItTouchesToo) {
     };
     EXPECT_EQ(tap(middle + Vector2{30, 0}), 1);
     EXPECT_EQ(tap(middle + Vector2{0, -30}), 1);
+    EXPECT_EQ(tap(middle + Vector2{28, 28}), 1);
     EXPECT_EQ(tap(middle + Vector2{40, 0}), 0);
+    SceneObject& other = Make("Other", {60, 0});
+    other.Get<Element>()->SetSize({44, 44});
+    other.Add<Button>().m_OnClick.Add([&] { clicks += 10; });
+    EXPECT_EQ(tap(middle + Vector2{28, 0}), 1);
+    EXPECT_EQ(tap(middle + Vector2{32, 0}), 10);
     Driver::MoveTo(middle + Vector2{30, 0});
     Driver::Press();
     Driver::Release();

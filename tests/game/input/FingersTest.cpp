@@ -373,7 +373,7 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     engine::Window::StopTextInput();
     ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
     Driver::RunSeconds(1.0);
-    const std::string field = "Hydraulic/Count/InputField";
+    const std::string field = "Steel/Count/InputField";
     const Vector2 place = MiddleOf(field);
     Stroke(1, place, place);
     Driver::RunFrames();
@@ -386,7 +386,7 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
 
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);
-    Stroke(1, OnScreen({17.0f, 14.5f}), OnScreen({17.0f, 14.5f}));
+    Stroke(1, OnScreen({17.0f, 13.4f}), OnScreen({17.0f, 13.4f}));
     Driver::RunSeconds(1.0);
     ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
     Driver::RunFrames();

@@ -16,6 +16,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -466,4 +467,32 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
         if (edge->GetMaterialType() == BridgeMaterialType::ROAD) {
             EXPECT_EQ(edge->m_MeshRenderer->values.Get(colors), 2.0f);
         }
+}
+
+// 48 dp for each, and three quarters of the height for the valley.
+TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
+    Driver::UseFinger();
+    engine::Screen::SetSize(2400, 1080);
+    const auto expectRoom = [](const char* state) {
+        SCOPED_TRACE(state);
+        for (const char* language : {"en", "de", "ru", "ja"}) {
+            engine::Texts::SetLanguage(language);
+            Driver::RunFrames(3);
+            EXPECT_EQ(engine::CheckFingertips(), Names()) << language;
+            EXPECT_EQ(engine::CheckInterface(), Names()) << language;
+        }
+    };
+    OpenLevel("1-04");
+    const auto height = [](const engine::Component& bar) {
+        return bar.Object().Get<engine::Element>()->PixelRect().height;
+    };
+    EXPECT_LE(height(TopBar()) + height(*Hub().m_BottomBar), 0.25f * 1080.0f);
+    expectRoom("building");
+    StartRun();
+    expectRoom("running");
+    StopRun();
+    OpenValley();
+    expectRoom("building in an own level");
+    GoTo(GameState::SANDBOX);
+    expectRoom("editing");
 }

@@ -1,0 +1,48 @@
+#include "engine/ui/KeepsClear.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+
+FIELDS_OF(KeepsClear, m_Left, m_Right, m_Gap, m_LeastWidth)
+
+namespace {
+
+bool IsSeen(const Element* element) {
+    return element && element->Object().IsActiveInTree();
+}
+
+}  // namespace
+
+void KeepsClear::LateUpdate() {
+    Element& element = *Object().Get<Element>();
+    const Canvas* canvas = element.GetCanvas();
+    if (!canvas) return;
+    if (!m_Home) m_Home = {element.Position().x, element.Size().x};
+
+    const float scale = canvas->PixelsPerUnit();
+    float left = 0.0f, right = canvas->Size().x;
+    for (const Element* other : m_Left)
+        if (IsSeen(other)) left = std::max(left, other->PixelRect().Max().x / scale + m_Gap);
+    for (const Element* other : m_Right)
+        if (IsSeen(other)) right = std::min(right, other->PixelRect().x / scale - m_Gap);
+    const float pivot = element.Pivot().x - 0.5f;
+    const float moved = element.Position().x - m_Home->x;
+    const float home = element.LocalToPixels({}).x / scale - moved - pivot * m_Home->width;  // its middle
+    const float roomAtHome = 2.0f * std::min(home - left, right - home);
+    const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);
+    const float width = std::clamp(stays ? roomAtHome : right - left, 0.0f, m_Home->width);
+    const float half = 0.5f * width;
+    const float middle = stays ? home : std::clamp(home, left + half, std::max(right - half, left + half));
+    const float x = m_Home->x + middle - home + pivot * (width - m_Home->width);
+    if (Approximately(x, element.Position().x) && Approximately(width, element.Size().x)) return;
+    element.SetSize({width, element.Size().y});
+    element.SetPosition({x, element.Position().y});
+}
+
+}  // namespace engine
