@@ -44,6 +44,10 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
         if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
         TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
         if (!right) break;
+        // Of islands on one spot the ray may find any.
+        const Vector3 inside(hit.point.x + 0.001f, probe.y);
+        if (TerrainIsland* first = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(inside))
+            right = first;
         const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
         if (auto* block =
                 isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
