@@ -82,14 +82,8 @@ class InTheEditor : public GameNotStarted {
     // "Objects/Rock", "Vehicles/Van": opens the tray if need be, and leaves the pointer on the picture.
     static void PointAtTile(const std::string& tile) {
         const std::string path = "SandboxCreate" + tile;
-        const std::string before = engine::Driver::WhyUnclickable(path);
-        if (!before.empty()) Click(path.substr(0, path.find('/')) + "Button");
-        const std::string after = engine::Driver::MoveOver(path);
-        if (!after.empty()) {
-            static int n = 0;
-            SavePicture("hidden_" + std::to_string(++n) + ".png");
-        }
-        EXPECT_EQ(after, "") << "before the button: " << before;
+        if (!engine::Driver::WhyUnclickable(path).empty()) Click(path.substr(0, path.find('/')) + "Button");
+        EXPECT_EQ(engine::Driver::MoveOver(path), "");
     }
     static SandboxItem* Place(const std::string& tile, std::optional<Vector2> at = {}) {
         PointAtTile(tile);
