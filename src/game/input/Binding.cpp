@@ -29,6 +29,7 @@ constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
     {KeyCode::Backslash, "KEY_BACKSLASH"},
     {KeyCode::RightBracket, "KEY_RIGHT_BRACKET"},
     {KeyCode::BackQuote, "KEY_BACKQUOTE"},
+    {KeyCode::Tilde, "KEY_TILDE"},  // on most keyboards there is another sign on it
     {KeyCode::Delete, "KEY_DELETE"},
     {KeyCode::KeypadPeriod, "KEY_KEYPAD_PERIOD"},
     {KeyCode::KeypadDivide, "KEY_KEYPAD_DIVIDE"},
