@@ -19,6 +19,7 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Playlist.h"
 #include "foundation/utils/Utils.h"
@@ -34,7 +35,7 @@
 #include "view/Cameras.h"
 
 // What a frame of the whole game costs with a large bridge, beside the bare physics step of the same bridge.
-// Only drawing is left out.
+// At first without its picture, then with it, on a graphics device that takes all calls and draws nothing.
 
 using engine::Vector2;
 namespace Driver = engine::Driver;
@@ -74,6 +75,7 @@ class Stopwatch {
 struct Costs {
     int numEdges = 0;
     Stopwatch step, running, building, dragging;
+    Stopwatch runningDrawn, buildingDrawn;
 };
 
 std::string fault;  // what makes the measurement worthless
@@ -155,6 +157,23 @@ void MeasureRun(Stopwatch& watch, const std::function<void()>& frame) {
     LevelViewer::GoTo(GameState::BUILD);
 }
 
+// From here on each frame is drawn.
+bool StartDrawing() {
+    setenv("GALLIUM_NOOP", "1", true);    // for Mesa, all of whose drivers know it
+    setenv("GALLIUM_THREAD", "0", true);  // or its second thread keeps what the device never takes
+    if (!engine::TakePicture()) return false;
+    engine::DrawInWindow();
+    return true;
+}
+
+void MeasureDrawn(Size size, Costs& costs) {
+    Build(size);
+    for (int round = 0; round < Rounds && fault.empty(); round++) {
+        costs.buildingDrawn.Measure([] { Driver::RunFrames(); });
+        MeasureRun(costs.runningDrawn, [] { Driver::RunFrames(); });
+    }
+}
+
 Costs Measure(Size size) {
     Build(size);
     Costs costs;
@@ -175,6 +194,11 @@ void Print(const std::vector<Costs>& all) {
         std::printf("%5d edges    %6.1f us %6.0f us %6.0f us %6.0f us\n", costs.numEdges,
                     costs.step.Microseconds(), costs.running.Microseconds(), costs.building.Microseconds(),
                     costs.dragging.Microseconds());
+    std::printf("Its picture                 running  building\n");
+    for (const Costs& costs : all)
+        std::printf("%5d edges               %6.0f us %6.0f us\n", costs.numEdges,
+                    costs.runningDrawn.Microseconds() - costs.running.Microseconds(),
+                    costs.buildingDrawn.Microseconds() - costs.building.Microseconds());
 
     const auto growth = [&](Stopwatch Costs::*part) {
         return (all.back().*part).Microseconds() / (all.front().*part).Microseconds();
@@ -204,6 +228,10 @@ bool MeasureAll() {
         if (!fault.empty()) std::fprintf(stderr, "%d edges: %s\n", all.back().numEdges, fault.c_str());
         if (!fault.empty()) return false;
     }
+    if (!StartDrawing()) return false;
+    for (size_t i = 0; i < all.size() && fault.empty(); i++) MeasureDrawn(Sizes[i], all[i]);
+    if (!fault.empty()) std::fprintf(stderr, "drawn: %s\n", fault.c_str());
+    if (!fault.empty()) return false;
     Print(all);
     return true;
 }

@@ -1,7 +1,7 @@
 #include "engine/render/Drawable.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/math/WorldMatrix.h"
+#include "engine/scene/Transform.h"
 
 namespace engine {
 namespace {
@@ -39,6 +39,14 @@ const std::vector<Drawable*>& Drawable::All() {
         hasGaps = false;
     }
     return items;
+}
+
+const WorldMatrix& Drawable::CurrentMatrix() const {
+    if (m_MatrixVersion != GetTransform().Version()) {
+        m_MatrixVersion = GetTransform().Version();
+        m_Matrix = WorldMatrix::Of(GetTransform());
+    }
+    return m_Matrix;
 }
 
 Box BoundsIn(const Transform& pose, const Box& local) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "engine/math/Box.h"
+#include "engine/math/WorldMatrix.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -23,8 +25,14 @@ class Drawable : public Component {
 
     static const std::vector<Drawable*>& All();  // in the order in which they were switched on
 
+  protected:
+    // Several cameras look at it in each frame, and most things stand still.
+    const WorldMatrix& CurrentMatrix() const;
+
   private:
     size_t m_Place = 0;
+    mutable WorldMatrix m_Matrix{};
+    mutable uint32_t m_MatrixVersion = 0;
 };
 
 // The world's box around a box of the object's own space.

@@ -3,7 +3,6 @@
 #include "engine/content/FieldValues.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/gl/DrawList.h"
-#include "engine/scene/Transform.h"
 
 namespace engine {
 
@@ -20,14 +19,6 @@ Material& MeshRenderer::OwnMaterial() {
 const Material& MeshRenderer::MaterialOrPlain() const {
     static const Material plain;
     return m_Material ? *m_Material : plain;
-}
-
-const WorldMatrix& MeshRenderer::CurrentMatrix() const {
-    if (m_MatrixVersion != GetTransform().Version()) {
-        m_MatrixVersion = GetTransform().Version();
-        m_Matrix = WorldMatrix::Of(GetTransform());
-    }
-    return m_Matrix;
 }
 
 Box MeshRenderer::WorldBounds() const {

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/content/Late.h"
-#include "engine/math/WorldMatrix.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Material.h"
 
@@ -30,11 +29,6 @@ class MeshRenderer : public Drawable {
     const Material& MaterialOrPlain() const;
 
   private:
-    // Several cameras look at it in each frame, and most things stand still.
-    const WorldMatrix& CurrentMatrix() const;
-    mutable WorldMatrix m_Matrix{};
-    mutable uint32_t m_MatrixVersion = 0;
-
     std::shared_ptr<Material> m_Own;
 };
 

@@ -18,7 +18,7 @@ Vector2 SpriteRenderer::Size() const {
 }
 
 Box SpriteRenderer::WorldBounds() const {
-    return BoundsIn(GetTransform(), {{}, Vector3(Size() * 0.5f)});
+    return CurrentMatrix().BoundsOf({{}, Vector3(Size() * 0.5f)});
 }
 
 void SpriteRenderer::Draw(DrawList& list) const {
@@ -38,14 +38,14 @@ void SpriteRenderer::Draw(DrawList& list) const {
         textures[2] = Vector2(1.0f, 1.0f) - share;
         textures[3] = {1.0f, 1.0f};
     }
+    const WorldMatrix& matrix = CurrentMatrix();
     WorldVertex vertices[16];
     uint16_t indices[54];
     size_t vertexCount = 0, indexCount = 0;
     for (int row = 0; row < lines; row++) {
         for (int column = 0; column < lines; column++) {
-            const Vector3 place(places[column].x, places[row].y);
-            vertices[vertexCount] = {
-                GetTransform().PointToWorld(place), {textures[column].x, textures[row].y}, m_Color};
+            const Vector3 place = matrix.PointToWorld({places[column].x, places[row].y});
+            vertices[vertexCount] = {place, {textures[column].x, textures[row].y}, m_Color};
             if (row > 0 && column > 0) {
                 const auto corner = static_cast<uint16_t>(vertexCount);
                 const auto below = static_cast<uint16_t>(corner - lines);
@@ -56,8 +56,8 @@ void SpriteRenderer::Draw(DrawList& list) const {
             vertexCount++;
         }
     }
-    list.AddTriangles(m_Picture.get(), {m_SortingOrder, GetTransform().Position()}, vertices, vertexCount,
-                      indices, indexCount);
+    list.AddTriangles(m_Picture.get(), {m_SortingOrder, matrix.Position()}, vertices, vertexCount, indices,
+                      indexCount);
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/ui/Brush.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <vector>
 
@@ -12,32 +13,19 @@ namespace engine {
 namespace {
 
 constexpr int CornerSteps = 6;
-constexpr float QuarterTurn = 1.5707964f;
 
-// Once around the rectangle, counter-clockwise, `grow` units outside its edge. The number of points depends
-// only on the corners, so that two such rings can be joined.
-std::vector<Vector2> Ring(const Rect& rect, float radius, Brush::Corners corners, float grow) {
-    radius = std::min({radius, rect.width / 2.0f, rect.height / 2.0f});
-    std::vector<Vector2> points;
-    const auto corner = [&](Vector2 at, Vector2 inwards, float angle, bool isRound) {
-        const float turn = isRound ? radius : 0.0f;
-        const Vector2 center = at + inwards * turn;
-        const int steps = isRound && radius > 0.0f ? CornerSteps : 1;
-        for (int i = 0; i <= steps; i++) {
-            const float a = angle + QuarterTurn * static_cast<float>(i) / static_cast<float>(steps);
-            if (steps == 1) {
-                if (i == 0) points.push_back(at - inwards * grow);
-                continue;
-            }
-            points.push_back(center + Vector2(std::cos(a), std::sin(a)) * std::max(turn + grow, 0.0f));
+// The ways from the centre of a round corner to its edge, for the upper right one.
+const std::array<Vector2, CornerSteps + 1>& CornerWays() {
+    static const auto ways = [] {
+        constexpr float QuarterTurn = 1.5707964f;
+        std::array<Vector2, CornerSteps + 1> made;
+        for (int i = 0; i <= CornerSteps; i++) {
+            const float angle = QuarterTurn * static_cast<float>(i) / static_cast<float>(CornerSteps);
+            made[static_cast<size_t>(i)] = {std::cos(angle), std::sin(angle)};
         }
-    };
-    const bool top = corners & Brush::TopCorners, bottom = corners & Brush::BottomCorners;
-    corner(rect.Max(), {-1.0f, -1.0f}, 0.0f, top);
-    corner({rect.x, rect.Max().y}, {1.0f, -1.0f}, QuarterTurn, top);
-    corner(rect.Min(), {1.0f, 1.0f}, 2.0f * QuarterTurn, bottom);
-    corner({rect.Max().x, rect.y}, {-1.0f, 1.0f}, 3.0f * QuarterTurn, bottom);
-    return points;
+        return made;
+    }();
+    return ways;
 }
 
 // Gathers one shape before it goes to the painter.
@@ -45,10 +33,26 @@ class Mesh {
   public:
     explicit Mesh(const Brush& brush) : m_Brush(brush) {}
 
-    uint16_t AddRing(const std::vector<Vector2>& points, Color color) {
+    // Once around the rectangle, counter-clockwise, `grow` units outside its edge. The number of points
+    // depends only on the corners, so that two such rings can be joined.
+    uint16_t AddRing(const Rect& rect, float radius, Brush::Corners corners, float grow, Color color) {
         const auto first = static_cast<uint16_t>(m_Vertices.size());
-        for (const Vector2 point : points) m_Vertices.push_back({m_Brush.ToPixels(point), {}, color});
-        m_RingSize = static_cast<uint16_t>(points.size());
+        const auto add = [&](Vector2 point) { m_Vertices.push_back({m_Brush.ToPixels(point), {}, color}); };
+        const float turn = std::min({radius, rect.width / 2.0f, rect.height / 2.0f});
+        const float reach = std::max(turn + grow, 0.0f);
+        Vector2 right{1.0f, 0.0f};  // of a corner that is turned until it is the upper right one
+        for (const Vector2 at :
+             {rect.Max(), Vector2(rect.x, rect.Max().y), rect.Min(), Vector2(rect.Max().x, rect.y)}) {
+            const Vector2 up{-right.y, right.x};
+            const bool isTop = at.y != rect.y;
+            if (turn > 0.0f && (corners & (isTop ? Brush::TopCorners : Brush::BottomCorners)))
+                for (const Vector2 way : CornerWays())
+                    add(at - (right + up) * turn + (right * way.x + up * way.y) * reach);
+            else
+                add(at + (right + up) * grow);
+            right = up;
+        }
+        m_RingSize = static_cast<uint16_t>(m_Vertices.size() - first);
         return first;
     }
     void FillRing(uint16_t first) {
@@ -95,8 +99,8 @@ void Brush::Fill(const Rect& rect, Color color, float radius, Corners corners) c
     if (mixed.a <= 0.0f || rect.width <= 0.0f || rect.height <= 0.0f) return;
     const float half = 0.5f / PixelsPerUnit();
     Mesh mesh(*this);
-    const uint16_t inner = mesh.AddRing(Ring(rect, radius, corners, -half), mixed);
-    const uint16_t outer = mesh.AddRing(Ring(rect, radius, corners, half), mixed.WithAlpha(0.0f));
+    const uint16_t inner = mesh.AddRing(rect, radius, corners, -half, mixed);
+    const uint16_t outer = mesh.AddRing(rect, radius, corners, half, mixed.WithAlpha(0.0f));
     mesh.FillRing(inner);
     mesh.JoinRings(inner, outer);
     mesh.Paint();
@@ -111,7 +115,7 @@ void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corn
     Mesh mesh(*this);
     uint16_t outer = 0;
     for (int i = 0; i < 4; i++) {
-        const uint16_t ring = mesh.AddRing(Ring(rect, radius, corners, steps[i]), mixed.WithAlpha(alphas[i]));
+        const uint16_t ring = mesh.AddRing(rect, radius, corners, steps[i], mixed.WithAlpha(alphas[i]));
         if (i > 0) mesh.JoinRings(ring, outer);
         outer = ring;
     }
@@ -121,13 +125,13 @@ void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corn
 void Brush::Shadow(const Rect& rect, Color color, float size, float radius) const {
     const Color mixed = Mix(color);
     Mesh mesh(*this);
-    uint16_t inner = mesh.AddRing(Ring(rect, radius, AllCorners, -size / 2.0f), mixed);
+    uint16_t inner = mesh.AddRing(rect, radius, AllCorners, -size / 2.0f, mixed);
     mesh.FillRing(inner);
     constexpr int Steps = 5;
     for (int i = 1; i <= Steps; i++) {
         const float way = static_cast<float>(i) / Steps;
         const float left = (1.0f - way) * (1.0f - way);
-        const uint16_t outer = mesh.AddRing(Ring(rect, radius, AllCorners, size * (way * 1.5f - 0.5f)),
+        const uint16_t outer = mesh.AddRing(rect, radius, AllCorners, size * (way * 1.5f - 0.5f),
                                             mixed.WithAlpha(mixed.a * left));
         mesh.JoinRings(inner, outer);
         inner = outer;

@@ -35,19 +35,28 @@ Rect Inscribed(const Rect& rect, float shape) {
     return {rect.Center().x - width / 2.0f, rect.Center().y - height / 2.0f, width, height};
 }
 
-void PaintSymbol(const Brush& brush, const Rect& rect, const std::string& symbol, Color color) {
-    TextStyle style;
-    style.size = std::min(rect.width, rect.height) * brush.PixelsPerUnit();
-    style.color = color;
-    const TextLayout layout = LayOutText("<sprite name=\"" + symbol + "\">", style);
-    const Vector2 size = layout.size * (1.0f / brush.PixelsPerUnit());
-    brush.Text(layout, rect.Center() + Vector2(-size.x, size.y) * 0.5f, brush.PixelsPerUnit());
-}
-
 }  // namespace
 
+struct Image::Symbol {
+    std::shared_ptr<const Picture> picture;
+    float size;
+    Color color;
+    TextLayout layout;
+};
+
+void Image::PaintSymbol(const Brush& brush, const Rect& rect) const {
+    const float size = std::min(rect.width, rect.height) * brush.PixelsPerUnit();
+    if (!m_Symbol || m_Symbol->picture != m_Picture || m_Symbol->size != size || m_Symbol->color != m_Color) {
+        const TextStyle style{.size = size, .color = m_Color};
+        m_Symbol = std::make_shared<Symbol>(m_Picture, size, m_Color,
+                                            LayOutText("<sprite name=\"" + m_Picture->symbol + "\">", style));
+    }
+    const Vector2 half = m_Symbol->layout.size * (0.5f / brush.PixelsPerUnit());
+    brush.Text(m_Symbol->layout, rect.Center() + Vector2(-half.x, half.y), brush.PixelsPerUnit());
+}
+
 void Image::PaintPicture(const Brush& brush, const Rect& rect) const {
-    if (!m_Picture->symbol.empty()) return PaintSymbol(brush, rect, m_Picture->symbol, m_Color);
+    if (!m_Picture->symbol.empty()) return PaintSymbol(brush, rect);
     if (!m_Picture->GetTexture()) return;
     const Texture& texture = *m_Picture->texture;
     if (m_Slices > 0.0f) return brush.Slices(texture, rect, m_Slices, m_Color);

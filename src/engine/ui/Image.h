@@ -30,6 +30,10 @@ class Image : public Graphic {
 
   private:
     void PaintPicture(const Brush& brush, const Rect& rect) const;
+    void PaintSymbol(const Brush& brush, const Rect& rect) const;
+
+    struct Symbol;  // as it was last painted
+    mutable std::shared_ptr<const Symbol> m_Symbol;
 };
 
 }  // namespace engine

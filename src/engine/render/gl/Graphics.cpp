@@ -4,8 +4,10 @@
 #include <epoxy/gl.h>
 
 #include <string>
+#include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 
 namespace engine::Graphics {
 namespace {
@@ -97,13 +99,17 @@ int UniformPlace(uint32_t program, const char* name) {
 }
 
 uint32_t StreamBuffer::Fill(const void* data, size_t size) {
-    if (!m_Handle) glGenBuffers(1, &m_Handle);
-    glBindBuffer(m_Target, m_Handle);
-    // New storage each time: the device may still be reading the old one.
-    if (size > m_Size) m_Size = size + size / 2;
-    glBufferData(m_Target, static_cast<GLsizeiptr>(m_Size), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(m_Target, 0, static_cast<GLsizeiptr>(size), data);
-    return m_Handle;
+    if (std::exchange(m_Frame, Time::FrameCount()) != Time::FrameCount()) m_NumFilled = 0;
+    std::vector<Storage>& storages = m_Storages[m_Frame % std::size(m_Storages)];
+    if (m_NumFilled == storages.size()) glGenBuffers(1, &storages.emplace_back().handle);
+    Storage& storage = storages[m_NumFilled++];
+    glBindBuffer(m_Target, storage.handle);
+    if (size > storage.size) {
+        storage.size = size + size / 2;
+        glBufferData(m_Target, static_cast<GLsizeiptr>(storage.size), nullptr, GL_STREAM_DRAW);
+    }
+    if (size > 0) glBufferSubData(m_Target, 0, static_cast<GLsizeiptr>(size), data);
+    return storage.handle;
 }
 
 }  // namespace engine::Graphics

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <vector>
 
 // The graphics device: its context, and the few things all drawing code needs from it. Only sources that draw
 // include this.
@@ -18,16 +19,22 @@ void Stop();               // the context is going, and all that was in it
 uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource);
 int UniformPlace(uint32_t program, const char* name);
 
-// A buffer that is filled anew for each image, and grows as needed.
+// A buffer that is filled anew for each image. The device may still be reading what the last images wrote, so
+// three frames take turns.
 class StreamBuffer {
   public:
     explicit StreamBuffer(uint32_t target) : m_Target(target) {}
     uint32_t Fill(const void* data, size_t size);  // leaves it bound, and gives its handle
 
   private:
+    struct Storage {
+        uint32_t handle = 0;
+        size_t size = 0;
+    };
     uint32_t m_Target;
-    uint32_t m_Handle = 0;
-    size_t m_Size = 0;
+    std::vector<Storage> m_Storages[3];  // of each frame, in the order in which it fills them
+    int m_Frame = -1;
+    size_t m_NumFilled = 0;
 };
 
 }  // namespace engine::Graphics

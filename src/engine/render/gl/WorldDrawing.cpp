@@ -195,6 +195,7 @@ void DrawInstances(const Mesh& mesh, GLsizei count) {
 }
 
 void DrawPieces(const DrawList& list, const float (&view)[16]) {
+    if (list.Pieces().empty()) return;
     WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
