@@ -100,7 +100,7 @@ int UniformPlace(uint32_t program, const char* name) {
 
 uint32_t StreamBuffer::Fill(const void* data, size_t size) {
     if (std::exchange(m_Frame, Time::FrameCount()) != Time::FrameCount()) m_NumFilled = 0;
-    std::vector<Storage>& storages = m_Storages[m_Frame % std::size(m_Storages)];
+    std::vector<Storage>& storages = m_Storages[static_cast<size_t>(m_Frame) % std::size(m_Storages)];
     if (m_NumFilled == storages.size()) glGenBuffers(1, &storages.emplace_back().handle);
     Storage& storage = storages[m_NumFilled++];
     glBindBuffer(m_Target, storage.handle);

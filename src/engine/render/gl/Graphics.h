@@ -33,7 +33,7 @@ class StreamBuffer {
     };
     uint32_t m_Target;
     std::vector<Storage> m_Storages[3];  // of each frame, in the order in which it fills them
-    int m_Frame = -1;
+    int64_t m_Frame = -1;
     size_t m_NumFilled = 0;
 };
 
