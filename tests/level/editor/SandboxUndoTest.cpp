@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <functional>
+#include <span>
 
 #include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -182,7 +184,10 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     GoTo(GameState::SANDBOX);
     Undo();
-    EXPECT_EQ(NumEdges(), 3u);
+    ASSERT_EQ(NumEdges(), 3u);
+    // Their order decides ties of the physics.
+    const std::vector<BridgeEdgeProxy> edges = BridgeSave::Serialize().m_BridgeEdges;
+    EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
 
 TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
