@@ -18,6 +18,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 
 using namespace engine;
@@ -222,6 +223,22 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
         Undo();
         EXPECT_EQ(phases(), before);
     }
+}
+
+TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
+    SandboxItem* first = Place("Objects/Island", Vector2(6.0f, 0.0f));
+    SandboxItem* second = Place("Objects/Island", Vector2(6.0f, 0.0f));
+    ASSERT_EQ(PlaceOf(*first), PlaceOf(*second));
+    second->Object().Get<TerrainIsland>()->m_RightEdgeWaterHeight = 3.5f;
+    SandboxUndo::SnapShot();
+    const auto level = [] { return WaterBlocks::m_WaterBlocks.at(1)->m_Height; };
+    const float before = level();
+    Selection::ForceSelection(first);
+    Driver::Strike(KeyCode::Delete);
+    EXPECT_EQ(level(), 3.5f);
+    Undo();
+    Driver::RunFrames();
+    EXPECT_EQ(level(), before);
 }
 
 TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {
