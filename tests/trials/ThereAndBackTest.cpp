@@ -178,6 +178,8 @@ class ThereAndBack : public InTheEditor {
         BridgeJoint* joint = BridgeJoints::FindClosestJoint(place);
         if (!joint) return;
         BridgeSelectionSet::SelectJointAndConnectedEdges(joint);
+        if (BridgeJoint* other = BridgeJoints::FindClosestJoint(AnyOf(BridgeJoints::m_Joints)))
+            BridgeSelectionSet::SelectJointAndConnectedEdges(other);
         m_Dice.Below(3) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
         const float x = m_Dice.Next(), y = m_Dice.Next();
         ClipboardManager::SetContainerPosition(place + Vector2(3.0f * x, 3.0f * y));
@@ -223,7 +225,7 @@ class ThereAndBack : public InTheEditor {
         GameToolMode::SetMode(choice < 2 ? Tools[choice] : GameToolModeType::BUILD);
         BridgeJointPlacement::ClearDoubleClickTimer();
         const Vector2 joint = AnyOf(BridgeJoints::m_Joints);
-        if (choice == 2) {
+        if (choice == 2 || choice == 7) {
             ClickAt(joint);
             ClickAt(joint);
         }
@@ -270,6 +272,7 @@ class ThereAndBack : public InTheEditor {
         const size_t before = Position();
         State() == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
+        while (Position() < before) Redo();  // a joint was under the button for undo
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
         const size_t now = Position();
         for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
@@ -362,6 +365,8 @@ class ThereAndBack : public InTheEditor {
         Utils::SeedRandomIndex(static_cast<int>(m_Dice.Below(1000)));
         GoTo(GameState::SANDBOX);
         Sandbox::StartNewSandbox("PineMountains");
+        if (m_Dice.Below(2) == 0)
+            for (int i = 0; i < 2; i++) Hub().m_EventEditor->OnAddHydraulicsPhase();
         m_Steps.clear();
         m_Start = Record();
         for (int turn = 0; turn < 150 && !HasFailed(); turn++) {

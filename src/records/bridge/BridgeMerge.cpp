@@ -54,8 +54,15 @@ void Merge(std::vector<Record>& records, const std::vector<Record>& from, const 
         const Record *old = Find(from, record), *next = Find(to, record);
         if (old && next && *old != *next) Merge(record, *old, *next);
     }
-    for (const Record& record : to)
-        if (!Find(from, record) && !Find(records, record)) records.push_back(record);
+    auto place = records.begin();  // what comes back stands behind the one that it stood behind
+    for (const Record& record : to) {
+        const auto own =
+            std::ranges::find_if(records, [&](const Record& each) { return IdOf(each) == IdOf(record); });
+        if (own != records.end())
+            place = own + 1;
+        else if (!Find(from, record))
+            place = records.insert(place, record) + 1;
+    }
 }
 
 }  // namespace

@@ -185,14 +185,16 @@ TEST_F(History, SplitJointsKeepTheirOrderInAPhase) {
     for (const float x : {2.0f, 4.0f, 6.0f})
         BridgeJointPlacement::ProcessDoubleClickOnJoint(*JointAt({x, 0.0f}));
     const BridgeSaveData before = BridgeSave::Serialize();
-    for (const float x : {2.0f, 4.0f}) {
-        BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({x, 0.0f}));
-        Key('d');
+    using Strokes = std::vector<std::vector<float>>;
+    for (const Strokes& strokes : {Strokes{{2.0f}, {4.0f}}, Strokes{{6.0f, 2.0f}}}) {
+        for (const std::vector<float>& stroke : strokes) {
+            for (const float x : stroke) BridgeSelectionSet::SelectJointAndConnectedEdges(JointAt({x, 0.0f}));
+            Key('d');
+        }
+        RunAndReturn();
+        for (size_t i = 0; i < strokes.size(); i++) Key('z');
+        EXPECT_EQ(BridgeSave::Serialize(), before);
     }
-    RunAndReturn();
-    Key('z');
-    Key('z');
-    EXPECT_EQ(BridgeSave::Serialize(), before);
 }
 
 TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <functional>
+#include <span>
 
 #include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -16,6 +18,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 
 using namespace engine;
@@ -182,7 +185,10 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     GoTo(GameState::SANDBOX);
     Undo();
-    EXPECT_EQ(NumEdges(), 3u);
+    ASSERT_EQ(NumEdges(), 3u);
+    // Their order decides ties of the physics.
+    const std::vector<BridgeEdgeProxy> edges = BridgeSave::Serialize().m_BridgeEdges;
+    EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
 
 TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
@@ -217,6 +223,22 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
         Undo();
         EXPECT_EQ(phases(), before);
     }
+}
+
+TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
+    SandboxItem* first = Place("Objects/Island", Vector2(6.0f, 0.0f));
+    SandboxItem* second = Place("Objects/Island", Vector2(6.0f, 0.0f));
+    ASSERT_EQ(PlaceOf(*first), PlaceOf(*second));
+    second->Object().Get<TerrainIsland>()->m_RightEdgeWaterHeight = 3.5f;
+    SandboxUndo::SnapShot();
+    const auto level = [] { return WaterBlocks::m_WaterBlocks.at(1)->m_Height; };
+    const float before = level();
+    Selection::ForceSelection(first);
+    Driver::Strike(KeyCode::Delete);
+    EXPECT_EQ(level(), 3.5f);
+    Undo();
+    Driver::RunFrames();
+    EXPECT_EQ(level(), before);
 }
 
 TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {

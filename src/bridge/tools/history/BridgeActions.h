@@ -37,10 +37,6 @@ class BridgeActions {
     static void Create(const std::vector<Piece>& pieces) {
         for (const Piece& piece : pieces) Create(*piece);
     }
-    template <class Piece>
-    static void Delete(const std::vector<Piece>& pieces) {
-        for (const Piece& piece : pieces) Delete(*piece);
-    }
 
   private:
     static void RecordSplit(BridgeAction action, const BridgeJoint& joint);

@@ -143,25 +143,17 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 
 void BridgeSelectionSet::DeleteSelectionSet() {
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
-    std::vector<BridgeJoint*> joints;
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
         // No edge outlasts its joint. Unrecorded, it would be lost for good with the next run.
         for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
-        joint->Object().SetActive(false);
-        joints.push_back(joint);
     }
     for (BridgeEdge* edge : m_Edges) {
         edge->ForceDisable();
         edge->SetStressColor(0.0f);
+        BridgeActions::Delete(*edge);
     }
-    BridgeEdges::UpdateManual();
-    for (BridgeJoint* orphan : BridgeJoints::GetOrphanedJoints()) {
-        orphan->Object().SetActive(false);
-        joints.push_back(orphan);
-    }
-    BridgeActions::Delete(m_Edges);
-    BridgeActions::Delete(joints);
+    BridgeJoints::DeleteOrphanedJoints();
     CancelSelection();
 }
 
