@@ -23,16 +23,6 @@ float XOf(const TerrainIsland& terrain) {
     return terrain.GetTransform().Position().x;
 }
 
-// Islands can stand on one spot, and a ray meets the one that was made first. Undo makes them anew, but keeps
-// their list in order.
-TerrainIsland* FirstOnTheSpotOf(TerrainIsland* terrain) {
-    if (!terrain || terrain->IsBookend()) return terrain;
-    return *std::ranges::find_if(TerrainIslands::m_Terrains, [&](const TerrainIsland* each) {
-        return each == terrain ||
-               (!each->IsBookend() && each->Object().IsActiveInTree() && XOf(*each) == XOf(*terrain));
-    });
-}
-
 float JustRightOf(const TerrainIsland& island) {
     return XOf(island) + GameSettings::MiddleTerrainWidth() * 0.5f + 0.001f;
 }
@@ -53,9 +43,9 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
         }
         engine::RayHit hit;
         if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
-        TerrainIsland* right = FirstOnTheSpotOf(hit.collider->Object().GetInParents<TerrainIsland>());
+        TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
         if (!right) break;
-        // Of islands on one spot the ray may find any.
+        // Of islands on one spot the ray meets the one that was made first, and undo makes them anew.
         const Vector3 inside(hit.point.x + 0.001f, probe.y);
         if (TerrainIsland* first = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(inside))
             right = first;

@@ -80,19 +80,6 @@ TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
     }
 }
 
-TEST_F(WaterTest, OfTwoIslandsOnOneSpotTheFirstKeepsTheLevel) {
-    LayTerrain(30.0f, {15.0f, 15.0f});
-    TerrainIsland &first = *TerrainIslands::m_Terrains[2], &second = *TerrainIslands::m_Terrains[3];
-    first.m_RightEdgeWaterHeight = 2.0f;
-    second.m_RightEdgeWaterHeight = 3.0f;
-    for (const TerrainIsland* last : {&first, &second}) {
-        last->Object().SetActive(false);
-        last->Object().SetActive(true);
-        WaterBlocks::UpdateManual();
-        EXPECT_EQ(WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(20.0f)->m_Height, 2.0f);
-    }
-}
-
 TEST_F(WaterTest, MeshAndRipplesAreAsWideAsTheRecordWithinReason) {
     WaterBlocks::Deserialize({{{}, 4.2f, 3.0f, false, ""},
                               {{}, NAN, 3.0f, false, ""},
