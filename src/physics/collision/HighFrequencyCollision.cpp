@@ -112,43 +112,34 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     input.collisionTolerance = std::max(input.collisionTolerance, reach);
     input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);
 
-    HandlerOutput lastGood;
-    int lastGoodIndex = -1;
-    Vec2 lastNormal;
-    int index = -1;  // the integrations done, less one
-    while (true) {
-        const bool isAtStart = index < 0;
-        const bool isWelding = !isAtStart && settings.enableWelding;
-        if (!isAtStart) moving.Integrate(stride, settings);
-        CollideOnce(moving, isWelding, handler, input, output);
-        if (isAtStart) lastGood = output;
+    CollideOnce(moving, false, handler, input, output);
+    HandlerOutput lastGood = output;
+    int foundAt = 0;  // after so many integrations
+    Vec2 lastNormal = output.numInfos > 0 ? output.GetInfo(output.closestFeatureIdx).normal : Vec2::zero;
+    for (int at = stride; at <= steps; at += stride) {
+        moving.Integrate(stride, settings);
+        CollideOnce(moving, settings.enableWelding, handler, input, output);
+        if (output.numInfos == 0) continue;
 
-        if (output.numInfos > 0) {
-            const CollisionInfo& closest = output.GetInfo(output.closestFeatureIdx);
-            const bool isParting = Dot(closest.normal, moving.RelativeVelocity()) > 0.0f;
-            const bool isDeep = closest.distance < (isWelding ? -0.05f : -1e-4f);
-            if (isAtStart || (!isDeep && !isParting)) {
-                lastGood = output;
-                lastGoodIndex = index;
-                lastNormal = closest.normal;
-            } else {
-                // They part again after a touch: that counts, unless they have passed through each other.
-                if (isWelding && !isDeep && Dot(lastNormal, closest.normal) > -0.7071069f) break;
-                output = lastGood;
-                index = lastGoodIndex;
-                break;
-            }
+        const CollisionInfo& closest = output.GetInfo(output.closestFeatureIdx);
+        const bool isParting = Dot(closest.normal, moving.RelativeVelocity()) > 0.0f;
+        const bool isDeep = closest.distance < (settings.enableWelding ? -0.05f : -1e-4f);
+        if (!isDeep && !isParting) {
+            lastGood = output;
+            foundAt = at;
+            lastNormal = closest.normal;
+            continue;
         }
-        index += stride;
-        if (index >= steps) {
-            index = lastGoodIndex;
-            break;
-        }
+        // They part again after a touch: that counts, unless they have passed through each other.
+        if (settings.enableWelding && !isDeep && Dot(lastNormal, closest.normal) > -0.7071069f)
+            foundAt = at;
+        else
+            output = lastGood;
+        break;
     }
 
-    const bool isOneAhead = index >= 0 && settings.enableWelding;
-    MoveToStart(pair, moving.RelativeVelocity(), index + 1 + isOneAhead, penetrationCorrectionPerFrame,
-                output);
+    const bool isOneAhead = foundAt > 0 && settings.enableWelding;
+    MoveToStart(pair, moving.RelativeVelocity(), foundAt + isOneAhead, penetrationCorrectionPerFrame, output);
 }
 
 }  // namespace KeloPhysics

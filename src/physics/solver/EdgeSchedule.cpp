@@ -25,17 +25,12 @@ bool EdgeSchedule::IsUpToDate(std::span<const SolverEdge> edges, int numIteratio
                       });
 }
 
-EdgeSchedule::Stage& EdgeSchedule::StageAt(int index) {
-    if (index >= static_cast<int>(m_Stages.size())) m_Stages.resize(index + 1);
-    return m_Stages[index];
-}
-
 // Goes through all tasks in the plain order and gives each the first stage in which it can be done.
 void EdgeSchedule::Sort() {
     const int numNodes = static_cast<int>(m_WasShared.size());
-    m_Stages.clear();
     m_StagesOfEdges.clear();
     m_StagesOfNodes.clear();
+    m_StagesOfOthers.clear();
     m_FreeFrom.assign(numNodes, 0);
     int others = -1;
     for (int iteration = 0; iteration < m_NumIterations; iteration++) {
@@ -44,25 +39,28 @@ void EdgeSchedule::Sort() {
             int& b = m_FreeFrom[member.nodeIdxB];
             const int stage = std::max(a, b);
             a = b = stage + 1;
-            StageAt(stage).numEdges++;
             m_StagesOfEdges.push_back(stage);
         }
         // The others come last in their stage, so they may have it in common with the edges they wait for.
         others++;
         for (int i = 0; i < numNodes; i++)
             if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);
-        StageAt(others).isForOthers = true;
+        m_StagesOfOthers.push_back(others);
         for (int i = 0; i < numNodes; i++) {
             if (m_WasShared[i]) m_FreeFrom[i] = others + 1;
-            const int stage = m_FreeFrom[i]++;
-            StageAt(stage).numNodes++;
-            m_StagesOfNodes.push_back(stage);
+            m_StagesOfNodes.push_back(m_FreeFrom[i]++);
         }
     }
     FillStages();
 }
 
 void EdgeSchedule::FillStages() {
+    int numStages = m_StagesOfOthers.back() + 1;
+    for (int stage : m_FreeFrom) numStages = std::max(numStages, stage);
+    m_Stages.assign(numStages, {});
+    for (int stage : m_StagesOfEdges) m_Stages[stage].numEdges++;
+    for (int stage : m_StagesOfNodes) m_Stages[stage].numNodes++;
+    for (int stage : m_StagesOfOthers) m_Stages[stage].isForOthers = true;
     int numFours = 0, numFourNodes = 0;
     for (Stage& stage : m_Stages) {
         stage.firstFour = numFours;

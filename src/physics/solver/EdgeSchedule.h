@@ -63,7 +63,6 @@ class EdgeSchedule {
     bool IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const;
     void Sort();
     void FillStages();
-    Stage& StageAt(int index);
 
     std::vector<uint8_t> m_IsShared;  // by node
 
@@ -74,6 +73,7 @@ class EdgeSchedule {
     // For sorting: the tasks in the plain order.
     std::vector<int> m_StagesOfEdges;
     std::vector<int> m_StagesOfNodes;
+    std::vector<int> m_StagesOfOthers;
     std::vector<int> m_FreeFrom;  // by node: the first stage in which nobody works on it yet
 
     // What the stages were made for.
