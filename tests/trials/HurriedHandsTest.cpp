@@ -302,6 +302,7 @@ class HurriedHands : public Workbench {
     // Back to building, as a player would find his way. False when he has left the level, be it for another.
     bool Settle() {
         LetGo();
+        RunFrames(30, 0.1);  // keys pressed while the camera was on its way act when it arrives
         for (int tries = 0; tries < 30; tries++) {
             RunFrames(8, 0.1);
             if (State() == GameState::MAIN_MENU) return false;

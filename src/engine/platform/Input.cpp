@@ -48,7 +48,11 @@ struct State {
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;
-    std::optional<std::vector<KeyCode>> heldAllBut;
+    struct Hold {
+        KeyCode unlessFirst;
+        std::vector<KeyCode> allBut;
+    };
+    std::optional<Hold> hold;
 };
 
 State state;
@@ -185,13 +189,13 @@ bool IsKeyOrText(const Report& report) {
 }
 
 void ApplyReports() {
-    const auto allBut = std::exchange(state.heldAllBut, {});
+    const auto hold = std::exchange(state.hold, {});
     std::deque<Report>& reports = state.reports;
     bool someWait = false;
     for (auto report = reports.begin(); report != reports.end();) {
-        if (allBut && IsKeyOrText(*report)) {
-            const auto key = static_cast<KeyCode>(report->number);
-            someWait |= report->down && std::ranges::find(*allBut, key) == allBut->end();
+        const auto key = static_cast<KeyCode>(report->number);
+        if (hold && IsKeyOrText(*report) && std::ranges::find(hold->allBut, key) == hold->allBut.end()) {
+            someWait |= report->down && key != hold->unlessFirst;
             if (someWait) {
                 ++report;
                 continue;
@@ -333,8 +337,8 @@ bool IsCutShort() {
 void Carry() {
     state.isCarrying = true;
 }
-void HoldKeys(std::vector<KeyCode> allBut) {
-    state.heldAllBut = std::move(allBut);
+void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut) {
+    state.hold = {unlessFirst, std::move(allBut)};
 }
 
 Vector2 PointerPosition() {

@@ -128,7 +128,7 @@ void GameStateCommonInput::KeepEarlyKeys() {
     const bool begins = GameStateManager::GetPendingState() != GameState::INVALID;
     if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
     const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
-    engine::Input::HoldKeys({engine::KeyCode::Escape, start.m_KeyCode, start.m_AltKeyCode});
+    engine::Input::HoldKeys(engine::KeyCode::Escape, {start.m_KeyCode, start.m_AltKeyCode});
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

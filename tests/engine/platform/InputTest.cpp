@@ -73,9 +73,9 @@ TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     const auto pressedInSixFrames = [](bool areHeld) {
         std::string seen;
         for (int frame = 0; frame < 6; frame++) {
-            if (areHeld) Input::HoldKeys({Escape});
+            if (areHeld) Input::HoldKeys(Escape, {Return});
             Input::BeginFrame();
-            for (const KeyCode key : {Space, Escape, Tab})
+            for (const KeyCode key : {Space, Escape, Tab, Return})
                 if (Input::WentDown(key)) seen += Input::NameOf(key);
         }
         return seen;
@@ -83,9 +83,9 @@ TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     Input::ReportKey(Space, true);
     Input::BeginFrame();
     Input::ReportKey(Space, false);
-    for (const KeyCode key : {Escape, Tab, Escape})
+    for (const KeyCode key : {Escape, Tab, Escape, Return})
         for (const bool isDown : {true, false}) Input::ReportKey(key, isDown);
-    EXPECT_EQ(pressedInSixFrames(true), "Escape");
+    EXPECT_EQ(pressedInSixFrames(true), "EscapeReturn");
     EXPECT_FALSE(Input::IsHeld(Space)) << "what was pressed before is let go";
     EXPECT_EQ(pressedInSixFrames(false), "TabEscape");
 
