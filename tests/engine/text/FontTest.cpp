@@ -42,7 +42,8 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"旗を橋のてっぺん", 145.0f, {0, 12}, "ja"},
         {"赤い旗や橋", 85.0f, {0, 12}, "ja"},
         {"車は橋を見ている", 145.0f, {0, 12}, "ja"},
-        {"では 'F1' で", 85.0f, {0, 7}, "ja"},  // a particle stays with its key
+        {"では 'F1' で", 85.0f, {0, 7}, "ja"},              // a particle stays with its key
+        {"旗を三角形木材で支える", 145.0f, {0, 15}, "ja"},  // a line of two letters is worse
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"나무 3개", 65.0f, {0, 7}, "ko"},
         {"", 50.0f, {0}},
