@@ -70,20 +70,35 @@ bool EndsJapanesePhrase(std::string_view text, size_t place) {
            !BeginsWithOneOf(rest, {"て", "けど", "そう", "しく", "さい", "もしれ", "ぶっ", "ついで", "月"});
 }
 
+// The dictionary tears words that it doesn't know into single characters, such as 关 and 卡: a break is sure
+// between longer ones, after a mark and after 的.
+bool EndsChinesePhrase(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
+    constexpr size_t Character = 3;  // bytes
+    const auto isWithinWord = [&](size_t where) {
+        return where < breaks.size() && breaks[where] == LineBreak::AsianWord;
+    };
+    return IsOneOf(CharacterBefore(text, place), "的了，。！？…：；、") ||
+           (isWithinWord(place - Character) && isWithinWord(place + Character));
+}
+
 }  // namespace
 
 std::vector<LineBreak> FindLineBreaks(const std::string& text) {
     static UBreakIterator* const anywhere = Open(UBRK_LINE, "");
     const std::string& language = Texts::Language();
-    const bool isJapanese = language == "ja", isKorean = language == "ko";
-    const LineBreak usual = isKorean     ? LineBreak::Word
-                            : isJapanese ? LineBreak::AsianWord
-                                         : LineBreak::Nothing;
+    const bool isJapanese = language == "ja", isChinese = language == "zh-CN", isKorean = language == "ko";
+    const LineBreak usual = isKorean                  ? LineBreak::Word
+                            : isJapanese || isChinese ? LineBreak::AsianWord
+                                                      : LineBreak::Nothing;
     std::vector<LineBreak> breaks(text.size() + 1);
     Mark(breaks, anywhere, text, LineBreak::Letters, usual);
     if (isJapanese) {
         static UBreakIterator* const phrases = Open(UBRK_LINE, "ja@lb=strict;lw=phrase");
         Mark(breaks, phrases, text, usual, LineBreak::AsianPhrase);
+    }
+    if (isChinese) {
+        static UBreakIterator* const words = Open(UBRK_WORD, "zh");
+        Mark(breaks, words, text, usual, LineBreak::AsianPhrase);
     }
     for (size_t place = 1; place < text.size(); place++) {
         LineBreak& parts = breaks[place];
@@ -91,7 +106,8 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text) {
         if (isJapanese && IsBeforeParticle(text, place))
             parts = LineBreak::Letters;
         else if ((isKorean && text[place - 1] == ' ') ||
-                 (parts == LineBreak::AsianPhrase && EndsJapanesePhrase(text, place)))
+                 (parts == LineBreak::AsianPhrase &&
+                  (isJapanese ? EndsJapanesePhrase(text, place) : EndsChinesePhrase(breaks, text, place))))
             parts = LineBreak::Nothing;
     }
     return breaks;

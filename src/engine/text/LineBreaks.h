@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What a new line parts, from worst to best: Korean words, Japanese
-// words and phrases. Most languages know little but the first and the last.
+// What a new line parts, from worst to best: Korean words, Japanese and Chinese
+// words, Japanese phrases. Most languages know little but the first and the last.
 enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing };
 
 // For each byte of the text: what a line that begins there would part, in the current language.

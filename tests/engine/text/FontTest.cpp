@@ -46,6 +46,8 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"旗を三角形木材で支える", 145.0f, {0, 15}, "ja"},  // a line of two letters is worse
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"나무 3개", 65.0f, {0, 7}, "ko"},
+        {"大的推土机", 85.0f, {0, 6}, "zh-CN"},
+        {"红色的液压杆", 105.0f, {0, 9}, "zh-CN"},  // which the dictionary doesn't know
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
     };
