@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cctype>
 #include <initializer_list>
+#include <ranges>
 #include <string_view>
 
 #include "engine/core/Utf8.h"
@@ -40,6 +41,24 @@ std::string_view CharacterBefore(std::string_view text, size_t place) {
 bool IsLetter(char byte) {
     const auto first = static_cast<uint8_t>(byte);
     return std::isalpha(first) || (first >= 0xC3 && first <= 0xD4) || (first >= 0xEA && first <= 0xED);
+}
+
+int CountLetters(const auto& bytes) {
+    int count = 0;
+    for (const char byte : bytes) {
+        if (!BeginsCharacter(byte)) continue;
+        if (!IsLetter(byte)) break;
+        count++;
+    }
+    return count;
+}
+
+// "peut-être" stays whole, "Workshop-Kampagne" needn't.
+bool CutsShortWordAtHyphen(std::string_view text, size_t place) {
+    constexpr int LongPart = 5;
+    return text[place - 1] == '-' &&
+           (CountLetters(text.substr(place)) < LongPart ||
+            CountLetters(text.substr(0, place - 1) | std::views::reverse) < LongPart);
 }
 
 bool IsOneOf(std::string_view character, std::string_view characters) {
@@ -105,6 +124,8 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text) {
         if (parts == LineBreak::Letters) continue;
         if (isJapanese && IsBeforeParticle(text, place))
             parts = LineBreak::Letters;
+        else if (CutsShortWordAtHyphen(text, place))
+            parts = LineBreak::Word;
         else if ((isKorean && text[place - 1] == ' ') ||
                  (parts == LineBreak::AsianPhrase &&
                   (isJapanese ? EndsJapanesePhrase(text, place) : EndsChinesePhrase(breaks, text, place))))
@@ -120,7 +141,8 @@ bool CutsWord(std::string_view text, size_t place) {
 
 bool CutsPhrase(std::string_view text, size_t place) {
     if (place == 0 || place >= text.size()) return false;
-    return CutsWord(text, place) || (Texts::Language() == "ja" && !EndsJapanesePhrase(text, place));
+    return CutsWord(text, place) || CutsShortWordAtHyphen(text, place) ||
+           (Texts::Language() == "ja" && !EndsJapanesePhrase(text, place));
 }
 
 }  // namespace engine

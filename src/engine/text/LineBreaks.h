@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What a new line parts, from worst to best: Korean words, Japanese and Chinese
+// What a new line parts, from worst to best: Korean words and short ones with a hyphen, Japanese and Chinese
 // words, Japanese phrases. Most languages know little but the first and the last.
 enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing };
 
