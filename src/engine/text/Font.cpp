@@ -157,7 +157,7 @@ struct Line {
 // How good it is to end a line there. What reads a little better in Japanese and Chinese is no reason to
 // leave half of it empty.
 int WorthOfBreak(LineBreak parts, float width, float wrapWidth) {
-    constexpr float LeastFull = 0.5f;
+    constexpr float LeastFull = 0.6f;
     constexpr int WorthOfFullLine = 10;
     const bool isFull = parts > LineBreak::AsianWord && width >= LeastFull * wrapWidth;
     return static_cast<int>(parts) + (isFull ? WorthOfFullLine : 0);

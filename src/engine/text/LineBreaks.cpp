@@ -65,39 +65,45 @@ bool IsOneOf(std::string_view character, std::string_view characters) {
     return characters.find(character) != std::string_view::npos;
 }
 
-// A key and a blank are followed by their particle: 'F1' で.
-bool IsBeforeParticle(std::string_view text, size_t place) {
-    const std::string_view rest = text.substr(place);
-    return text[place - 1] == ' ' && rest >= "ぁ" && rest < "゠";
-}
-
 bool BeginsWithOneOf(std::string_view text, std::initializer_list<std::string_view> words) {
     return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
 }
 
-// The dictionary also parts 予算 from 内, 押 from そう and 見て from いる. A phrase ends with a particle, an
-// ending or a mark.
+// No line begins with the particle after a key and its blank ('F1' で), with いる after 見て or with 的.
+bool BelongsToLineBefore(std::string_view text, size_t place) {
+    const std::string_view rest = text.substr(place);
+    if (Texts::Language() == "zh-CN") return IsOneOf(CutToCharacters(rest, 1), "的了吗呢吧");
+    if (Texts::Language() != "ja") return false;
+    return (text[place - 1] == ' ' && rest >= "ぁ" && rest < "゠") ||
+           (IsOneOf(CharacterBefore(text, place), "てで") &&
+            BeginsWithOneOf(rest,
+                            {"いる", "いた", "いま", "いない", "いく", "きた", "くる", "くれ", "しま"}));
+}
+
+// The dictionary also parts 予算 from 内 and 押 from そう. A phrase ends with a particle, an ending or a
+// mark.
 bool EndsJapanesePhrase(std::string_view text, size_t place) {
     const std::string_view rest = text.substr(place), last = CharacterBefore(text, place);
-    if (IsBeforeParticle(text, place)) return false;
+    if (BelongsToLineBefore(text, place)) return false;
     if (IsOneOf(last, "をのはが 、。！？…：／・") || IsOneOf(CutToCharacters(rest, 1), "「『（(<"))
         return true;
-    if (IsOneOf(last, "てで") &&
-        BeginsWithOneOf(rest, {"いる", "いた", "いま", "いない", "いく", "きた", "くる", "くれ", "しま"}))
-        return false;
     return IsOneOf(last, "にでともへてただかやるくいらなずむつうぐ") &&
            !BeginsWithOneOf(rest, {"て", "けど", "そう", "しく", "さい", "もしれ", "ぶっ", "ついで", "月"});
 }
 
-// The dictionary tears words that it doesn't know into single characters, such as 关 and 卡: a break is sure
-// between longer ones, after a mark and after 的.
-bool EndsChinesePhrase(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
+// The dictionary tears words that it doesn't know into single characters, such as 关 and 卡, or 液压 and 杆:
+// a break is sure between longer ones, after a mark and after 的, and fair before a longer one.
+LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
     constexpr size_t Character = 3;  // bytes
     const auto isWithinWord = [&](size_t where) {
         return where < breaks.size() && breaks[where] == LineBreak::AsianWord;
     };
-    return IsOneOf(CharacterBefore(text, place), "的了，。！？…：；、") ||
-           (isWithinWord(place - Character) && isWithinWord(place + Character));
+    const bool beginsLonger =
+        isWithinWord(place + Character) || std::isalnum(static_cast<uint8_t>(text[place]));
+    if (IsOneOf(CharacterBefore(text, place), "的了，。！？…：；、") ||
+        (beginsLonger && isWithinWord(place - Character)))
+        return LineBreak::Nothing;
+    return beginsLonger ? LineBreak::AsianPhrase : LineBreak::Word;
 }
 
 }  // namespace
@@ -122,13 +128,14 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text) {
     for (size_t place = 1; place < text.size(); place++) {
         LineBreak& parts = breaks[place];
         if (parts == LineBreak::Letters) continue;
-        if (isJapanese && IsBeforeParticle(text, place))
+        if (BelongsToLineBefore(text, place))
             parts = LineBreak::Letters;
         else if (CutsShortWordAtHyphen(text, place))
             parts = LineBreak::Word;
+        else if (isChinese && parts == LineBreak::AsianPhrase)
+            parts = ChineseBreak(breaks, text, place);
         else if ((isKorean && text[place - 1] == ' ') ||
-                 (parts == LineBreak::AsianPhrase &&
-                  (isJapanese ? EndsJapanesePhrase(text, place) : EndsChinesePhrase(breaks, text, place))))
+                 (parts == LineBreak::AsianPhrase && EndsJapanesePhrase(text, place)))
             parts = LineBreak::Nothing;
     }
     return breaks;

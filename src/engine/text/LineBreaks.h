@@ -8,7 +8,7 @@
 namespace engine {
 
 // What a new line parts, from worst to best: Korean words and short ones with a hyphen, Japanese and Chinese
-// words, Japanese phrases. Most languages know little but the first and the last.
+// words, phrases of these two. Most languages know little but the first and the last.
 enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing };
 
 // For each byte of the text: what a line that begins there would part, in the current language.

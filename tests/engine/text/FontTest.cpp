@@ -47,6 +47,7 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"나무 3개", 65.0f, {0, 7}, "ko"},
         {"大的推土机", 85.0f, {0, 6}, "zh-CN"},
+        {"公路木材的", 85.0f, {0, 6}, "zh-CN"},
         {"红色的液压杆", 105.0f, {0, 9}, "zh-CN"},  // which the dictionary doesn't know
         {"C'est peut-être", 110.0f, {0, 6}, "fr"},
         {"peut-être", 60.0f, {0, 5}, "fr"},  // where nothing else fits
