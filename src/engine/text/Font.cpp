@@ -154,6 +154,15 @@ struct Line {
     float size = 0.0f;   // of its largest letters
 };
 
+// How good it is to end a line there. What reads a little better in Japanese and Chinese is no reason to
+// leave half of it empty.
+int WorthOfBreak(LineBreak parts, float width, float wrapWidth) {
+    constexpr float LeastFull = 0.6f;
+    constexpr int WorthOfFullLine = 10;
+    const bool isFull = parts > LineBreak::AsianWord && width >= LeastFull * wrapWidth;
+    return static_cast<int>(parts) + (isFull ? WorthOfFullLine : 0);
+}
+
 std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::string& text, float size,
                              float wrapWidth) {
     const std::vector<LineBreak> breaks =
@@ -163,15 +172,15 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
     while (true) {
         Line line{begin, begin};
         Line fitting = line;  // up to the last of the best places
-        LineBreak best = LineBreak::Letters;
+        int best = static_cast<int>(LineBreak::Word);
         float x = 0.0f;
         bool isFull = false;
         for (; line.end < glyphs.size(); line.end++) {
             const ShapedGlyph& glyph = glyphs[line.end];
-            const LineBreak parts = breaks[glyph.begin];
-            if (line.end > begin && parts != LineBreak::Letters && parts >= best) {
+            const int worth = WorthOfBreak(breaks[glyph.begin], line.width, wrapWidth);
+            if (line.end > begin && worth >= best) {
                 fitting = line;
-                best = parts;
+                best = worth;
             }
             x += glyph.advance;
             isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;

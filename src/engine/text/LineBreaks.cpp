@@ -3,8 +3,9 @@
 #include <unicode/ubrk.h>
 
 #include <algorithm>
-#include <array>
 #include <cctype>
+#include <initializer_list>
+#include <ranges>
 #include <string_view>
 
 #include "engine/core/Utf8.h"
@@ -13,18 +14,20 @@
 namespace engine {
 namespace {
 
-UBreakIterator* OpenLineBreaks(const char* locale) {
+UBreakIterator* Open(UBreakIteratorType type, const char* locale) {
     UErrorCode status = U_ZERO_ERROR;
-    return ubrk_open(UBRK_LINE, locale, nullptr, 0, &status);
+    return ubrk_open(type, locale, nullptr, 0, &status);
 }
 
-void Mark(std::vector<LineBreak>& breaks, UBreakIterator* iterator, const std::string& text, LineBreak what) {
+// Of the places that were one thing, those that the iterator finds become another.
+void Mark(std::vector<LineBreak>& breaks, UBreakIterator* iterator, const std::string& text, LineBreak was,
+          LineBreak is) {
     UErrorCode status = U_ZERO_ERROR;
     UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
     ubrk_setUText(iterator, source, &status);
     if (U_SUCCESS(status))
         for (int place = ubrk_next(iterator); place != UBRK_DONE; place = ubrk_next(iterator))
-            breaks[static_cast<size_t>(place)] = what;
+            if (breaks[static_cast<size_t>(place)] == was) breaks[static_cast<size_t>(place)] = is;
     utext_close(source);
 }
 
@@ -35,50 +38,118 @@ std::string_view CharacterBefore(std::string_view text, size_t place) {
 }
 
 // Of an alphabet or of Korean, by its first byte.
-bool IsLetter(std::string_view character) {
-    const auto first = static_cast<uint8_t>(character[0]);
+bool IsLetter(char byte) {
+    const auto first = static_cast<uint8_t>(byte);
     return std::isalpha(first) || (first >= 0xC3 && first <= 0xD4) || (first >= 0xEA && first <= 0xED);
+}
+
+int CountLetters(const auto& bytes) {
+    int count = 0;
+    for (const char byte : bytes) {
+        if (!BeginsCharacter(byte)) continue;
+        if (!IsLetter(byte)) break;
+        count++;
+    }
+    return count;
+}
+
+// "peut-être" stays whole, "Workshop-Kampagne" needn't.
+bool CutsShortWordAtHyphen(std::string_view text, size_t place) {
+    constexpr int LongPart = 5;
+    return text[place - 1] == '-' &&
+           (CountLetters(text.substr(place)) < LongPart ||
+            CountLetters(text.substr(0, place - 1) | std::views::reverse) < LongPart);
+}
+
+bool IsOneOf(std::string_view character, std::string_view characters) {
+    return characters.find(character) != std::string_view::npos;
+}
+
+bool BeginsWithOneOf(std::string_view text, std::initializer_list<std::string_view> words) {
+    return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
+}
+
+// No line begins with the particle after a key and its blank ('F1' で), with いる after 見て or with 的.
+bool BelongsToLineBefore(std::string_view text, size_t place) {
+    const std::string_view rest = text.substr(place);
+    if (Texts::Language() == "zh-CN") return IsOneOf(CutToCharacters(rest, 1), "的了吗呢吧");
+    if (Texts::Language() != "ja") return false;
+    return (text[place - 1] == ' ' && rest >= "ぁ" && rest < "゠") ||
+           (IsOneOf(CharacterBefore(text, place), "てで") &&
+            BeginsWithOneOf(rest,
+                            {"いる", "いた", "いま", "いない", "いく", "きた", "くる", "くれ", "しま"}));
 }
 
 // The dictionary also parts 予算 from 内 and 押 from そう. A phrase ends with a particle, an ending or a
 // mark.
 bool EndsJapanesePhrase(std::string_view text, size_t place) {
-    constexpr std::string_view Ends = "はがをにでともへのてただるくいらなずむつうぐ 、。！？…：／・";
-    constexpr std::array<std::string_view, 5> Continue = {"て", "けど", "そう", "しく", "さい"};
-    constexpr std::string_view Opening = "「『（(<";
-    const std::string_view rest = text.substr(place);
-    if (Opening.find(CutToCharacters(rest, 1)) != std::string_view::npos) return true;
-    return Ends.find(CharacterBefore(text, place)) != std::string_view::npos &&
-           std::ranges::none_of(Continue, [&](std::string_view word) { return rest.starts_with(word); });
+    const std::string_view rest = text.substr(place), last = CharacterBefore(text, place);
+    if (BelongsToLineBefore(text, place)) return false;
+    if (IsOneOf(last, "をのはが 、。！？…：／・") || IsOneOf(CutToCharacters(rest, 1), "「『（(<"))
+        return true;
+    return IsOneOf(last, "にでともへてただかやるくいらなずむつうぐ") &&
+           !BeginsWithOneOf(rest, {"て", "けど", "そう", "しく", "さい", "もしれ", "ぶっ", "ついで", "月"});
+}
+
+// The dictionary tears words that it doesn't know into single characters, such as 关 and 卡, or 液压 and 杆:
+// a break is sure between longer ones, after a mark and after 的, and fair before a longer one.
+LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
+    constexpr size_t Character = 3;  // bytes
+    const auto isWithinWord = [&](size_t where) {
+        return where < breaks.size() && breaks[where] == LineBreak::AsianWord;
+    };
+    const bool beginsLonger =
+        isWithinWord(place + Character) || std::isalnum(static_cast<uint8_t>(text[place]));
+    if (IsOneOf(CharacterBefore(text, place), "的了，。！？…：；、") ||
+        (beginsLonger && isWithinWord(place - Character)))
+        return LineBreak::Nothing;
+    return beginsLonger ? LineBreak::AsianPhrase : LineBreak::Word;
 }
 
 }  // namespace
 
 std::vector<LineBreak> FindLineBreaks(const std::string& text) {
-    static UBreakIterator* const anywhere = OpenLineBreaks("");
-    static UBreakIterator* const japaneseWords = OpenLineBreaks("ja@lb=strict;lw=phrase");
-    const bool isKorean = Texts::Language() == "ko", isJapanese = Texts::Language() == "ja";
+    static UBreakIterator* const anywhere = Open(UBRK_LINE, "");
+    const std::string& language = Texts::Language();
+    const bool isJapanese = language == "ja", isChinese = language == "zh-CN", isKorean = language == "ko";
+    const LineBreak usual = isKorean                  ? LineBreak::Word
+                            : isJapanese || isChinese ? LineBreak::AsianWord
+                                                      : LineBreak::Nothing;
     std::vector<LineBreak> breaks(text.size() + 1);
-    Mark(breaks, anywhere, text,
-         isKorean     ? LineBreak::KoreanWord
-         : isJapanese ? LineBreak::JapaneseWord
-                      : LineBreak::Nothing);
-    if (isJapanese) Mark(breaks, japaneseWords, text, LineBreak::JapanesePhrase);
-    for (size_t place = 1; place < text.size(); place++)
-        if ((breaks[place] == LineBreak::KoreanWord && text[place - 1] == ' ') ||
-            (breaks[place] == LineBreak::JapanesePhrase && EndsJapanesePhrase(text, place)))
-            breaks[place] = LineBreak::Nothing;
+    Mark(breaks, anywhere, text, LineBreak::Letters, usual);
+    if (isJapanese) {
+        static UBreakIterator* const phrases = Open(UBRK_LINE, "ja@lb=strict;lw=phrase");
+        Mark(breaks, phrases, text, usual, LineBreak::AsianPhrase);
+    }
+    if (isChinese) {
+        static UBreakIterator* const words = Open(UBRK_WORD, "zh");
+        Mark(breaks, words, text, usual, LineBreak::AsianPhrase);
+    }
+    for (size_t place = 1; place < text.size(); place++) {
+        LineBreak& parts = breaks[place];
+        if (parts == LineBreak::Letters) continue;
+        if (BelongsToLineBefore(text, place))
+            parts = LineBreak::Letters;
+        else if (CutsShortWordAtHyphen(text, place))
+            parts = LineBreak::Word;
+        else if (isChinese && parts == LineBreak::AsianPhrase)
+            parts = ChineseBreak(breaks, text, place);
+        else if ((isKorean && text[place - 1] == ' ') ||
+                 (parts == LineBreak::AsianPhrase && EndsJapanesePhrase(text, place)))
+            parts = LineBreak::Nothing;
+    }
     return breaks;
 }
 
 bool CutsWord(std::string_view text, size_t place) {
-    return place > 0 && place < text.size() && IsLetter(text.substr(place)) &&
-           IsLetter(CharacterBefore(text, place));
+    return place > 0 && place < text.size() && IsLetter(text[place]) &&
+           IsLetter(CharacterBefore(text, place)[0]);
 }
 
 bool CutsPhrase(std::string_view text, size_t place) {
-    return CutsWord(text, place) || (Texts::Language() == "ja" && place > 0 && place < text.size() &&
-                                     !EndsJapanesePhrase(text, place));
+    if (place == 0 || place >= text.size()) return false;
+    return CutsWord(text, place) || CutsShortWordAtHyphen(text, place) ||
+           (Texts::Language() == "ja" && !EndsJapanesePhrase(text, place));
 }
 
 }  // namespace engine

@@ -7,8 +7,9 @@
 
 namespace engine {
 
-// What a new line parts, from worst to best. Most languages know only the first and the last.
-enum class LineBreak : uint8_t { Letters, KoreanWord, JapaneseWord, JapanesePhrase, Nothing };
+// What a new line parts, from worst to best: Korean words and short ones with a hyphen, Japanese and Chinese
+// words, phrases of these two. Most languages know little but the first and the last.
+enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing };
 
 // For each byte of the text: what a line that begins there would part, in the current language.
 std::vector<LineBreak> FindLineBreaks(const std::string& text);

@@ -39,8 +39,19 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"橋を架けよう", 105.0f, {0, 6}, "ja"},
         {"木材を押そう", 85.0f, {0, 9}, "ja"},  // not between 押 and what belongs to it
         {"森人々が", 45.0f, {0, 3, 9}, "ja"},   // nor before 々, even if the phrase is too long
+        {"旗を橋のてっぺん", 145.0f, {0, 12}, "ja"},
+        {"赤い旗や橋", 85.0f, {0, 12}, "ja"},
+        {"車は橋を見ている", 145.0f, {0, 12}, "ja"},
+        {"では 'F1' で", 85.0f, {0, 7}, "ja"},              // a particle stays with its key
+        {"旗を三角形木材で支える", 145.0f, {0, 15}, "ja"},  // a line of two letters is worse
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"나무 3개", 65.0f, {0, 7}, "ko"},
+        {"大的推土机", 85.0f, {0, 6}, "zh-CN"},
+        {"公路木材的", 85.0f, {0, 6}, "zh-CN"},
+        {"红色的液压杆", 105.0f, {0, 9}, "zh-CN"},  // which the dictionary doesn't know
+        {"C'est peut-être", 110.0f, {0, 6}, "fr"},
+        {"peut-être", 60.0f, {0, 5}, "fr"},  // where nothing else fits
+        {"Die Werkstatt-Kampagne", 180.0f, {0, 14}, "de"},
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
     };

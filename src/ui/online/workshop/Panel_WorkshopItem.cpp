@@ -148,7 +148,8 @@ void Panel_WorkshopItem::UpdateFooter() {
                              Utils::ReplaceAll(item.description, "\\n", "\n"));
     SetShown(*m_AutoplayText, item.autoplay);
     m_Budget->SetText(item.GetFormattedBudget());
-    m_Resources->SetText(BridgeMaterials::LocalizeResources(item.metadata.GetValue("resources")));
+    const std::string resources = BridgeMaterials::LocalizeResources(item.metadata.GetValue("resources"));
+    m_Resources->SetText(Utils::ReplaceAll(resources, ", ", Localize::Get("LIST_COMMA")));
     ShowButtons(IsLocalPlayer(item.ownedBy), {m_EditButton, m_TrashButton});
     m_ShownDownloads.reset();
     UpdateSubscribersCount();

@@ -231,6 +231,12 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     for (const char* text : {"One\n<color=red>Two", "Unlimited budget", "1 / 3", "Downloads: 3"})
         EXPECT_TRUE(Shows(text)) << text;
     EXPECT_EQ(CheckInterface(), Lines{});
+    Localize::SwitchToLanguage(Language::JAPANESE);
+    Driver::Strike(KeyCode::Escape);
+    Wait();
+    OpenTile(0);
+    EXPECT_EQ(View().m_Resources->Text(), "木材、鋼鉄、ピストン、ロープ、ケーブル、バネ");
+    Localize::SwitchToLanguage(Language::ENGLISH);
     EXPECT_FALSE(IsShown(*View().m_EditButton));
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     const Workshop::Item shown = View().m_Item;
