@@ -270,9 +270,12 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
-        State() == GameState::BUILD ? Build() : Edit();
+        const GameState state = State();
+        state == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
-        while (Position() < before) Redo();  // a joint was under the button for undo
+        // A joint was under a button of the top bar: that for undo, or one that leads elsewhere.
+        if (State() != state) GoTo(state);
+        for (size_t i = before; i > 0 && Position() < before; i--) Redo();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
         const size_t now = Position();
         for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
