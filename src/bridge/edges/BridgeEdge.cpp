@@ -11,6 +11,7 @@
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -49,6 +50,7 @@ void BridgeEdge::Enabled() {
 }
 
 void BridgeEdge::Disabled() {
+    RunningBeams::Wake(*this);
     if (IsPiston()) Pistons::DisableOnEdge(this);
 }
 
