@@ -12,6 +12,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -183,6 +184,7 @@ void Bridge::StartSimulation() {
     TerrainIslands::AddToSimulation();
     BridgeJoints::AddToSimulation();
     BridgeEdges::AddToSimulation();
+    RunningBeams::TakeOver();
     Platforms::AddToSimulation();
     Ramps::AddToSimulation();
     Rocks::AddToSimulation();

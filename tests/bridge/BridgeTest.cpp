@@ -36,6 +36,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/rankings/LeaderboardValidate.h"
+#include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
@@ -51,6 +52,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/bridge/BridgeScene.h"
+#include "tests/bridge/DrawnEdges.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 
@@ -303,22 +305,52 @@ TEST_F(BridgeTest, StressKeepsTheLastFiveSamples) {
 TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
     BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Anchor(2.0f, 0.0f), STEEL);
     BridgeEdge& cable = Edge(*beam.m_JointA, Joint(1.0f, -1.0f), CABLE);
-    const auto stressOf = [](const engine::MeshRenderer* renderer) {
-        return renderer->values.Get(engine::MaterialValues::IdOf("_Stress"));
+    // More and more red up to a half, then less and less green.
+    const auto countDrawn = [](int red, int green) {
+        BridgeEdges::SetStressColor();
+        return std::ranges::count_if(DrawnEdges(), [&](const auto& piece) {
+            const auto [itsRed, itsGreen] = StressColorOf(piece);
+            return std::abs(itsRed - red) <= 1 && std::abs(itsGreen - green) <= 1;
+        });
     };
-    BridgeEdges::SetStressColor();
-    EXPECT_EQ(stressOf(cable.m_MeshRenderer), 0.01f);
+    EXPECT_EQ(countDrawn(38, 204), 2);
     Bridge::StartSimulation();
     Simulate(1);
     ASSERT_EQ(BridgeRopes::m_BridgeRopes.size(), 1u);
-    const engine::MeshRenderer* link = BridgeRopes::m_BridgeRopes[0]->m_Links[0].m_MeshRenderer;
+    const auto numLinks = static_cast<ptrdiff_t>(BridgeRopes::m_BridgeRopes[0]->m_Links.size());
     beam.m_PhysicsEdge->smoothedStressNormalized = 0.3f;
     cable.m_PhysicsEdge->smoothedStressNormalized = 0.6f;
+    EXPECT_EQ(countDrawn(166, 213), 1);
+    EXPECT_EQ(countDrawn(250, 185), numLinks);
+    Main::m_Instance->m_World->BreakEdge(beam.m_PhysicsEdge->handle);
     BridgeEdges::SetStressColor();
-    EXPECT_EQ(stressOf(beam.m_MeshRenderer), 0.3f);
-    EXPECT_EQ(stressOf(link), 0.6f);
-    beam.m_IsBroken = true;
-    BridgeEdges::SetStressColor();
-    EXPECT_EQ(stressOf(beam.m_MeshRenderer), 0.0f);
+    EXPECT_EQ(std::ranges::count_if(DrawnEdges(), [](const auto& piece) { return piece.stressColor < 0.0f; }),
+              2);
     BridgeRopes::DestroyAll();
+}
+
+TEST_F(BridgeTest, ARunShowsEachBeamOnceWhereItStood) {
+    float y = 0.0f;
+    for (const BridgeMaterialType type : {ROAD, REINFORCED_ROAD, WOOD, STEEL})
+        for (const float way : {-1.5f, 1.5f}) Edge(Anchor(0.0f, y++), Anchor(way, y), type);
+    Bridge::UpdateManual();
+    const auto built = DrawnEdges();
+    Bridge::StartSimulation();
+    Simulate(1);
+    const auto running = DrawnEdges();
+    ASSERT_EQ(running.size(), 8u);
+    ASSERT_EQ(built.size(), 8u);
+    for (size_t i = 0; i < running.size(); i++)
+        for (int place = 0; place < 12; place++)
+            EXPECT_NEAR(running[i].bones[0].rows[place / 4][place % 4],
+                        built[i].bones[0].rows[place / 4][place % 4], 1e-5f)
+                << i << " " << place;
+
+    // One that breaks, and one that the world lets go.
+    KeloPhysics::World& world = *Main::m_Instance->m_World;
+    world.BreakEdge(BridgeEdges::m_Edges[4]->m_PhysicsEdge->handle);
+    BridgeEdges::m_Edges[6]->m_PhysicsEdge->handle->isEnabled = false;
+    Simulate(1);
+    EXPECT_EQ(DrawnEdges().size(), 8u);
+    EXPECT_FALSE(BridgeEdges::m_Edges[6]->IsActive());
 }

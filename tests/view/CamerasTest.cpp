@@ -1,13 +1,10 @@
 #include "view/Cameras.h"
 
-#include "bridge/edges/BridgeEdge.h"
-#include "bridge/edges/BridgeEdges.h"
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
@@ -15,6 +12,7 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "tests/bridge/DrawnEdges.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "view/AsyncCapture.h"
@@ -83,9 +81,7 @@ TEST_F(CameraRig, EachStateHasItsEffects) {
 TEST_F(CameraRig, StressShowsInARunForThoseWhoWantIt) {
     const auto showsStress = [] {
         Driver::RunFrames(10);
-        return std::ranges::any_of(
-            BridgeEdges::m_Edges.front()->Object().GetAllBelow<MeshRenderer>(),
-            [](const auto* part) { return part->values.Get(MaterialValues::IdOf("_Stress")) > 0.0f; });
+        return DrawnEdges().front().stressColor >= 0.0f;
     };
     Profile::m_StressViewEnabled = true;
     EXPECT_FALSE(showsStress());

@@ -11,6 +11,7 @@
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -49,6 +50,7 @@ void BridgeEdge::Enabled() {
 }
 
 void BridgeEdge::Disabled() {
+    RunningBeams::Wake(*this);
     if (IsPiston()) Pistons::DisableOnEdge(this);
 }
 
@@ -80,28 +82,18 @@ bool IsSimulated(const KeloPhysics::Edge* edge) {
 }
 
 // Edges hang in a container that stands at the origin.
-void Place(BridgeEdge& edge, Vector3 middle, engine::Quaternion rotation, float length) {
+void Place(BridgeEdge& edge, Vector3 from, Vector3 way, float length) {
     engine::Transform& transform = edge.GetTransform();
-    transform.SetLocalPosition(middle);
-    transform.SetLocalRotation(rotation);
+    transform.SetLocalPosition(from + way * 0.5f);
+    transform.SetLocalRotation(engine::Quaternion::FromTo({1.0f, 0.0f}, way));
     if (edge.m_MeshRenderer) Common::Extension::SetLocalScaleX(edge.m_MeshRenderer->GetTransform(), length);
-}
-
-// About z, from +x to the given way. By way of half the angle, which needs no sines and no arctangent.
-engine::Quaternion TurnTo(engine::Vector2 way, float length) {
-    if (length == 0.0f) return {};
-    const float cosine = way.x / length, sine = way.y / length;
-    const float larger = std::sqrt((1.0f + std::fabs(cosine)) / 2.0f), smaller = sine / (2.0f * larger);
-    if (cosine >= 0.0f) return {0.0f, 0.0f, smaller, larger};
-    return {0.0f, 0.0f, std::copysign(larger, sine), std::fabs(smaller)};
 }
 
 void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     auto [from, to] = physicsEdge.smoothEnds();
     if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
-    const engine::Vector2 way(to.x - from.x, to.y - from.y);
-    const float length = way.Length();
-    Place(edge, {(from.x + to.x) / 2.0f, (from.y + to.y) / 2.0f}, TurnTo(way, length), length);
+    const Vector3 way(to.x - from.x, to.y - from.y);
+    Place(edge, {from.x, from.y}, way, way.Length());
 
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
@@ -118,7 +110,7 @@ void FollowJoints(BridgeEdge& edge) {
     const Vector3 way = edge.m_JointB->Position() - from;
     const float length = way.Length();
     if (!std::isfinite(length)) return;
-    Place(edge, from + way * 0.5f, engine::Quaternion::FromTo({1.0f, 0.0f}, way), length);
+    Place(edge, from, way, length);
     if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
     // A road has its asphalt on top, whichever way it was drawn.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())

@@ -48,6 +48,7 @@ class BridgeEdge : public engine::Component {
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;
     bool m_ForceDisabled = false;
+    bool m_IsResting = false;  // RunningBeams draws it, and its own objects stand still
     float m_LastLength = 0.0f;
 
     void Created() override;

@@ -7,6 +7,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
@@ -82,6 +83,10 @@ bool BridgeEdgeListener::OnEdgeBroken(EdgeHandle& e) {
     if (!allowBreaking || !e.sceneEdgeComponent) return false;
     BridgeEdge* bridgeEdge = BridgeEdges::FindByPhysicsEdge(e.sceneEdgeComponent);
     if (!bridgeEdge) return false;
+    if (bridgeEdge->m_IsResting) {
+        RunningBeams::Wake(*bridgeEdge);
+        bridgeEdge->UpdateTransform();
+    }
     RememberFirstBreak(*bridgeEdge);
     KeloPhysics::DeterminismLog::LogEvent(e.sceneEdgeComponent, KeloPhysics::EventType::EdgeBreak);
     const bool mayGo = CreateDebris(e, *bridgeEdge);

@@ -9,6 +9,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
@@ -59,8 +60,10 @@ SplitJointPart KnownPart(SplitJointPart part) {
 void BridgeEdges::Init() {}
 
 void BridgeEdges::UpdateManual() {
+    RunningBeams::WakeThoseThatLeft();
     // An update may switch its edge off, which stays in the list.
-    for (BridgeEdge* edge : m_Edges) edge->UpdateManual();
+    for (BridgeEdge* edge : m_Edges)
+        if (!edge->m_IsResting) edge->UpdateManual();
 }
 
 void BridgeEdges::UpdateManualOutsideSim() {

@@ -7,6 +7,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
+#include "bridge/edges/RunningBeams.h"
 #include "bridge/edges/StressColors.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
@@ -26,7 +27,14 @@ constexpr float Unloaded = 0.01f;
 float StressOf(const BridgeEdge& edge) {
     const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
     if (!physicsEdge || edge.m_IsBroken || edge.m_IsDebris) return 0.0f;
-    return std::max(Unloaded, physicsEdge->smoothedStressNormalized);
+    return StressToShow(*physicsEdge);
+}
+
+template <class Stress>
+void ShowOnAll(bool isGraded, Stress stressOf) {
+    RunningBeams::m_ShowsStress = isGraded;
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (!edge->m_IsResting) edge->SetStressColor(stressOf(*edge));
 }
 
 void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
@@ -35,14 +43,21 @@ void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
 
 }  // namespace
 
-void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
+float StressToShow(const KeloPhysics::Edge& edge) {
+    return std::max(Unloaded, edge.smoothedStressNormalized);
+}
+
+void ShowStress(engine::MaterialValues& values, float stressNormalized) {
     static const int stressId = engine::MaterialValues::IdOf("_Stress");
     static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
-    if (!renderer) return;
-    renderer->values.Set(stressId, stressNormalized);
-    renderer->values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
-                                       : Profile::m_ColorBlindModeOn  ? 1.0f
-                                                                      : 0.0f);
+    values.Set(stressId, stressNormalized);
+    values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
+                             : Profile::m_ColorBlindModeOn  ? 1.0f
+                                                            : 0.0f);
+}
+
+void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
+    if (renderer) ShowStress(renderer->values, stressNormalized);
 }
 
 void BridgeEdge::SetStressColor(float stressNormalized) {
@@ -58,17 +73,17 @@ void BridgeEdge::SetStressColor(float stressNormalized) {
 }
 
 void BridgeEdges::SetStressColor() {
-    for (BridgeEdge* edge : m_Edges)
-        edge->SetStressColor(Bridge::IsSimulating() ? StressOf(*edge) : Unloaded);
+    ShowOnAll(true,
+              [](const BridgeEdge& edge) { return Bridge::IsSimulating() ? StressOf(edge) : Unloaded; });
 }
 
 void BridgeEdges::SetDefaultColors() {
     const bool graded = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
-    for (BridgeEdge* edge : m_Edges) edge->SetStressColor(graded ? Unloaded : 0.0f);
+    ShowOnAll(graded, [graded](const BridgeEdge&) { return graded ? Unloaded : 0.0f; });
 }
 
 void BridgeEdges::SetOriginalColor() {
-    for (BridgeEdge* edge : m_Edges) edge->SetStressColor(0.0f);
+    ShowOnAll(false, [](const BridgeEdge&) { return 0.0f; });
 }
 
 void BridgeEdges::SetHydraulicsSleeveColor(engine::Color color) {

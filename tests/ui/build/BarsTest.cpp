@@ -14,8 +14,6 @@
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/Renderer.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -34,6 +32,7 @@
 #include "records/bridge/BridgeMaterialType.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "tests/bridge/DrawnEdges.h"
 #include "tests/ui/build/Valley.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -461,12 +460,9 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     ASSERT_TRUE(RunUntil([] { return StressSamples::ComputeAverage() == 1.0f; }));
     const engine::Color fill = Hub().m_LiveStress->m_StressFill->m_Color;
     EXPECT_GT(fill.g, 2.0f * fill.r);
-    engine::TakePicture();
-    static const int colors = engine::MaterialValues::IdOf("_ColorBlind");
-    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->GetMaterialType() == BridgeMaterialType::ROAD) {
-            EXPECT_EQ(edge->m_MeshRenderer->values.Get(colors), 2.0f);
-        }
+    const auto drawn = DrawnEdges();
+    EXPECT_FALSE(drawn.empty());
+    for (const auto& edge : drawn) EXPECT_GT(StressColorOf(edge).green, StressColorOf(edge).red);
 }
 
 // 48 dp for each, and three quarters of the height for the valley.

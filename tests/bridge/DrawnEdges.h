@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/gl/DrawList.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
+
+// The meshes of all edges, as a camera that sees everything hands them to the graphics device.
+inline std::vector<engine::DrawList::Instance> DrawnEdges() {
+    engine::SceneObject& eye = engine::SceneObject::Make("Eye");
+    eye.transform.SetPosition({0.0f, 0.0f, -100.0f});
+    engine::DrawList list;
+    list.Begin(eye.Add<engine::Camera>([](engine::Camera& camera) { camera.m_OrthographicSize = 1000.0f; }));
+    for (const engine::Drawable* drawable : engine::Drawable::All())
+        if (drawable->Object().layer == Utils::EDGE_LAYER) drawable->Draw(list);
+    list.Arrange();
+    eye.DestroyNow();
+    return list.Instances();
+}
+
+// The parts of the color in which it shows its stress, from 0 to 255.
+struct StressColor {
+    int red, green;
+};
+inline StressColor StressColorOf(const engine::DrawList::Instance& drawn) {
+    const int color = static_cast<int>(drawn.stressColor);
+    return {color >> 16, color >> 8 & 255};
+}
