@@ -99,6 +99,8 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
+    for (SandboxItem* item : m_Items)
+        if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     if (SelectionSetHasMoved()) SandboxUndo::SnapShot();

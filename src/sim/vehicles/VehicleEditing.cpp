@@ -137,10 +137,14 @@ void Vehicle::ResolveOverlap() {
     while (OverlapsAnyVehicle()) MoveBy(*this, {-1.0f, 0.0f});
 }
 
+// The nearest place to either side.
 void Vehicle::FindRoom() {
-    while (IsInGround() || OverlapsAnyVehicle()) {
+    const engine::Vector3 start = GetTransform().Position();
+    for (int steps = 0;; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2, 2 …
+        GetTransform().SetPosition(start);
+        MoveBy(*this, {static_cast<float>(steps), 0.0f});
         while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
-        ResolveOverlap();
+        if (!OverlapsAnyVehicle()) return;
     }
 }
 

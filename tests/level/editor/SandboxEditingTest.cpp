@@ -339,6 +339,25 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
 }
 
+TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
+    const SandboxItem &first = *Place("Vehicles/SportsCar"), &second = *Place("Vehicles/SteamCar");
+    const Vector2 grip(0.0f, 0.5f), start = PlaceOf(first), neighbour = PlaceOf(second);
+    ASSERT_LT(neighbour.x, start.x);
+    Drag(start + grip, start + grip - Vector2(0.5f, 0.0f));
+    EXPECT_NEAR(Distance(PlaceOf(first), start), 0.0f, 0.3f);
+    Drag(neighbour + grip, neighbour + grip + Vector2(0.5f, 0.0f));
+    EXPECT_NEAR(Distance(PlaceOf(second), neighbour), 0.0f, 0.3f);
+    EXPECT_FALSE(first.Object().Get<Vehicle>()->OverlapsAnyVehicle());
+
+    // Those that move together keep their distance.
+    const Vector2 way(1.0f, 0.0f), together = PlaceOf(first), apart = PlaceOf(second);
+    AddToSelection(together + grip);
+    ASSERT_EQ(Selection::m_Items.size(), 2u);
+    Drag(together + grip, together + grip + way);
+    EXPECT_NEAR(Distance(PlaceOf(first), together + way), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PlaceOf(second), apart + way), 0.0f, 0.01f);
+}
+
 TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
     const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
     TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
