@@ -30,6 +30,7 @@
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/results/Panel_Replay.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/AsyncCapture.h"
@@ -193,6 +194,20 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
     Driver::Strike(engine::LetterKey('Z'));
     Driver::RunFrames(2);
     EXPECT_NE(Driver::MoveOver("TopBar/CheatImage"), "");
+
+    // A run that finds nothing takes the mark away, and the words under a mouse that rests on it.
+    OpenValley();
+    BuildDeck();
+    Budget::m_RoadBudget = 3;
+    StartRun();
+    StopRun();
+    Budget::m_RoadBudget = Budget::UNLIMITED_MATERIAL_BUDGET;
+    EXPECT_EQ(Driver::MoveOver("TopBar/CheatImage"), "");
+    Driver::RunFrames(2);
+    EXPECT_TRUE(Hub().m_ToolTip->IsOn());
+    StartRun();
+    Driver::RunFrames(2);
+    EXPECT_FALSE(Hub().m_ToolTip->IsOn()) << Hub().m_ToolTip->m_Text->Text();
 }
 
 TEST_F(LevelEndTest, KeysLeadBackToBuildingAndNoFurther) {

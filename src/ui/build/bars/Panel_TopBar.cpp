@@ -122,6 +122,8 @@ void Panel_TopBar::UpdateTooltips() {
     constexpr float DropBelowPointer = 96.0f;  // above it, it would cover the cost
     const bool isOverBudget = m_OverbudgetPointerEvents->m_IsHovering;
     if (!isOverBudget && !m_CheatPointerEvents->m_IsHovering) return;
+    // The mark goes in this frame, and its words with it.
+    if (!isOverBudget && !BridgeCheat::m_Cheated) return GameUI::m_Instance->m_ToolTip->DisableImmediate();
     GameUI::ToolTipEnable(
         isOverBudget ? Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit()))
                      : BridgeCheat::DescribeFinding());
