@@ -332,7 +332,10 @@ TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
 TEST_F(BridgeTest, ARunShowsEachBeamOnceWhereItStood) {
     float y = 0.0f;
     for (const BridgeMaterialType type : {ROAD, REINFORCED_ROAD, WOOD, STEEL})
-        for (const float way : {-1.5f, 1.5f}) Edge(Anchor(0.0f, y++), Anchor(way, y), type);
+        for (const float way : {-1.5f, 1.5f}) {
+            Edge(Anchor(0.0f, y), Anchor(way, y + 0.5f), type);
+            y++;
+        }
     Bridge::UpdateManual();
     const auto built = DrawnEdges();
     Bridge::StartSimulation();
