@@ -179,20 +179,22 @@ TEST_F(WebClient, AsksWhoHasSignedInUntilItKnowsLessAndLessOften) {
     service.AnswerNext("bootstrap", {200, "<html>Sign in to this network</html>"});
     service.AnswerNext("bootstrap", {503}, 2);
     service.SignIn(ada);
-    std::vector<int> pauses;
+    std::vector<double> pauses;
     while (Workshop::GetLocalPlayerId().empty() && pauses.size() < 4) {
         const int asked = service.Count("bootstrap");
-        int& pause = pauses.emplace_back(0);
-        for (; service.Count("bootstrap") == asked && pause < 100; pause++) {
-            for (int frame = 0; frame < 10; frame++) Driver::RunFrames(1, 0.1);
+        const double since = engine::Time::UnscaledNow();
+        for (int second = 0; service.Count("bootstrap") == asked && second < 100; second++) {
+            Driver::RunFrames(10, 0.1);
             service.Settle();
         }
+        pauses.push_back(engine::Time::UnscaledNow() - since);
     }
     EXPECT_EQ(Workshop::GetLocalPlayerDisplayName(), "Ada");
     ASSERT_EQ(pauses.size(), 3u);
-    EXPECT_GE(pauses[0], 10);
-    EXPECT_GE(pauses[1], 20);
-    EXPECT_GE(pauses[2], 40);
+    // Each pause began a few frames earlier, with the answer.
+    EXPECT_GT(pauses[0], 9.5);
+    EXPECT_GT(pauses[1], 19.5);
+    EXPECT_GT(pauses[2], 39.5);
 }
 
 }  // namespace
