@@ -179,6 +179,17 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(ends.size(), 2u);
 }
 
+TEST_F(ControlsTest, TextFieldsShowAsMuchAsFits) {
+    TextField& name = Find<TextField>("Name");
+    const auto shift = [&] { return name.Object().FindBelow("Text")->Get<Element>()->Position().x; };
+    EXPECT_EQ(Driver::Click("Name"), "");
+    Driver::Type(std::string(80, 'm'));
+    EXPECT_LT(shift(), 0.0f);
+    name.SetText("All of this fits");
+    Driver::RunFrames();
+    EXPECT_EQ(shift(), 0.0f);
+}
+
 TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     ScrollView& view = Find<ScrollView>("Languages");
     int clicks = 0;

@@ -295,7 +295,9 @@ void TextField::KeepCaretInView() {
         const Vector2 area = element.Size();
         const Rect rect = element.LocalRect();
         const float x = letters.upperLeft.x + stop->x / letters.pixelsPerUnit - rect.x;
-        shift.x = std::clamp(shift.x, -x, area.x - x - m_CaretWidth);
+        // Where the text ends, no more of it is to come.
+        const float fullyLeft = area.x - letters.layout.size.x / letters.pixelsPerUnit - m_CaretWidth;
+        shift.x = std::clamp(std::max(shift.x, std::min(fullyLeft, 0.0f)), -x, area.x - x - m_CaretWidth);
         if (m_HasManyLines && line + 1 < letters.layout.lineTops.size()) {
             const float top = rect.Max().y - letters.upperLeft.y;
             const float above = top - letters.layout.lineTops[line] / letters.pixelsPerUnit;
