@@ -36,7 +36,9 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
         item, item.GetTransform().Position(),
         Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    const Vector3 snapped = item.SnapPosToGrid(target);
+    // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
+    const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
+    const Vector3 snapped = item.SnapPosToGrid(target - aboveGrid);
     if (item.TargetPosIsValid(snapped)) {
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
@@ -103,6 +105,6 @@ void SandboxSelectionSet::FinalizeMovement() {
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
-    if (SelectionSetHasMoved()) SandboxUndo::SnapShot();
+    if (SelectionSetHasMoved()) SandboxUndo::SnapShotAfterDrag();
     if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }
