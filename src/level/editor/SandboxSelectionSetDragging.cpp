@@ -33,13 +33,16 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
 void DragItem(SandboxItem& item, Vector2 pointer) {
     if (item.IsLocked()) return;
     StretchToPointer(item, pointer);
+    const Vector3 position = item.GetTransform().Position();
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
-        item, item.GetTransform().Position(),
-        Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+        item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
     // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = item.SnapPosToGrid(target - aboveGrid);
-    if (item.TargetPosIsValid(snapped)) {
+    // Nor does a click that trembles pull onto the grid what stands between its lines.
+    const bool isClick = !engine::Input::HasSlipped() && !SandboxInput::m_ForceIgnoreGrid &&
+                         snapped == item.SnapPosToGrid(position - aboveGrid);
+    if (!isClick && item.TargetPosIsValid(snapped)) {
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }

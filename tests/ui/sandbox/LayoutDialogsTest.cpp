@@ -149,7 +149,8 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
 
 TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {
     Place("Vehicles/Van");
-    Place("Objects/CustomShape", Vector2(6.0f, 9.0f));
+    Place("Objects/CustomShape");  // in the middle of the screen, beside the grid
+    Click("SandboxCreateObjects/CancelButton");
     Place("Objects/Rock", Vector2(9.0f, 1.0f));
     const auto* ramp = Place("Objects/Ramp", Vector2(-4.0f, 9.0f))->Object().Get<Ramp>();
     GoTo(GameState::BUILD);
