@@ -14,6 +14,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/water/WaterBlock.h"
+#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -40,8 +41,10 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = item.SnapPosToGrid(target - aboveGrid);
     // Nor does a click that trembles pull onto the grid what stands between its lines.
+    const Vector3 way = target - position;
     const bool isClick = !engine::Input::HasSlipped() && !SandboxInput::m_ForceIgnoreGrid &&
-                         snapped == item.SnapPosToGrid(position - aboveGrid);
+                         snapped != target &&
+                         std::max(std::fabs(way.x), std::fabs(way.y)) < GameUI::m_Instance->m_GridSpacing / 2;
     if (!isClick && item.TargetPosIsValid(snapped)) {
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
