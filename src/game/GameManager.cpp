@@ -140,6 +140,7 @@ void GameManager::UpdateManual() {
     }
     PopUpWarning::DisplayNextNotice();
     GameStateManager::UpdateManual();
+    Sandbox::KeepUnsavedChangesInTime();
 }
 
 void GameManager::FixedUpdateManual() {
@@ -188,8 +189,10 @@ bool GameManager::WantsToQuit() {
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     // A streamer is asked only about a level that would be lost.
     if (!m_SkipQuitConfirmation && Sandbox::m_UnsavedChanges) {
-        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"),
-                                    QuitWithoutConfirmation);
+        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [] {
+            Sandbox::LoseUnsavedChanges();
+            QuitWithoutConfirmation();
+        });
         return false;
     }
     if (!m_SkipQuitConfirmation && isBuilding && !KeloTwitch::m_StreamStarted) {

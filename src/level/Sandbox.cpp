@@ -10,6 +10,8 @@
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
 #include "foundation/Lives.h"
@@ -120,15 +122,6 @@ void ShowNewLevel() {
 void LeaveShapeTools() {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
-}
-
-// "Canyon" of "Canyon (unsaved)", which the player has opened, and of "Canyon (unsaved) 2".
-std::string WithoutUnsavedMark(const std::string& name) {
-    const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
-    const size_t place = name.rfind(mark);
-    const bool endsInMark = place != 0 && place != std::string::npos &&
-                            name.find_first_not_of(" 0123456789", place + mark.size()) == std::string::npos;
-    return endsInMark ? name.substr(0, place) : name;
 }
 
 }  // namespace
@@ -274,6 +267,10 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
     }
     AdoptKeptCopy(displayName);
     DropKeptCopy();
+    const std::string opened = m_CurrentLayoutName;
+    if (opened != displayName && WithoutUnsavedMark(opened) != opened &&
+        !SandboxLayout::Delete(m_CurrentLayoutFileName, opened))
+        engine::LogWarning("The copy that this level was opened from can't be deleted");
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
     m_UnsavedChanges = false;
@@ -281,9 +278,37 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
     return true;
 }
 
-// Under a name of its own, for it must not take the place of what the player has saved.
 void Sandbox::KeepUnsavedChanges() {
     if (!m_UnsavedChanges) return;
+    LeaveShapeTools();
+    BridgeTrace::CompleteFillingInstantly();
+    m_KeptCopy = {};  // one that couldn't be written is tried again
+    WriteKeptCopy();
+}
+
+void Sandbox::KeepUnsavedChangesInTime() {
+    constexpr float Pause = 5.0f;
+    const GameState state = GameStateManager::GetState();
+    const bool isEdited = state == GameState::SANDBOX || state == GameState::BUILD;
+    if (!m_UnsavedChanges || !isEdited || GameManager::GetGameMode() != GameMode::SANDBOX) {
+        m_TimeOfKeptCopy = 0.0f;
+        return;
+    }
+    const float now = engine::Time::UnscaledNow();
+    if (m_TimeOfKeptCopy == 0.0f) m_TimeOfKeptCopy = now;
+    const bool isInTheMiddle = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
+    if (isInTheMiddle || now - m_TimeOfKeptCopy < Pause) return;
+    m_TimeOfKeptCopy = now;
+    WriteKeptCopy();
+}
+
+void Sandbox::LoseUnsavedChanges() {
+    m_UnsavedChanges = false;
+    DropKeptCopy();
+}
+
+// Under a name of its own, for it must not take the place of what the player has saved.
+void Sandbox::WriteKeptCopy() {
     if (m_KeptCopyName.empty()) {
         const std::string name = m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
                                                              : WithoutUnsavedMark(m_CurrentLayoutName);
@@ -293,9 +318,22 @@ void Sandbox::KeepUnsavedChanges() {
             free = wanted + " " + std::to_string(number);
         m_KeptCopyName = free;
     }
-    LeaveShapeTools();
-    if (!SandboxLayout::Save(SandboxLayout::AddFileExtension(m_KeptCopyName), m_KeptCopyName))
+    engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
+    if (level == m_KeptCopy) return;
+    m_KeptCopy = std::move(level);
+    const std::string path = SandboxLayout::GetLocalPath(m_KeptCopyName);
+    if (!SandboxLayout::Write(path.substr(path.rfind('/') + 1), m_KeptCopy))
         engine::LogWarning("The changes to the level can't be kept");
+}
+
+// "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2".
+std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
+    const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
+    const size_t place = displayName.rfind(mark);
+    const bool endsInMark =
+        place != 0 && place != std::string::npos &&
+        displayName.find_first_not_of(" 0123456789", place + mark.size()) == std::string::npos;
+    return endsInMark ? displayName.substr(0, place) : displayName;
 }
 
 // What the player opens or saves over himself is no longer ours to delete.

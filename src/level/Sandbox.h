@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Files.h"
 #include "foundation/Lives.h"
 
 struct SandboxLayoutData;
@@ -48,9 +49,16 @@ class Sandbox {
 
     // The player's own levels. A save that fails tells the player so, and changes nothing here.
     static bool Save(const std::string& filename, const std::string& displayName);
-    // A copy of a level with changes, for the game may end before the player saves it. It stands in the list
-    // of levels until he does, or leaves the level.
+    // A copy of a level with changes, for the game may end before the player saves it. It goes as soon as he
+    // does, or leaves the level. One that outlived the game stands in the list of levels, and goes once it
+    // has been opened and saved under another name.
     static void KeepUnsavedChanges();
+    static void KeepUnsavedChangesInTime();  // in every frame: whatever happens, a few seconds are lost
+    static void LoseUnsavedChanges();        // the player has said so
+    static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
+        return m_KeptCopyName == displayName;
+    }
+    static std::string WithoutUnsavedMark(const std::string& displayName);  // the same for any other level
     static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
     // From the cloud it comes later. The names are taken over only once the level stands.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
@@ -66,6 +74,9 @@ class Sandbox {
   private:
     static void AdoptKeptCopy(const std::string& displayName);
     static void DropKeptCopy();
+    static void WriteKeptCopy();
 
     static inline OfLevel<std::string> m_KeptCopyName{};
+    static inline OfLevel<engine::Bytes> m_KeptCopy{};
+    static inline OfLevel<float> m_TimeOfKeptCopy{0.0f};
 };

@@ -18,6 +18,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Lives.h"
+#include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
@@ -228,6 +229,9 @@ void GameStateSim::StartSimulation() {
     TriggerCallbackManager::OnStartSimulation();
     Bridge::StartSimulation();
     m_SimStartedTime = Time::UnscaledNow();
+    // Such a run never ends by itself.
+    if (GameManager::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());
     if (CameraControl* control = CameraControl::instance()) {

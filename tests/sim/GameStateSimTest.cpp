@@ -307,6 +307,14 @@ TEST_F(TheRun, OutlivesVehiclesThatNoEditorWouldMake) {
     }
 }
 
+TEST_F(TheRun, WithoutAVehicleTellsTheMakerWhyNothingHappens) {
+    OpenLevel("FirstBridge");
+    Vehicles::DestroyAll();
+    StartRun();
+    Driver::RunFrames();
+    EXPECT_TRUE(Shows(Localize::Get("UI_NO_VEHICLES")));
+}
+
 TEST_F(TheRun, FailsWithItsReason) {
     const struct {
         Vector2 start;

@@ -14,6 +14,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/water/WaterBlock.h"
+#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -33,11 +34,18 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
 void DragItem(SandboxItem& item, Vector2 pointer) {
     if (item.IsLocked()) return;
     StretchToPointer(item, pointer);
+    const Vector3 position = item.GetTransform().Position();
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
-        item, item.GetTransform().Position(),
-        Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    const Vector3 snapped = item.SnapPosToGrid(target);
-    if (item.TargetPosIsValid(snapped)) {
+        item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+    // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
+    const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
+    const Vector3 snapped = item.SnapPosToGrid(target - aboveGrid);
+    // Nor does a click that trembles pull onto the grid what stands between its lines.
+    const Vector3 way = target - position;
+    const bool isClick = !engine::Input::HasSlipped() && !SandboxInput::m_ForceIgnoreGrid &&
+                         snapped != target &&
+                         std::max(std::fabs(way.x), std::fabs(way.y)) < GameUI::m_Instance->m_GridSpacing / 2;
+    if (!isClick && item.TargetPosIsValid(snapped)) {
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
@@ -103,6 +111,6 @@ void SandboxSelectionSet::FinalizeMovement() {
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
-    if (SelectionSetHasMoved()) SandboxUndo::SnapShot();
+    if (SelectionSetHasMoved()) SandboxUndo::SnapShotAfterDrag();
     if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

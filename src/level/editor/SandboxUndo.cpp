@@ -80,6 +80,13 @@ void SandboxUndo::SnapShot() {
     m_HasEditWithoutSnapShot = false;
 }
 
+void SandboxUndo::SnapShotAfterDrag() {
+    const auto now = SandboxLayout::SerializeToProxies();
+    const bool hasChanged = !m_CurrentState || now->SerializeWithoutBridgeBinary() !=
+                                                   m_CurrentState->m_State->SerializeWithoutBridgeBinary();
+    if (hasChanged) SnapShot();
+}
+
 void SandboxUndo::NoteEditWithoutSnapShot() {
     Sandbox::m_UnsavedChanges = m_HasEditWithoutSnapShot = true;
 }

@@ -37,6 +37,7 @@ class SandboxUndo {
     static void Clear();
     static void NoteBridge();  // before the first edit: the player comes from building
     static void SnapShot();
+    static void SnapShotAfterDrag();  // none when all is back where it was: a click trembles a little
     // After an edit that is no step of its own. The next step takes it along; if none comes, undo begins
     // with it.
     static void NoteEditWithoutSnapShot();

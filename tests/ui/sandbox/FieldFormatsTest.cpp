@@ -185,7 +185,7 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
         {"Wood/Count", "7", nullptr, "7"},
         {"Wood/Count", "-3", nullptr, "7"},
         {"Road/Count", "5", "/ButtonIncrease", "6"},
-        {"ReinforcedRoad/Count", nullptr, "/ButtonIncrease", "6"},
+        {"ReinforcedRoad/Count", nullptr, nullptr, "6"},  // the same stock
     };
     for (const auto& c : cases) {
         if (c.typed) Type(c.field, c.typed);

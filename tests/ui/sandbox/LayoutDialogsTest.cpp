@@ -8,7 +8,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
+#include "level/SandboxItems.h"
 #include "level/objects/Rocks.h"
+#include "level/ramps/Ramp.h"
+#include "level/ramps/SplineControlPoint.h"
 #include "online/client/ResponseData.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
@@ -144,6 +147,72 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
     }
 }
 
+TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {
+    Place("Vehicles/Van");
+    Place("Objects/CustomShape");  // in the middle of the screen, beside the grid
+    Click("SandboxCreateObjects/CancelButton");
+    Place("Objects/Rock", Vector2(9.0f, 1.0f));
+    const auto* ramp = Place("Objects/Ramp", Vector2(-4.0f, 9.0f))->Object().Get<Ramp>();
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    SaveAs("Mine");
+
+    const auto click = [](Vector2 point) {
+        PointAt(point);
+        Driver::Press();
+        Driver::MoveTo(OnScreen(point) + Vector2(2.0f, 1.0f));
+        Driver::RunFrames();
+        Driver::Release();
+        Driver::RunFrames(2);
+    };
+    const size_t steps = Steps();
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        click(PlaceOf(*item) + Vector2(0.0f, 0.2f));
+        EXPECT_FALSE(Sandbox::m_UnsavedChanges) << item->Object().name;
+    }
+    Selection::ForceSelection(ramp->Object().Get<SandboxItem>());
+    Driver::RunFrames(2);
+    Push("SandboxEditRamp/ButtonEditSpline");
+    click(PlaceOf(*ramp->m_ControlPoints.front()));
+    EXPECT_EQ(Steps(), steps);
+    for (const GameState state : {GameState::BUILD, GameState::SIM, GameState::BUILD, GameState::SANDBOX}) {
+        GoTo(state);
+        if (state == GameState::BUILD) click({2.0f, 5.0f});
+        EXPECT_FALSE(Sandbox::m_UnsavedChanges) << static_cast<int>(state);
+    }
+}
+
+TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself) {
+    const std::string name = "Mine (unsaved)", file = SandboxLayout::GetLocalPath(name);
+    SaveAs("Mine");
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    const auto kept = ReadFile(file);
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the open level's own copy is of no use to the player";
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    Driver::Strike(FunctionKey(6));
+    EXPECT_FALSE(FileExists(file));
+
+    ASSERT_TRUE(WriteFile(file, *kept));  // as a killed game leaves it
+    Profile::m_SortSandboxLayoutsByDate = false;
+    EXPECT_EQ(Rows(OpenLoad()), (Names{"Mine", name}));
+    Driver::Strike(KeyCode::DownArrow);
+    EXPECT_TRUE(Shows(Localize::Get("UI_UNSAVED_LEVEL_HINT")));
+    Driver::Strike(KeyCode::Return);
+    Settle();
+    EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
+
+    Driver::Strike(FunctionKey(6));
+    Settle();
+    Driver::Strike(KeyCode::Return);
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine"))) << "it may be newer";
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
+}
+
 TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
     const auto leaveAndThinkAgain = [](const std::string& button) {
         Click(button);
@@ -188,6 +257,7 @@ TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
     EXPECT_TRUE(KeloTwitch::m_StreamStarted);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(engine::Window::IsEnding());
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names()) << "what the player gives up isn't kept";
 }
 
 TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {

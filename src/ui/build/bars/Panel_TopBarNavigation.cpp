@@ -136,6 +136,8 @@ void Panel_TopBar::OnSaveAs() {
 
 void Panel_TopBar::OnQuickSave() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return;
-    if (Sandbox::m_CurrentLayoutName.empty()) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
-    Sandbox::Save(Sandbox::m_CurrentLayoutFileName, Sandbox::m_CurrentLayoutName);
+    const std::string& name = Sandbox::m_CurrentLayoutName;
+    const bool hasPlace = !name.empty() && Sandbox::WithoutUnsavedMark(name) == name;
+    if (!hasPlace) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
+    Sandbox::Save(Sandbox::m_CurrentLayoutFileName, name);
 }

@@ -17,9 +17,11 @@
 FIELDS_OF_DERIVED(LayoutSlotDialog, FileListDialog)
 
 void LayoutSlotDialog::AddLayoutSlots(const SaveSlotMetaData::List& layouts) {
-    for (const SaveSlotMetaData& layout : layouts)
+    for (const SaveSlotMetaData& layout : layouts) {
+        if (Sandbox::IsKeptCopyOfOpenLevel(layout.m_DisplayName)) continue;
         m_FileLoader->AddSlot(layout.m_Filename, layout.m_LastModifiedTicks, layout.m_DisplayName,
                               [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
+    }
 }
 
 void LayoutSlotDialog::OnDelete() {

@@ -41,7 +41,6 @@ void Panel_LoadSandboxLayout::Opened() {
     // The workshop's levels are worth coming back to only where there are any.
     OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
-    m_PlayHint->SetText(Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
     RefreshWidgets();
     Show();
 }
@@ -58,8 +57,13 @@ void Panel_LoadSandboxLayout::RefreshWidgets() {
     SetShown(*m_ErrorMessage, m_FileLoader->NumSlots() == 0 && !waits);
     SetShown(*m_WorkshopHint, IsShown(*m_ErrorMessage) && !isLocal);
     m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
+    const FileSlot* slot = GetSelectedSlot();
+    const std::string name = slot ? slot->m_DisplayName->Text() : "";
+    const bool isKeptCopy = isLocal && Sandbox::WithoutUnsavedMark(name) != name;
+    m_PlayHint->SetText(isKeptCopy ? Localize::Get("UI_UNSAVED_LEVEL_HINT")
+                                   : Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
     SetShown(*m_DeleteButton, isLocal);
-    m_DeleteButton->m_IsInteractable = m_LoadButton->m_IsInteractable = GetSelectedSlot() != nullptr;
+    m_DeleteButton->m_IsInteractable = m_LoadButton->m_IsInteractable = slot != nullptr;
 }
 
 void Panel_LoadSandboxLayout::OnTab(SandboxLayoutTab tab) {

@@ -58,9 +58,8 @@ void Panel_SaveSandboxLayout::PopulateSlots() {
 
 FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     const auto& rows = m_FileLoader->m_Slots;
-    const auto isOpen = [](const auto& row) {
-        return row->m_DisplayName->Text() == Sandbox::GetCurrentLayoutName();
-    };
+    const std::string open = Sandbox::WithoutUnsavedMark(Sandbox::GetCurrentLayoutName());
+    const auto isOpen = [&](const auto& row) { return row->m_DisplayName->Text() == open; };
     // A level may bear the name of the first row.
     const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);
     return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();

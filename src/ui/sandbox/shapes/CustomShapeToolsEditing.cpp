@@ -122,7 +122,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
 void Panel_SandboxEditCustomShapeTools::EndDrag() {
     if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) {
         if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // of what is built onto it
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotAfterDrag();
     }
     m_Drag.Stop();
 }

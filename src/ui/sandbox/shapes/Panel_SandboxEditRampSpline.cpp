@@ -143,7 +143,7 @@ void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t i
 
 void Panel_SandboxEditRampSpline::EndDrag() {
     if (m_Drag.IsActive() && m_LastRefreshed && !m_LastRefreshed->Object().IsDestroyed())
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotAfterDrag();
     m_Drag.Stop();
 }
 
