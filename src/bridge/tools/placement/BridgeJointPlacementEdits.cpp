@@ -41,6 +41,23 @@ void Announce(const BridgeEdge& edge) {
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
 }
 
+// Who draws the same zigzag on and on may not know that a piece of it can be copied.
+void MaybeTellAboutCopying(const BridgeEdge& drawn) {
+    constexpr int Several = 5;
+    constexpr float Alike = 0.1f;
+    const auto span = [](const BridgeEdge& edge) {
+        const Vector3 way = edge.m_JointB->Position() - edge.m_JointA->Position();
+        return way.x < 0.0f ? way * -1.0f : way;
+    };
+    const Vector3 way = span(drawn);
+    if (std::fabs(way.x) < Alike || std::fabs(way.y) < Alike) return;
+    const auto isAlike = [&](const BridgeEdge* edge) {
+        return edge->IsActive() && edge->GetMaterialType() == drawn.GetMaterialType() &&
+               Distance(span(*edge), way) < Alike;
+    };
+    if (std::ranges::count_if(BridgeEdges::m_Edges, isAlike) >= Several) Tips::SayOnce("UI_COPY_INSTEAD");
+}
+
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
     const bool sameWay = edge.m_JointA == old.m_JointA;
     edge.m_JointAPart = sameWay ? old.m_JointAPart : old.m_JointBPart;
@@ -128,6 +145,7 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
         if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
             SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
         Triangulate(joint, edge->GetMaterialType());
+        MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);
@@ -143,6 +161,7 @@ void BridgeJointPlacement::FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to) {
     if (edge) {
         Announce(*edge);
         Triangulate(&to, edge->GetMaterialType());
+        MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);
