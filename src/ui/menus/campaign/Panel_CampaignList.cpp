@@ -25,8 +25,8 @@ void Panel_Campaign::UpdateTabs() {
     }
     SetShown(*m_TabButtons.back(), hasSecretWorld);
     // Padlocks on worlds that were open a moment ago need a word.
-    m_ChallengesNote->SetActive(
-        std::ranges::any_of(m_TabButtons, [](const auto& tab) { return tab->IsWorldLocked(); }));
+    m_ChallengesNote->SetActive(std::ranges::any_of(
+        m_TabButtons, [](const auto& tab) { return IsShown(*tab) && tab->IsWorldLocked(); }));
 }
 
 void Panel_Campaign::UpdateChallengesToggleRow() {
