@@ -42,8 +42,10 @@ TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
         Draw({x, 0.0f}, {x + 1.0f, 1.0f});
         Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
     }
-    EXPECT_FALSE(isTold());
     Draw({8.0f, 0.0f}, {9.0f, 1.0f});
+    EXPECT_FALSE(isTold()) << "that was all";
+    Edge({13.0f, 0.0f}, {15.0f, 0.0f}, ROAD);
+    Draw({9.0f, 1.0f}, {10.0f, 0.0f});
     EXPECT_TRUE(isTold());
 }
 

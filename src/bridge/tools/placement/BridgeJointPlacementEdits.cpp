@@ -41,7 +41,8 @@ void Announce(const BridgeEdge& edge) {
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
 }
 
-// Who draws the same zigzag on and on may not know that a piece of it can be copied.
+// Who draws the same zigzag on and on may not know that a piece of it can be copied. Near its end, that would
+// come too late.
 void MaybeTellAboutCopying(const BridgeEdge& drawn) {
     constexpr int Several = 5;
     constexpr float Alike = 0.1f;
@@ -51,11 +52,20 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
     };
     const Vector3 way = span(drawn);
     if (std::fabs(way.x) < Alike || std::fabs(way.y) < Alike) return;
-    const auto isAlike = [&](const BridgeEdge* edge) {
-        return edge->IsActive() && edge->GetMaterialType() == drawn.GetMaterialType() &&
-               Distance(span(*edge), way) < Alike;
-    };
-    if (std::ranges::count_if(BridgeEdges::m_Edges, isAlike) >= Several) Tips::SayOnce("UI_COPY_INSTEAD");
+    int count = 0;
+    float left = drawn.m_JointA->Position().x, right = left, ahead = 0.0f;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || edge->GetMaterialType() != drawn.GetMaterialType() ||
+            Distance(span(*edge), way) > Alike)
+            continue;
+        count++;
+        left = std::min({left, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
+        right = std::max({right, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
+    }
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->IsActive())
+            ahead = std::max({ahead, left - joint->Position().x, joint->Position().x - right});
+    if (count >= Several && ahead > 0.5f * (right - left)) Tips::SayOnce("UI_COPY_INSTEAD");
 }
 
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
