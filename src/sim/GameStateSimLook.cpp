@@ -127,6 +127,7 @@ void GameStateSim::EnableUI() {
     ui.m_BottomBar->Object().SetActive(false);
 
     bar.m_SpeedContainer->SetActive(true);
+    bar.m_PauseSimButton->Object().Parent()->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
     bar.m_LevelNavButtons->SetActive(GameManager::GetGameMode() == GameMode::CAMPAIGN);
     ShowButtons(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,

@@ -139,7 +139,7 @@ OfLevel<int> FailuresAlike{0};
 
 // To whom the same happens again and again.
 std::string MaybePointToTip() {
-    constexpr int Several = 3;
+    constexpr int Several = 2;
     const CampaignLevel* level =
         GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());

@@ -40,14 +40,14 @@ FIELDS_OF_DERIVED(BridgeEdgeListener, DebrisListener, debrisSize, ropeOrCableMat
 namespace {
 
 // As it was built: hydraulics may have moved its ends to other joints since.
-void RememberFirstBreak(const BridgeEdge& edge) {
+void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
     constexpr float LowestWorthShowing = -200.0f;
     if (GameStateBuild::FirstBreakHasBeenSet() || edge.GetTransform().Position().y <= LowestWorthShowing)
         return;
     BridgeEdgeProxy proxy = BridgeEdges::MakeProxy(edge);
     if (edge.m_StartSimJointA) proxy.m_NodeA_Guid = edge.m_StartSimJointA->m_Guid;
     if (edge.m_StartSimJointB) proxy.m_NodeB_Guid = edge.m_StartSimJointB->m_Guid;
-    GameStateBuild::SetFirstBreakEdge(proxy);
+    GameStateBuild::SetFirstBreakEdge(proxy, signedStress);
 }
 
 bool IsReversed(const BridgeEdge& edge) {
@@ -87,7 +87,7 @@ bool BridgeEdgeListener::OnEdgeBroken(EdgeHandle& e) {
         RunningBeams::Wake(*bridgeEdge);
         bridgeEdge->UpdateTransform();
     }
-    RememberFirstBreak(*bridgeEdge);
+    RememberFirstBreak(*bridgeEdge, e.stressNormalizedSigned());
     KeloPhysics::DeterminismLog::LogEvent(e.sceneEdgeComponent, KeloPhysics::EventType::EdgeBreak);
     const bool mayGo = CreateDebris(e, *bridgeEdge);
     if (GameStateSim::IsSimulatingWithoutPassOrFail()) GameStateSim::m_NumBridgeBreaks++;

@@ -55,6 +55,7 @@ class GameStateBuild {
     // The edge that gave way first in the last run, and the box around it.
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
+    static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
     static inline engine::Ref<engine::Line> m_SelectionBox;
     static inline engine::Ref<ToolTip> m_FirstBreakWords;  // until the player's next press
 
@@ -82,7 +83,10 @@ class GameStateBuild {
     static bool VehicleHasHoverFocus(const Vehicle& vehicle);
 
     static bool FirstBreakHasBeenSet() { return m_FirstBreakEdgeProxy.has_value(); }
-    static void SetFirstBreakEdge(const BridgeEdgeProxy& proxy) { m_FirstBreakEdgeProxy = proxy; }
+    static void SetFirstBreakEdge(const BridgeEdgeProxy& proxy, float signedStress = 0.0f) {
+        m_FirstBreakEdgeProxy = proxy;
+        m_FirstBreakStress = signedStress;
+    }
     static void ClearFirstBreakEdge();
     static void ClearFirstBreakAttachedToJoint(std::string_view jointGuid);
     static bool MaybeShowFirstBreakToolTip();
@@ -106,5 +110,6 @@ class GameStateBuild {
     static void CreateFirstBreakBox(const BridgeEdge& edge);
     static void UpdateFirstBreak();
     static void UpdateFirstBreakWords();
+    static std::string DescribeFirstBreak();
     static void DestroyFirstBreakBox();
 };

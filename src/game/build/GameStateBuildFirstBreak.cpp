@@ -66,11 +66,18 @@ void GameStateBuild::UpdateFirstBreakWords() {
     if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput()) return words->DisableImmediate();
     words->Enable();
     words->ResetNoInputTimer();
-    words->Set(Localize::Get("UI_FIRST_BREAK"));
+    words->Set(DescribeFirstBreak());
     const engine::Element& plate = *words->m_RectTransform;
     const engine::Vector2 above = engine::Vector2(0.0f, 1.25f * plate.Size().y) - plate.LocalRect().Center();
     const engine::Vector3 middle = m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
     words->SetScreenPosClamped(Cameras::MainCamera()->WorldToScreen(middle).XY(), above.x, above.y);
+}
+
+// Whoever knows what it couldn't bear knows what to build next.
+std::string GameStateBuild::DescribeFirstBreak() {
+    const std::string text = Localize::Get("UI_FIRST_BREAK");
+    if (m_FirstBreakStress == 0.0f) return text;
+    return text + "\n" + Localize::Get(m_FirstBreakStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED");
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {
@@ -106,6 +113,6 @@ bool GameStateBuild::MaybeShowFirstBreakToolTip() {
         return hit.collider->Object().GetInParents<BridgeEdge>() == m_FirstBreakEdge;
     };
     if (std::none_of(hits, hits + count, isBroken)) return false;
-    GameUI::ToolTipEnable(Localize::Get("UI_FIRST_BREAK"));
+    GameUI::ToolTipEnable(DescribeFirstBreak());
     return true;
 }

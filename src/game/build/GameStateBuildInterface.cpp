@@ -54,8 +54,9 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowSwitch(*bar.m_AutoTriangulateButton, *bar.m_AutoTriangulateSelectedButton,
                Profile::m_AutoTriangulateEnabled);
     ShowSwitch(*bar.m_EdgeBisectButton, *bar.m_EdgeBisectSelectedButton, Profile::m_EdgeBisectEnabled);
-    for (const Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
-        button->Object().Parent()->SetActive(true);
+    for (const Button* button :
+         {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
+        button->Object().Parent()->SetActive(true);  // the last keeps its place for the run
     AllowButtons(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton,
                         bar.m_BuildButton, bar.m_WorkshopButton, bar.m_StressButton,
                         bar.m_StressSelectedButton, bar.m_PointOfViewButton});

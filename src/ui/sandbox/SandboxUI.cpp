@@ -35,7 +35,8 @@ void SandboxUI::EnableUI() {
     for (engine::SceneObject* group :
          {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
         group->SetActive(true);
-    for (const engine::Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
+    for (const engine::Button* button :
+         {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
         button->Object().Parent()->SetActive(false);
     for (engine::Button* button : {bar.m_TrashButton, bar.m_EditButton, bar.m_BuildButton, bar.m_StressButton,
                                    bar.m_StressSelectedButton, bar.m_PointOfViewButton})

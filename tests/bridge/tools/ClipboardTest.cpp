@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/Piston.h"
@@ -75,6 +77,16 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_FALSE(Copied(1).IsBad());
     Paste();
     EXPECT_EQ(NumJoints(), 3);
+}
+
+TEST_F(Clipboard, LetGoOneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
+    Edge({0.0f, 2.0f}, {2.0f, 2.0f}, ROAD);
+    Copy({&Edge({0.0f, 0.0f}, {1.0f, 1.0f}), &Edge({1.0f, 1.0f}, {2.0f, 0.0f})});
+    Shift({-0.25f, 1.5f});
+    EXPECT_EQ(std::ranges::count_if(ClipboardManager::GetJoints(), &ClipboardJoint::WillMerge), 2);
+    Paste();
+    EXPECT_TRUE(EdgeAt({0.0f, 2.0f}, {1.0f, 3.0f}));
+    EXPECT_TRUE(EdgeAt({1.0f, 3.0f}, {2.0f, 2.0f}));
 }
 
 TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {

@@ -6,6 +6,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
+#include "game/input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
@@ -34,6 +35,19 @@ class Placement : public Workbench {
         RunFrames(6, 0.1);
     }
 };
+
+TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
+    const auto isTold = [] { return Shows(Bindings::ReplaceTags(Localize::Get("UI_COPY_INSTEAD"))); };
+    for (float x = 0.0f; x < 8.0f; x += 2.0f) {
+        Draw({x, 0.0f}, {x + 1.0f, 1.0f});
+        Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
+    }
+    Draw({8.0f, 0.0f}, {9.0f, 1.0f});
+    EXPECT_FALSE(isTold()) << "that was all";
+    Edge({13.0f, 0.0f}, {15.0f, 0.0f}, ROAD);
+    Draw({9.0f, 1.0f}, {10.0f, 0.0f});
+    EXPECT_TRUE(isTold());
+}
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     Hold({0.0f, 0.0f}, {-1.0f, -1.0f});

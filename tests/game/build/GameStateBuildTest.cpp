@@ -44,7 +44,7 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     const Vector2 broken = GameStateBuild::m_FirstBreakEdge->GetTransform().Position().XY();
     Touch(0, broken, true);
     RunFrames();
-    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK")));
+    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PULLED")));
     Touch(0, broken, false);
 
     ASSERT_EQ(Tap("WoodButton"), "");
@@ -57,13 +57,14 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));
     StartRun();
-    GameStateBuild::SetFirstBreakEdge(broken);
+    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
     StopRun();
     RunSeconds(3.0);
-    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK"))) << "until the first press";
+    const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
+    EXPECT_TRUE(Shows(words)) << "until the first press";
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({3.0f, 0.0f}, {3.0f, 1.0f});
-    EXPECT_FALSE(Shows(Localize::Get("UI_FIRST_BREAK")));
+    EXPECT_FALSE(Shows(words));
     ASSERT_TRUE(GameStateBuild::m_SelectionBox);
     EXPECT_TRUE(GameStateBuild::m_SelectionBox->IsOn());
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});

@@ -206,6 +206,25 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     EXPECT_FALSE(box.IsOn());
 }
 
+TEST_F(BarsTest, WhatIsPressedInARunStoodThereBefore) {
+    for (const engine::Vector2 screen : {engine::Vector2(1280, 720), engine::Vector2(2400, 1080)}) {
+        engine::Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        OpenValley();
+        Driver::RunFrames(3);
+        const auto place = [](std::string_view name) {
+            return Hub().Object().FindBelow(name)->Get<engine::Element>()->PixelRect().Center();
+        };
+        const std::string_view names[] = {"StressSelectedButton", "PointOfViewButton", "SlowerButton",
+                                          "FasterButton"};
+        std::vector<engine::Vector2> before;
+        for (const std::string_view name : names) before.push_back(place(name));
+        StartRun();
+        for (size_t i = 0; i < std::size(names); i++)
+            EXPECT_LT(Distance(place(names[i]), before[i]), 1.0f) << names[i];
+        StopRun();
+    }
+}
+
 TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
     OpenLevel("1-01");
     Profile::m_PipOptionWithMouse = PipOption::Large;

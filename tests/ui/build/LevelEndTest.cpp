@@ -110,10 +110,8 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
 
     OpenLevel("1-01");
     const std::string tip = "A tip for this level: 'F1'</link></u></color>";
-    for (int tries = 1; tries < 3; tries++) {
-        EXPECT_FALSE(fail().ends_with(tip));
-        StopRun();
-    }
+    EXPECT_FALSE(fail().ends_with(tip));
+    StopRun();
     EXPECT_TRUE(fail().ends_with(tip));
     Driver::Strike(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);

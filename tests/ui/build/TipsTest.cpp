@@ -1,5 +1,7 @@
 #include "ui/build/help/Tips.h"
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "engine/core/Time.h"
@@ -154,7 +156,9 @@ TEST_F(TipsDialog, NamesThePlayersOwnKeysAndRemembersWhatWasSeen) {
 TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     OpenLevel("FirstBridge");
     Strike(KeyCode::F1);
-    for (const Tip& tip : All()) {
+    std::vector<Tip> tips = All();
+    std::ranges::copy(Tips::m_Instance->m_LevelTips->m_Tips, std::back_inserter(tips));
+    for (const Tip& tip : tips) {
         std::set<std::set<std::string>> linksOfLanguages;
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(tip.m_DisplayNameLocID + " " + language);
@@ -172,11 +176,20 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     }
 }
 
-TEST_F(TipsDialog, LevelsNameOnlyTipsThatExist) {
+TEST_F(TipsDialog, LevelsNameTipsThatExistAndThoseOfTheFirstWorldsHaveTheirOwn) {
     std::set<std::string> titles{""};
-    for (const Tip& tip : All()) titles.insert(tip.m_DisplayNameLocID);
+    for (const auto& list : {Tips::m_Instance->m_TipList, Tips::m_Instance->m_LevelTips})
+        for (const Tip& tip : list->m_Tips) titles.insert(tip.m_DisplayNameLocID);
     for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
         EXPECT_TRUE(titles.contains(level->m_MandatoryTip)) << id;
         EXPECT_TRUE(titles.contains(level->m_PreferredTip)) << id;
     }
+    for (const char* world : {"mAp2V", "JbOmn"})
+        for (const auto* levels : {&CampaignWorlds::GetWorldById(world)->m_Levels,
+                                   &CampaignWorlds::GetWorldById(world)->m_ChallengeLevels})
+            for (const CampaignLevel& level : *levels) {
+                const Tip* tip = Tips::GetBestTipWhenOpenedManually(level);
+                EXPECT_EQ(tip->m_DisplayNameLocID, level.m_DisplayNameLocID);
+                EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
+            }
 }

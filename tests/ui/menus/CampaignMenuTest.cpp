@@ -131,12 +131,14 @@ TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());
-    EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Locked");
+    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive()) << "which says what opens the others";
+    EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Marks missing");
     Click("Campaign/Volcano");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_EQ(TakeSounds(), (Names{"ui_settings_toggle", "ui_error"}));
 
     Open("2m5");
+    EXPECT_FALSE(Menu().m_ChallengesNote->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c1") << "there are only four";
 }

@@ -117,7 +117,9 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 }
 
 void ClipboardManager::UpdatePosition() {
-    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameUI::IsPointerOverGameObject()) return;
+    if (GameUI::IsPointerOverGameObject()) return;
+    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN)) return AlignWhenLetGo();
+    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
     if (SetContainerPosition(GameUI::SnapPosToGrid(target))) AlignClipboardAnchors();

@@ -62,6 +62,7 @@ class ClipboardManager {
 
   private:
     static void UpdatePosition();
+    static void AlignWhenLetGo();
     static void MaybeRotate();
     static void RotateByHeldButton();
     static void ContinuousRotate(float direction);

@@ -18,14 +18,14 @@ float Gap(const ClipboardJoint& copy, const BridgeJoint& joint) {
     return Distance(copy.Position(), joint.Position().XY());
 }
 
-void TrySnapContainerAnchorToJoint(ClipboardJoint& copy, BridgeJoint& joint) {
-    if (Gap(copy, joint) > GameSettings::NodeRadius()) return;
+void TrySnapContainerAnchorToJoint(ClipboardJoint& copy, BridgeJoint& joint, float reach) {
+    if (Gap(copy, joint) > reach) return;
     ClipboardManager::ShiftContainerPosition(joint.Position().XY() - copy.Position());
     copy.SetMerge(joint);
 }
 
 // Every joint that touches one of the bridge is bad, until it turns out to lie on it.
-void SnapToNearestJoint() {
+void SnapToNearestJoint(float reach) {
     ClipboardJoint* nearestCopy = nullptr;
     BridgeJoint* nearestJoint = nullptr;
     for (ClipboardJoint* copy : ClipboardManager::GetJoints()) {
@@ -40,7 +40,7 @@ void SnapToNearestJoint() {
         nearestCopy = copy;
         nearestJoint = joint;
     }
-    if (nearestCopy) TrySnapContainerAnchorToJoint(*nearestCopy, *nearestJoint);
+    if (nearestCopy) TrySnapContainerAnchorToJoint(*nearestCopy, *nearestJoint, reach);
 }
 
 void MarkByPlace(ClipboardJoint& copy) {
@@ -74,10 +74,19 @@ void MarkByEdges(ClipboardJoint& copy) {
     }
 }
 
+void Align(float reach) {
+    SnapToNearestJoint(reach);
+    for (ClipboardJoint* copy : ClipboardManager::GetJoints()) MarkByPlace(*copy);
+    for (ClipboardJoint* copy : ClipboardManager::GetJoints()) MarkByEdges(*copy);
+}
+
 }  // namespace
 
 void ClipboardManager::AlignClipboardAnchors() {
-    SnapToNearestJoint();
-    for (ClipboardJoint* copy : m_Joints) MarkByPlace(*copy);
-    for (ClipboardJoint* copy : m_Joints) MarkByEdges(*copy);
+    Align(GameSettings::NodeRadius());
+}
+
+// One step of the grid beside the bridge, a paste would leave out half of the copy.
+void ClipboardManager::AlignWhenLetGo() {
+    Align(GameSettings::NodeDiameter());
 }

@@ -41,6 +41,33 @@ void Announce(const BridgeEdge& edge) {
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
 }
 
+// Who draws the same zigzag on and on may not know that a piece of it can be copied. Near its end, that would
+// come too late.
+void MaybeTellAboutCopying(const BridgeEdge& drawn) {
+    constexpr int Several = 5;
+    constexpr float Alike = 0.1f;
+    const auto span = [](const BridgeEdge& edge) {
+        const Vector3 way = edge.m_JointB->Position() - edge.m_JointA->Position();
+        return way.x < 0.0f ? way * -1.0f : way;
+    };
+    const Vector3 way = span(drawn);
+    if (std::fabs(way.x) < Alike || std::fabs(way.y) < Alike) return;
+    int count = 0;
+    float left = drawn.m_JointA->Position().x, right = left, ahead = 0.0f;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || edge->GetMaterialType() != drawn.GetMaterialType() ||
+            Distance(span(*edge), way) > Alike)
+            continue;
+        count++;
+        left = std::min({left, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
+        right = std::max({right, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
+    }
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->IsActive())
+            ahead = std::max({ahead, left - joint->Position().x, joint->Position().x - right});
+    if (count >= Several && ahead > 0.5f * (right - left)) Tips::SayOnce("UI_COPY_INSTEAD");
+}
+
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
     const bool sameWay = edge.m_JointA == old.m_JointA;
     edge.m_JointAPart = sameWay ? old.m_JointAPart : old.m_JointBPart;
@@ -128,6 +155,7 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
         if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
             SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
         Triangulate(joint, edge->GetMaterialType());
+        MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);
@@ -143,6 +171,7 @@ void BridgeJointPlacement::FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to) {
     if (edge) {
         Announce(*edge);
         Triangulate(&to, edge->GetMaterialType());
+        MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);

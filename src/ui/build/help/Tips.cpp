@@ -13,7 +13,7 @@
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)
-FIELDS_OF(Tips, m_TipList)
+FIELDS_OF(Tips, m_TipList, m_LevelTips)
 
 namespace {
 
@@ -33,8 +33,9 @@ int IndexOfTip(const Tip* tip) {
 }
 
 const Tip* TipWithTitle(const std::string& key) {
-    for (const Tip& tip : AllTips())
-        if (tip.m_DisplayNameLocID == key) return &tip;
+    for (const auto& list : {Tips::m_Instance->m_LevelTips, Tips::m_Instance->m_TipList})
+        for (const Tip& tip : list->m_Tips)
+            if (tip.m_DisplayNameLocID == key) return &tip;
     return nullptr;
 }
 

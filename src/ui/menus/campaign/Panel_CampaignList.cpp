@@ -24,6 +24,9 @@ void Panel_Campaign::UpdateTabs() {
         tab->UpdateProgress();
     }
     SetShown(*m_TabButtons.back(), hasSecretWorld);
+    // Padlocks on worlds that were open a moment ago need a word.
+    m_ChallengesNote->SetActive(std::ranges::any_of(
+        m_TabButtons, [](const auto& tab) { return IsShown(*tab) && tab->IsWorldLocked(); }));
 }
 
 void Panel_Campaign::UpdateChallengesToggleRow() {
