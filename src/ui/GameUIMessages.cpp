@@ -70,10 +70,11 @@ void GameUI::UpdateToolTip() {
 
 Vehicle* GameUI::MaybeShowVehicleToolTip() {
     if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD) return nullptr;
-    if (IsPointerOverGameObject() || SaveLoadPanelIsActive() || LevelEndPanelIsActive()) return nullptr;
+    if (SaveLoadPanelIsActive() || LevelEndPanelIsActive()) return nullptr;
     if (BridgeJointPlacement::m_SelectedJoint) return nullptr;
     for (Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (!GameStateBuild::VehicleHasHoverFocus(*vehicle)) continue;
+        if (IsPointerOverGameObject()) return nullptr;
         ToolTipEnable(vehicle->GetTooltipText());
         return vehicle;
     }

@@ -133,9 +133,12 @@ TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
     joint.RefreshCap();
     EXPECT_TRUE(joint.m_CapMeshTriple->IsActive());
     EXPECT_FALSE(joint.m_CapMeshDouble->IsActive());
+    joint.ShowThreeWaySplitUI();
     joint.UnSplit();
     EXPECT_TRUE(joint.m_CapMeshSingle->IsActive());
     EXPECT_FALSE(joint.m_CapMeshTriple->IsActive());
+    EXPECT_TRUE(joint.m_Icon->IsActive());
+    EXPECT_FALSE(joint.m_Split3->IsActive());
 }
 
 TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {

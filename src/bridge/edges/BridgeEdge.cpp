@@ -94,6 +94,7 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
     const Vector3 way(to.x - from.x, to.y - from.y);
     Place(edge, {from.x, from.y}, way, way.Length());
+    edge.m_LaidAlong = {};
 
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
@@ -108,9 +109,11 @@ void FollowJoints(BridgeEdge& edge) {
     if (!edge.m_JointA || !edge.m_JointB) return;
     const Vector3 from = edge.m_JointA->Position();
     const Vector3 way = edge.m_JointB->Position() - from;
+    if (way == edge.m_LaidAlong && from + way * 0.5f == edge.GetTransform().LocalPosition()) return;
     const float length = way.Length();
     if (!std::isfinite(length)) return;
     Place(edge, from, way, length);
+    edge.m_LaidAlong = way;
     if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
     // A road has its asphalt on top, whichever way it was drawn.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())

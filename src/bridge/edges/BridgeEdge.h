@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/math/Color.h"
+#include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/bridge/SplitJointPart.h"
@@ -50,6 +51,7 @@ class BridgeEdge : public engine::Component {
     bool m_ForceDisabled = false;
     bool m_IsResting = false;  // RunningBeams draws it, and its own objects stand still
     float m_LastLength = 0.0f;
+    engine::Vector3 m_LaidAlong;  // the way between its joints, once its objects follow that
 
     void Created() override;
     void Enabled() override;

@@ -163,6 +163,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
     TurnWhileShown(m_HoverFX, m_HoverFXRotateDegreesPerSecond);
     TurnWhileShown(m_SelectedInnerFX, m_SelectedInnerFXRotateDegreesPerSecond);
 
+    if (!m_IsSplit) return;  // UnSplit has left no marks of it
     if (IsThreeWaySplitJoint())
         UpdateThreeWaySplitUI();
     else

@@ -56,9 +56,10 @@ void BridgeJoint::UnSplit() {
         edge->DisableJointSelectorForJoint(*this);
     HydraulicsController::RemoveSplitJointFromAllPhases(this);
     Show(m_Split2, false);
-    Show(m_Split3, false);
     m_IsSplit = false;
     m_SplitJointState = SplitJointState::NONE_SPLIT;
+    HideThreeWaySplitUI();
+    UpdateHydraulicControllerTwoWaySplitUI();
     RefreshCap();
 }
 

@@ -114,7 +114,7 @@ void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
 }
 
 Vector3 Transform::PointToWorld(Vector3 local) const {
-    return Position() + VectorToWorld(local);
+    return local == Vector3() ? Position() : Position() + VectorToWorld(local);
 }
 Vector3 Transform::PointToLocal(Vector3 world) const {
     return VectorToLocal(world - Position());

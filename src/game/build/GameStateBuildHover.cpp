@@ -30,7 +30,9 @@
 namespace {
 
 SandboxItem* ItemUnderPressedPointer() {
-    const EventUnit* icon = GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse();
+    const EventUnit* icon = Panel_HydraulicsController::IsOpen()
+                                ? GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse()
+                                : nullptr;
     const Vehicle* vehicle = icon ? icon->GetVehicle() : nullptr;
     return vehicle ? vehicle->m_SandboxItem.Get()
                    : SandboxItems::GetItemUnderPos(GameInput::GetMousePosition());

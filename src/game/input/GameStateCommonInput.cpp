@@ -77,7 +77,7 @@ void ProcessDrag() {
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
     // After a frame without panning, the drag goes on from wherever the pointer is then.
-    if (!isHeld || !Common::AllowedToPanCamera(true) || !GameStateManager::AllowedToPanCameraWithMouse()) {
+    if (!isHeld || !GameStateManager::AllowedToPanCameraWithMouse() || !Common::AllowedToPanCamera(true)) {
         Common::m_RefreshClickPositionForPan = true;
         return;
     }

@@ -125,9 +125,9 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     if (!hasMoved) joint.GetTransform().SetPosition(joint.m_MoveStartPos);
     if (Distance(joint.Position(), wanted) > GameSettings::NodeDiameter())
         SayWhyItStays(joint, wanted, edges);
+    if (!hasMoved) return;
     RefreshEdgeTransforms(edges);
     Budget::UpdateBridgeCost();
-    if (!hasMoved) return;
     for (BridgeEdge* edge : edges) {
         edge->UpdateJointSelectors();
         edge->ResolveJointSelectorOverlap();
@@ -141,7 +141,7 @@ bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges
     const Vector3 start = joint.m_MoveStartPos;
     const Vector3 direction = (target - start).Normalized();
     const int probes = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE));
-    const float costOfOthers = Budget::CalculateBridgeCost() - CostOf(edges);
+    const float costOfOthers = Budget::m_BridgeCost - CostOf(edges);
     std::optional<Vector3> refused;
     for (int i = probes - 1; i > 0; i--) {
         const Vector3 place =
