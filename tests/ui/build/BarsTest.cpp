@@ -491,4 +491,7 @@ TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     expectRoom("building in an own level");
     GoTo(GameState::SANDBOX);
     expectRoom("editing");
+    EXPECT_EQ(Driver::Tap("EventEditor/CollapseButton"), "");
+    Driver::RunSeconds(0.5);
+    expectRoom("ordering the events");
 }
