@@ -11,7 +11,7 @@
 
 using engine::SceneObject;
 
-SceneObject* PanelViewer::Show(const std::string& name, int width, int height, const std::string& language) {
+SceneObject* PanelViewer::Open(const std::string& name, int width, int height, const std::string& language) {
     static engine::Ref<SceneObject> camera, hub;
     if (!camera) (camera = &SceneObject::Make("Camera"))->Add<engine::Camera>();
     if (hub) hub->DestroyNow();
@@ -22,7 +22,12 @@ SceneObject* PanelViewer::Show(const std::string& name, int width, int height, c
     if (!panel) return nullptr;
     panel->SetActive(true);
     if (auto* animator = panel->Get<engine::Animator>()) animator->SetBool("visible", true);
-    engine::Driver::RunSeconds(0.5);
+    return panel;
+}
+
+SceneObject* PanelViewer::Show(const std::string& name, int width, int height, const std::string& language) {
+    SceneObject* panel = Open(name, width, height, language);
+    if (panel) engine::Driver::RunSeconds(0.5);
     return panel;
 }
 

@@ -1,6 +1,7 @@
 #include "view/PointOfView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -9,12 +10,15 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "game/GameSettings.h"
+#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
+#include "level/SandboxItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
@@ -80,6 +84,27 @@ std::vector<Vector3> TopsOfLetters() {
     return tops;
 }
 
+// Of the banks and islands with all that stands on them, or of the level's other things, as far as the
+// picture is wide. In units from its middle.
+float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
+    float highest = -view.half.y;
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        using enum SandboxItemType;
+        if (item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE || item->m_Type == WATER) continue;
+        if ((item->m_Type == TERRAIN) != isOfBanks) continue;
+        item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
+            if (!renderer.IsOn() || !renderer.m_Mesh) return;
+            const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
+            for (const Vector3 vertex : renderer.m_Mesh->vertices) {
+                const Vector3 place = pose.PointToWorld(vertex) - view.position;
+                const float height = Dot(place, view.axes[1]);
+                if (height > highest && std::abs(Dot(place, view.axes[0])) < view.half.x) highest = height;
+            }
+        });
+    }
+    return highest;
+}
+
 // False where the camera stands so far out that a float can't tell the step.
 bool RaiseCamera(float step) {
     const Vector3 old = Cameras::View().Position();
@@ -126,12 +151,15 @@ void PointOfView::FrameObjects() {
     AddVictoryFlagsToBoundsList(list);
     AddBookEndSpawnPointsToBoundsList(list);
     AddAnchorsToBoundsList(list);
-    AdjustOrthographicSizeToFrameBounds(std::move(list));
+    AdjustOrthographicSizeToFrameBounds(list);
     if (m_Type == BUILD || m_Type == SIM_CENTER) {
         AdjustCameraPositionToAnchorBookendsBuild();
         MakeRoomForLetters();
     }
-    if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) AdjustCameraPositionToAnchorBookendsSim(m_Type);
+    if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) {
+        AdjustCameraPositionToAnchorBookendsSim(m_Type);
+        MakeRoomForTops(list);
+    }
     if (m_Type != BUILD_CUSTOM && m_Type != SIM_CUSTOM) {
         PointsOfView::UpdatePivotBasedOnCamera();
         m_Pivot = PointsOfView::m_Pivot;
@@ -205,6 +233,23 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
     if (height < target || engine::Approximately(height, target)) return;
     RaiseCameraInSteps(Step, corner, target);
     RaiseCamera(-Step);
+}
+
+// On a wide screen the top bar would cut machines, balloons and roofs. There is room to spare below the road,
+// as far as none of those in the list gets near the edge.
+void PointOfView::MakeRoomForTops(const BoundsList& list) const {
+    constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
+    if (GameUI::m_DisableHud || GameStateManager::GetState() == GameState::MAIN_MENU) return;
+    const engine::Camera::View view = Cameras::MainCamera()->GetView();
+    const Vector3 up = view.axes[1];
+    const float half = view.half.y, middle = Dot(m_DefaultPos - view.position, up);
+    const float top = (2.0f * BottomOfTopBar() / engine::Screen::Size().y - 1.0f) * half - GapBelowBar;
+    // Scenery may push the level's middle down less far.
+    const float wayForBanks = std::min(HighestIn(view, true) - top, middle + 0.36f * half);
+    const float wayForOthers = std::min(HighestIn(view, false) - top, middle + 0.5f * half);
+    float way = std::max(wayForBanks, wayForOthers);
+    for (const Box& box : list) way = std::min(way, Dot(box.Min() - view.position, up) + half - Margin);
+    if (way > 0.0f) RaiseCamera(way / up.y);
 }
 
 bool PointOfView::BoundsInView(const Box& bounds) {

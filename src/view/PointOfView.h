@@ -31,6 +31,7 @@ class PointOfView {
     static void AdjustCameraPositionToAnchorBookendsBuild();
     static void MakeRoomForLetters();
     static void AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType);
+    void MakeRoomForTops(const BoundsList& list) const;
     static bool BoundsInView(const engine::Box& bounds);  // with a margin around it
     static bool WorldPosVisible(engine::Vector3 pos);
     static bool ScreenPosVisible(engine::Vector2 screenPos);

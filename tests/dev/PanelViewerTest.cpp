@@ -8,12 +8,17 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/controls/ScrollBar.h"
 
 using namespace engine;
 
@@ -29,6 +34,23 @@ std::string CaseName(const testing::TestParamInfo<std::string>& info) {
     std::string name = info.param;
     std::ranges::replace(name, '/', '_');
     return name;
+}
+
+// Places and sizes in units, and the sizes of letters. A scroll bar may come a frame later: it moves nothing.
+std::vector<std::string> FormOf(const SceneObject& panel) {
+    std::vector<std::string> form;
+    for (const Element* element : panel.GetAllBelow<Element>()) {
+        const SceneObject& object = element->Object();
+        if (object.GetInParents<ScrollBar>()) continue;
+        const Vector2 place = object.Get<Animator>() ? Vector2() : element->Position(),
+                      size = element->Size();
+        const auto* label = object.Get<Label>();
+        std::string line = object.name;
+        for (const float number : {place.x, place.y, size.x, size.y, label ? label->ShownTextSize() : 0.0f})
+            line += " " + std::to_string(RoundToInt(number));
+        form.push_back(line);
+    }
+    return form;
 }
 
 class EveryPanel : public testing::TestWithParam<std::string> {};
@@ -59,6 +81,19 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnAPhone) {
     const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
     if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
     for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
+    TakeLog();
+}
+
+// Only the animation of a window that opens may move something.
+TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
+    for (const auto& [width, language] : {std::pair(1280, "en"), {1600, "de"}}) {
+        SceneObject* panel = PanelViewer::Open(GetParam(), width, 720, language);
+        ASSERT_TRUE(panel);
+        Driver::RunFrames();
+        const std::vector<std::string> first = FormOf(*panel);
+        Driver::RunFrames(10);
+        EXPECT_EQ(first, FormOf(*panel)) << language;
+    }
     TakeLog();
 }
 

@@ -3,12 +3,15 @@
 #include "engine/core/Files.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "game/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
+#include "level/SandboxItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "progress/Campaign.h"
@@ -44,6 +47,19 @@ struct Framing : Game {
             for (const Vector3 corner : {box.Min(), box.Max()})
                 EXPECT_TRUE(free.Contains(OnScreen(corner.XY()))) << corner.x << ", " << corner.y;
     }
+    // Machines, balloons and what else hangs in the air.
+    static void ExpectTopsIn(const Rect& free) {
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            if (item->m_Type != SandboxItemType::CUSTOM_SHAPE &&
+                item->m_Type != SandboxItemType::FLYING_OBJECT)
+                continue;
+            for (const auto* renderer : item->Object().GetAllBelow<MeshRenderer>()) {
+                const Box box = renderer->WorldBounds();
+                const Vector2 top = OnScreen({box.center.x, box.Max().y});
+                if (top.x > 0.0f && top.x < free.width) EXPECT_LE(top.y, free.Max().y) << item->Object().name;
+            }
+        }
+    }
     static void ExpectLettersIn(const Rect& free) {
         for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
             const Rect plate = vehicle->m_SandboxItem->m_Label->m_Background->GetElement().PixelRect();
@@ -64,9 +80,24 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 // A run has no bottom bar.
                 ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
                 if (view == BUILD) ExpectLettersIn(free);
+                // One level holds more than a wide screen has room for.
+                if (view != BUILD && file != "Everything.layout") ExpectTopsIn(free);
             }
         }
     }
+}
+
+TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
+    Screen::SetSize(2400, 1080);
+    OpenLevel("4-04");
+    StartRun();
+    float top = 0.0f;
+    const SceneObject* wheel = TerrainIslands::GetRightTerrain()->Object().FindChild("Ground/Wheel");
+    ASSERT_TRUE(wheel);
+    for (const Vector3 vertex : wheel->Get<MeshRenderer>()->m_Mesh->vertices)
+        top = std::max(top, Cameras::MainCamera()->WorldToScreen(wheel->transform.PointToWorld(vertex)).y);
+    EXPECT_LE(top, FreePart().Max().y);
+    EXPECT_GT(top, FreePart().Max().y - 20.0f);
 }
 
 TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {

@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
@@ -26,11 +27,9 @@ void ForEachLabel(const SceneObject& object, const std::string& name, const Call
 
 }  // namespace
 
-void EvenText::LateUpdate() {
-    const Seen now{Label::RowChanges(), Texts::Version(), Screen::Size()};
-    if (!(now == std::exchange(m_Seen, now))) m_Looks = 3;
-    if (m_Looks == 0) return;
-    m_Looks--;
+void EvenText::LaidOut() {
+    const Seen now{Label::RowChanges(), Layout::Resizings(), Texts::Version(), Screen::Size()};
+    if (now == std::exchange(m_Seen, now)) return;
     float size = 1000.0f;
     ForEachLabel(Object(), m_Labels,
                  [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });

@@ -3,6 +3,7 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/AfterLayout.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -116,6 +117,7 @@ void LayOutInterface() {
         canvas->PlaceTree();
         Layout::Arrange(*canvas);
     }
+    AfterLayout::CallAll();
 }
 
 void PaintInterface(Painter& painter) {

@@ -6,6 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
@@ -19,30 +20,35 @@ bool IsSeen(const Element* element) {
 
 }  // namespace
 
-void KeepsClear::LateUpdate() {
+void KeepsClear::LaidOut() {
     Element& element = *Object().Get<Element>();
     const Canvas* canvas = element.GetCanvas();
     if (!canvas) return;
-    if (!m_Home) m_Home = {element.Position().x, element.Size().x};
+    const Vector2 place = element.Position(), size = element.PlacedRect().Size();
+    if (!m_Home) m_Home = {place.x, size.x};
 
     const float scale = canvas->PixelsPerUnit();
+    const auto acrossCanvas = [&](const Element& of, Vector2 point) {
+        return of.PlacedToPixels(point, *canvas).x / scale;
+    };
     float left = 0.0f, right = canvas->Size().x;
     for (const Element* other : m_Left)
-        if (IsSeen(other)) left = std::max(left, other->PixelRect().Max().x / scale + m_Gap);
+        if (IsSeen(other)) left = std::max(left, acrossCanvas(*other, other->PlacedRect().Max()) + m_Gap);
     for (const Element* other : m_Right)
-        if (IsSeen(other)) right = std::min(right, other->PixelRect().x / scale - m_Gap);
+        if (IsSeen(other)) right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
     const float pivot = element.Pivot().x - 0.5f;
-    const float moved = element.Position().x - m_Home->x;
-    const float home = element.LocalToPixels({}).x / scale - moved - pivot * m_Home->width;  // its middle
+    const float home =
+        acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;  // its middle
     const float roomAtHome = 2.0f * std::min(home - left, right - home);
     const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);
     const float width = std::clamp(stays ? roomAtHome : right - left, 0.0f, m_Home->width);
     const float half = 0.5f * width;
     const float middle = stays ? home : std::clamp(home, left + half, std::max(right - half, left + half));
     const float x = m_Home->x + middle - home + pivot * (width - m_Home->width);
-    if (Approximately(x, element.Position().x) && Approximately(width, element.Size().x)) return;
-    element.SetSize({width, element.Size().y});
-    element.SetPosition({x, element.Position().y});
+    if (Approximately(x, place.x) && Approximately(width, size.x)) return;
+    element.SetSize({width, size.y});
+    element.SetPosition({x, place.y});
+    Layout::Arrange(element);
 }
 
 }  // namespace engine

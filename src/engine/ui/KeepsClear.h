@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/ui/AfterLayout.h"
 
 namespace engine {
 
@@ -11,7 +11,7 @@ class Element;
 
 // For an element between others whose widths change. Where they leave its place free, it stands there;
 // otherwise it gets narrower, and at last moves to the middle of what they leave.
-class KeepsClear : public Component {
+class KeepsClear : public AfterLayout {
     FIELDS(KeepsClear)
   public:
     std::vector<Ref<Element>> m_Left;  // those that aren't seen don't count
@@ -19,7 +19,7 @@ class KeepsClear : public Component {
     float m_Gap = 8.0f;
     float m_LeastWidth = 0.0f;  // before it moves
 
-    void LateUpdate() override;
+    void LaidOut() override;
 
   private:
     struct Place {

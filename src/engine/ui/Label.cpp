@@ -46,7 +46,7 @@ int Label::RowChanges() {
     return rowChanges;
 }
 
-void Label::NoteChange() const {
+void Label::NoteChange() {
     if (m_LargestTextSize < NoLimit) rowChanges++;
 }
 
@@ -146,7 +146,6 @@ const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
     Source source = SourceFor(room, pixelsPerUnit);
     source.textSize = std::min(m_TextSize, m_LargestTextSize);
     if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
-    NoteChange();
     m_Shown = std::make_shared<Shown>(Words(), source);
     std::string text = Text();
     m_Shown->size = source.textSize;

@@ -44,7 +44,7 @@ class Label : public Graphic, public SizedContent {
     float FittingTextSize() const;
     float ShownTextSize() const;
     void LimitTextSize(float largest) { m_LargestTextSize = largest; }
-    static int RowChanges();  // grows when a row may have to shrink anew
+    static int RowChanges();  // grows when another text may have to shrink
     // Where each letter stands, for who writes or marks them.
     struct Letters {
         const TextLayout& layout;  // pixels from the upper left corner
@@ -58,7 +58,7 @@ class Label : public Graphic, public SizedContent {
   private:
     struct Source;
     struct Shown;
-    void NoteChange() const;
+    void NoteChange();
     const std::string& Words() const;  // a key stands for its text
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;

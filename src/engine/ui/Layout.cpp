@@ -109,6 +109,13 @@ float CellHeight(const Layout& grid, const std::pmr::vector<Element*>& items) {
     return items.empty() ? grid.m_Cell.y : RoomForFinger(*items.front(), grid.m_Cell.y);
 }
 
+int resizings = 0;
+
+void Drive(Element& item, const Rect& place) {
+    if (!(item.PlacedRect().Size() == place.Size())) resizings++;
+    item.Drive(place);
+}
+
 float Gaps(const std::pmr::vector<Element*>& items, float spacing) {
     return items.empty() ? 0.0f : spacing * static_cast<float>(items.size() - 1);
 }
@@ -212,7 +219,7 @@ void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& ro
         const auto column = static_cast<float>(static_cast<int>(i) % columns);
         const auto row = static_cast<float>(static_cast<int>(i) / columns);
         const float top = room.Max().y - row * (cell.y + m_Spacing);
-        items[i]->Drive({room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
+        Drive(*items[i], {room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
     }
 }
 
@@ -233,12 +240,16 @@ void Layout::PlaceItems(const Element& element) const {
     for (size_t i = 0; i < items.size(); i++) {
         const float aside = isRow ? 0.0f : (room.width - widths[i]) * ShareBefore(m_Across);
         const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
-        items[i]->Drive({x + aside, top - below - heights[i], widths[i], heights[i]});
+        Drive(*items[i], {x + aside, top - below - heights[i], widths[i], heights[i]});
         if (isRow)
             x += widths[i] + SpacingOf(*this);
         else
             top -= heights[i] + SpacingOf(*this);
     }
+}
+
+int Layout::Resizings() {
+    return resizings;
 }
 
 void Layout::Arrange(Element& element) {

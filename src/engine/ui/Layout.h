@@ -46,6 +46,7 @@ class Layout : public Widget, public SizedContent {
 
     // Everything at and below an element, at once: for code that needs to know where things stand.
     static void Arrange(Element& element);
+    static int Resizings();  // grows when a layout gives something another size
 
   private:
     static void Arrange(Element& element, bool isInLayout);

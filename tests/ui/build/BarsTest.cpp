@@ -1,3 +1,4 @@
+#include <tuple>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -11,6 +12,7 @@
 #include "bridge/tools/trace/ArcShape.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
@@ -310,6 +312,34 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
     EXPECT_FALSE(CanClick("BuildButton"));
 }
 
+TEST_F(BarsTest, TheTopBarChangesInOneGo) {
+    using Look = std::vector<std::tuple<std::string, int, int, int>>;
+    const auto lookOfBar = [] {
+        Look look;
+        for (const engine::Element* element : TopBar().Object().GetAllBelow<engine::Element>()) {
+            const engine::Rect place = element->PixelRect();
+            const auto* label = element->Object().Get<engine::Label>();
+            look.emplace_back(element->Object().name, engine::RoundToInt(place.x),
+                              engine::RoundToInt(place.width),
+                              label ? engine::RoundToInt(label->ShownTextSize()) : 0);
+        }
+        return look;
+    };
+    OpenValley();
+    Driver::RunFrames(10);
+    using enum GameState;
+    for (const GameState next : {SANDBOX, SIM, SANDBOX, BUILD, SANDBOX, BUILD}) {
+        std::vector<Look> looks{lookOfBar()};
+        GameStateManager::SwitchToState(next);
+        for (int frame = 0; frame < 120; frame++) {
+            Driver::RunFrames();
+            if (Look look = lookOfBar(); look != looks.back()) looks.push_back(std::move(look));
+        }
+        EXPECT_EQ(State(), next);
+        EXPECT_EQ(looks.size(), 2u) << static_cast<int>(next) << testing::PrintToString(looks);
+    }
+}
+
 TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
     OpenValley();
     const Panel_BottomBar& bar = *Hub().m_BottomBar;
@@ -510,4 +540,7 @@ TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     expectRoom("building in an own level");
     GoTo(GameState::SANDBOX);
     expectRoom("editing");
+    EXPECT_EQ(Driver::Tap("EventEditor/CollapseButton"), "");
+    Driver::RunSeconds(0.5);
+    expectRoom("ordering the events");
 }
