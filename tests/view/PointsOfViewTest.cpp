@@ -56,7 +56,9 @@ struct Framing : Game {
             for (const auto* renderer : item->Object().GetAllBelow<MeshRenderer>()) {
                 const Box box = renderer->WorldBounds();
                 const Vector2 top = OnScreen({box.center.x, box.Max().y});
-                if (top.x > 0.0f && top.x < free.width) EXPECT_LE(top.y, free.Max().y) << item->Object().name;
+                if (top.x > 0.0f && top.x < free.width) {
+                    EXPECT_LE(top.y, free.Max().y) << item->Object().name;
+                }
             }
         }
     }
