@@ -79,6 +79,7 @@ void Panel_SandboxSettings::OnHydraulicControllerToggle(bool isOn) {
         for (const HydraulicsPhase* phase : HydraulicsPhases::m_Phases) {
             HydraulicsController::AddAllPistonsToPhase(phase);
             HydraulicsController::AddAllSplitJointsToPhase(phase);
+            HydraulicsController::EnableNewAdditionsFromPhase(phase);
         }
     }
     SandboxUndo::SnapShot();

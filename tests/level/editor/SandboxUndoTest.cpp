@@ -3,10 +3,14 @@
 #include <span>
 
 #include "bridge/BridgeSave.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
 #include "level/objects/Rocks.h"
@@ -20,6 +24,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
 
@@ -222,6 +227,52 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
         EXPECT_NE(phases(), before);
         Undo();
         EXPECT_EQ(phases(), before);
+    }
+}
+
+TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasDone) {
+    const auto switchOff = [] {
+        Click("TopBar/SandboxSettingsButton");
+        Click("SandboxSettings/HydraulicControllerToggle");
+        Click("TopBar/SandboxSettingsButton");
+    };
+    const auto switchOffAndUndo = [&] { switchOff(), Undo(); };
+    const auto switchOffAndRun = [&] {
+        switchOff();
+        StartRun();
+        StopRun();
+    };
+    const auto addPhase = [] { Hub().m_EventEditor->OnAddHydraulicsPhase(); };
+    using Counts = std::vector<size_t>;
+    const struct {
+        const char* name;
+        std::function<void()> edit;
+        Counts moved;  // by each phase, and as many joints come apart
+    } Cases[] = {
+        {"nothing is left of the edit", switchOffAndUndo, {1, 2}},
+        {"nobody can choose any more", switchOff, {2, 2}},
+        {"nor after a run, which makes all pieces anew", switchOffAndRun, {2, 2}},
+        {"a new phase moves all", addPhase, {1, 2, 2}},
+    };
+    for (const auto& [name, edit, moved] : Cases) {
+        SCOPED_TRACE(name);
+        OpenLevelWithBridge("3-07");
+        GoTo(GameState::BUILD);
+        BridgeSelectionSet::SelectEdge(Pistons::FindByGuid("piston-i")->m_Edge);
+        Strike('D');
+        BridgeJointPlacement::ProcessDoubleClickOnJoint(*BridgeJoints::FindByGuid("right"));
+        GoTo(GameState::SANDBOX);
+        edit();
+        GoTo(GameState::BUILD);
+        Undo();
+        Undo();
+        Counts pistons, joints;
+        for (const auto& phase : BridgeSave::Serialize().m_HydraulicsController.m_Phases) {
+            pistons.push_back(phase.m_PistonGuids.size());
+            joints.push_back(phase.m_BridgeSplitJoints.size());
+        }
+        EXPECT_EQ(pistons, moved);
+        EXPECT_EQ(joints, moved);
     }
 }
 

@@ -245,8 +245,10 @@ TEST_F(DropPanels, WithoutTheControllerEveryPhaseMovesEverything) {
     Click("HydraulicControllerToggle");
     EXPECT_TRUE(SandboxSettings::m_HydraulicControllerEnabled);
     HydraulicsController::Reset();
+    HydraulicsController::m_ControllerPhases.at(0).m_DisableNewAdditions = true;
     Click("HydraulicControllerToggle");
     EXPECT_EQ(HydraulicsController::m_ControllerPhases.at(0).m_Pistons.size(), 1u);
+    EXPECT_FALSE(HydraulicsController::m_ControllerPhases.at(0).m_DisableNewAdditions);
     EXPECT_EQ(Steps(), 2);
     SandboxUndo::PrevSnapShot();
     EXPECT_TRUE(Widget("HydraulicControllerToggle").Get<Toggle>()->IsOn());

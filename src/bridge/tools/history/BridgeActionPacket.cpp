@@ -9,6 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "level/SandboxSettings.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
@@ -28,12 +29,25 @@ bool Counts(const BridgeSplitJoint& opened) {
 
 }  // namespace
 
+void IdlePhases::Add(const HydraulicsPhase& phase) {
+    m_Guids.push_back(phase.m_Guid);
+    m_HadController = SandboxSettings::m_HydraulicControllerEnabled;
+}
+
+bool IdlePhases::Contain(const HydraulicsPhase& phase) const {
+    const bool hasLostController = m_HadController && !SandboxSettings::m_HydraulicControllerEnabled;
+    return !hasLostController && std::ranges::find(m_Guids, phase.m_Guid) != m_Guids.end();
+}
+
 JointSplit::JointSplit(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
     for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases) {
+        if (!phase.m_HydraulicsPhase) continue;
         const auto& joints = phase.m_SplitJoints;
         const auto own =
             std::ranges::find(joints, &joint, [](const auto& each) { return each.m_BridgeJoint.Get(); });
-        if (phase.m_HydraulicsPhase && own != joints.end())
+        if (own == joints.end())
+            m_IdlePhases.Add(*phase.m_HydraulicsPhase);
+        else
             m_Openings.push_back({phase.m_HydraulicsPhase->m_Guid, own->m_SplitJointState,
                                   std::count_if(joints.begin(), own, Counts)});
     }
@@ -54,6 +68,10 @@ void JointSplit::ApplyTo(BridgeJoint& joint) const {
             before -= Counts(*place);
         joints.insert(place, {&joint, opening.state});
     }
+    for (HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
+        if (m_IsSplit && phase.m_HydraulicsPhase && !phase.AffectsSplitJoint(&joint) &&
+            !m_IdlePhases.Contain(*phase.m_HydraulicsPhase))
+            phase.AddSplitJoint(&joint, SplitJointState::ALL_SPLIT);
     for (const auto& [guid, part] : m_Parts)
         if (BridgeEdge* edge = BridgeEdges::FindByGuid(guid)) PartAt(joint, *edge) = part;
     for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
@@ -82,4 +100,6 @@ BridgeActionPacket::BridgeActionPacket(BridgeAction action, const BridgeEdge& ed
     for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
         if (phase.m_HydraulicsPhase && phase.AffectsPiston(piston))
             m_PistonHydraulicPhases->push_back(phase.m_HydraulicsPhase->m_Guid);
+        else if (phase.m_HydraulicsPhase)
+            m_PistonIdlePhases.Add(*phase.m_HydraulicsPhase);
 }

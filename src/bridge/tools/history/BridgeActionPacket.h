@@ -18,6 +18,7 @@
 class BridgeEdge;
 class BridgeJoint;
 class BridgeSpring;
+class HydraulicsPhase;
 class Piston;
 
 enum class BridgeAction : int32_t {
@@ -33,6 +34,16 @@ enum class BridgeAction : int32_t {
     UNSPLIT_JOINT = 9,
 };
 
+// The phases that leave a piece alone. One that was made later takes it like any other piece, and so do all
+// once the level has lost the controller by which they were chosen.
+struct IdlePhases {
+    std::vector<std::string> m_Guids;
+    bool m_HadController = false;
+
+    void Add(const HydraulicsPhase& phase);
+    bool Contain(const HydraulicsPhase& phase) const;
+};
+
 // When a joint opens, and which of its parts each edge holds on to.
 struct JointSplit {
     struct Opening {
@@ -43,6 +54,7 @@ struct JointSplit {
 
     bool m_IsSplit;
     std::vector<Opening> m_Openings;
+    IdlePhases m_IdlePhases;
     std::vector<std::pair<std::string, SplitJointPart>> m_Parts;  // by the guids of the edges
 
     explicit JointSplit(const BridgeJoint& joint);
@@ -58,6 +70,7 @@ struct BridgeActionPacket {
     std::optional<BridgeSpringProxy> m_Spring;
     std::optional<PistonProxy> m_Piston;
     std::optional<std::vector<std::string>> m_PistonHydraulicPhases;  // their guids
+    IdlePhases m_PistonIdlePhases;
     std::optional<JointSplit> m_Split;
     std::optional<JointSplit> m_SplitBefore;  // of a joint that was split or unsplit
     engine::Vector3 m_Translation;            // of a slider: the change of its value, in x

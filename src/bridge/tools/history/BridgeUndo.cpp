@@ -30,12 +30,19 @@ void RecreateEdge(const BridgeActionPacket& packet) {
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
-// Also of a piston that was only hidden: the editor may have replaced a phase meanwhile.
+// Also of a piston that was only hidden: the editor may have replaced a phase meanwhile, or given it all
+// pistons.
 void JoinPhases(const BridgeActionPacket& packet) {
-    if (!packet.m_Piston) return;
+    Piston* piston = packet.m_Piston ? Pistons::FindByGuid(packet.m_Piston->m_Guid) : nullptr;
+    if (!piston) return;
     for (const std::string& guid : *packet.m_PistonHydraulicPhases)
-        HydraulicsController::AddPistonToHydraulicsPhase(HydraulicsPhases::FindByGuid(guid),
-                                                         Pistons::FindByGuid(packet.m_Piston->m_Guid));
+        HydraulicsController::AddPistonToHydraulicsPhase(HydraulicsPhases::FindByGuid(guid), piston);
+    for (const std::string& guid : packet.m_PistonIdlePhases.m_Guids) {
+        const HydraulicsPhase* phase = HydraulicsPhases::FindByGuid(guid);
+        if (phase && packet.m_PistonIdlePhases.Contain(*phase) ==
+                         HydraulicsController::PhaseAffectsPiston(phase, piston))
+            HydraulicsController::TogglePiston(phase, piston);
+    }
 }
 
 // As the joint was at the one end of the step or at the other.
