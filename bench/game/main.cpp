@@ -24,6 +24,7 @@
 #include "engine/sound/Playlist.h"
 #include "foundation/utils/Utils.h"
 #include "game/build/GameToolMode.h"
+#include "level/Sandbox.h"
 #include "physics/world/World.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
@@ -122,6 +123,7 @@ void PointAt(Vector2 place) {
 
 void MeasureBuilding(Stopwatch& watch, Vector2 middle) {
     PointAt(middle);
+    Sandbox::m_UnsavedChanges = false;  // the editor keeps a copy of such, every few seconds
     Driver::RunFrames(60);
     const size_t allocations = AllocationCount();
     watch.Measure([] { Driver::RunFrames(); });
