@@ -296,7 +296,9 @@ void World::Step_ExportTransformsToShapes() {
         shape.t2.position = node.pos;
         shape.fastLinearVel = node.vel * multiplier;
     }
-    for (const EdgePtr& edge : edgesWithMotions) edge->shapeHandleIndex.Get().CacheTransform2(multiplier);
+    for (size_t i = 0; i < edgesWithMotions.size(); i++)
+        edgesWithMotions[i]->shapeHandleIndex.Get().FollowNodes(solverNodesAL.Data(), segmentMotionRefs[i],
+                                                                segmentMotions[i], multiplier);
     for (const auto& body : bodies) {
         RigidbodyState& record = body->state();
         record.CacheTransform2();
