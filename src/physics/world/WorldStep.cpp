@@ -75,7 +75,6 @@ void World::FixedUpdate_Manual() {
     Timer::End(TimerId::Solve);
     UpdateStress();
     Step_ExportNodeEdgeBody_AndBreakEdges();
-    RemoveNanNodes();
     FreezeNodesAndRigidbodiesOutsideOfBroadphase();
     Step_ExportTransformsToShapes();
     WorldSyncUtil::FixedUpdateSceneEdges(edgeHandles);
@@ -242,17 +241,6 @@ void World::RemoveBrokenEdge(EdgePtr edge) {
     DestroyEdge(*edge);
 }
 
-void World::RemoveNanNodes() {
-    for (int i = solverNodesAL.Count(); i-- > 0;) {
-        if (!std::isnan(solverNodesAL.Data()[i].pos.sqrMagnitude())) continue;
-        const NodePtr node = nodeHandles[i];
-        const Node* sceneNode = node->sceneNodeComponent;
-        engine::LogWarning("Node exploded to infinity: " +
-                           (sceneNode ? sceneNode->Object().name : std::string("(internal)")));
-        RemoveAndDestroyNode(node);
-    }
-}
-
 namespace {
 
 void Freeze(Kelo::Physics::EdgeHandle& edge) {
@@ -277,10 +265,21 @@ void Freeze(Rigidbody& body) {
 
 }  // namespace
 
+void World::RemoveExploded(NodePtr node) {
+    const Node* sceneNode = node->sceneNodeComponent;
+    engine::LogWarning("Node exploded to infinity: " +
+                       (sceneNode ? sceneNode->Object().name : std::string("(internal)")));
+    RemoveAndDestroyNode(node);
+}
+
 void World::FreezeNodesAndRigidbodiesOutsideOfBroadphase() {
     for (int i = solverNodesAL.Count(); i-- > 0;) {
         const SolverNode& node = solverNodesAL.Data()[i];
-        if (node.invMass != 0.0f && !bounds.Contains(node.pos)) Freeze(*nodeHandles[i]);
+        if (bounds.Contains(node.pos)) continue;
+        if (std::isnan(node.pos.sqrMagnitude()))
+            RemoveExploded(nodeHandles[i]);
+        else if (node.invMass != 0.0f)
+            Freeze(*nodeHandles[i]);
     }
     for (size_t i = bodies.size(); i-- > 0;) {
         const Motion& motion = bodyStates[i].motion;
