@@ -123,15 +123,8 @@ void World::Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions() {
     for (size_t i = 0; i < solverEdges.size(); i++)
         solverEdges[i].maxImpulsePerIntegration = deltaTime * deltaTime * maxEdgeForces[i];
 
-    const int numBodies = static_cast<int>(bodies.size());
-    const int numSegments = static_cast<int>(edgesWithMotions.size());
     solverMotionsAL.Clear();
-    solverMotionsAL.SetSize(numBodies + numSegments);
-    solverMotionsAL.SetSize(numBodies);
-    Motion* motions = solverMotionsAL.Data();
-    for (int i = 0; i < numBodies; i++) motions[i] = bodyStates[i].motion;
-    for (int k = 0; k < numSegments; k++)
-        edgesWithMotions[k]->shapeHandleIndex.Get().motionIdx = static_cast<int16_t>(numBodies + k);
+    for (const RigidbodyState& body : bodyStates) solverMotionsAL.Add(body.motion);
 
     for (const auto& joint : joints) joint->PrepForSolving(settings);
     for (const auto& anchor : dynamicAnchorJoints) anchor->PrepForSolving(settings);
@@ -176,19 +169,18 @@ void World::FindContacts() {
 
 void World::Solve() {
     FastList<CollisionInfo>& contacts = m_CollisionOutput->collisionInfos;
-    Kelo::Physics::Solver::Solve(
-        {.nodes = {solverNodesAL.begin(), solverNodesAL.end()},
-         .edges = solverEdges,
-         .motions = {solverMotionsAL.Data(), bodies.size() + edgesWithMotions.size()},
-         .numBodies = static_cast<int>(bodies.size()),
-         .segments = segmentMotionRefs,
-         .dynamicAnchors = dynamicAnchorStates,
-         .joints = jointStates,
-         .collisions = {contacts.begin(), contacts.end()},
-         .settings = settings,
-         .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
-         .areEdgesBreakable = areEdgesBreakable,
-         .schedule = m_EdgeSchedule.get()});
+    Kelo::Physics::Solver::Solve({.nodes = {solverNodesAL.begin(), solverNodesAL.end()},
+                                  .edges = solverEdges,
+                                  .motions = {solverMotionsAL.begin(), solverMotionsAL.end()},
+                                  .numBodies = static_cast<int>(bodies.size()),
+                                  .segments = segmentMotionRefs,
+                                  .dynamicAnchors = dynamicAnchorStates,
+                                  .joints = jointStates,
+                                  .collisions = {contacts.begin(), contacts.end()},
+                                  .settings = settings,
+                                  .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
+                                  .areEdgesBreakable = areEdgesBreakable,
+                                  .schedule = m_EdgeSchedule.get()});
     persistentCache->UpdateCachesFromCollisionInfos_Rigidbodies(contacts, m_CollisionOutput->collisionEvents,
                                                                 settings.deltaTimeForVelocity);
     for (IStepListener* listener : stepListeners) listener->AfterSolve({contacts.begin(), contacts.end()});
