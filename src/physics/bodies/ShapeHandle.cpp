@@ -25,23 +25,6 @@ using KeloPhysics::Shape;
 
 namespace {
 
-void CacheFromEdge(ShapeHandle& handle, EdgeHandle& edge, float nodeToMotionVelocityMultiplier) {
-    const Solver::SolverNode& node0 = edge.node0->solverNode();
-    const Solver::SolverNode& node1 = edge.node1->solverNode();
-    const Vec2 direction = node1.pos - node0.pos;
-    const float length = direction.magnitude();
-    handle.t2.position = 0.5f * (node0.pos + node1.pos);
-    handle.t2.rotation = Rotation2(direction * (1.0f / (length + Zv::Mathf::MinDenominator)));
-    handle.fastLinearVel = 0.5f * (node0.vel + node1.vel) * nodeToMotionVelocityMultiplier;
-    ASSERT(handle.shape->type == Shape::Type::Segment);
-    static_cast<Segment*>(handle.shape)->halfLengthX = length * 0.5f;
-
-    if (!edge.shapeHandleIndex.isValid()) return;
-    edge.segmentMotionRef().CacheLevers(direction);
-    edge.segmentMotionRef().ConvertNodesToMotion_OutsideSolver(node0, node1, edge.optional_motion(),
-                                                               nodeToMotionVelocityMultiplier);
-}
-
 void CacheFromBody(ShapeHandle& handle, KeloPhysics::RigidbodyState& body) {
     body.CacheTransform2();
     handle.t2 = body.t2;
@@ -101,8 +84,25 @@ void ShapeHandle::CacheTransform2(float nodeToMotionVelocityMultiplier) {
         t2.position = node.pos;
         fastLinearVel = node.vel * nodeToMotionVelocityMultiplier;
     } else if (entityHandle->kind == WorldObjectImpl::Kind::Edge) {
-        CacheFromEdge(*this, *static_cast<EdgeHandle*>(entityHandle), nodeToMotionVelocityMultiplier);
+        EdgeHandle& edge = *static_cast<EdgeHandle*>(entityHandle);
+        FollowNodes(edge.world->solverNodesAL.Data(), edge.segmentMotionRef(), edge.optional_motion(),
+                    nodeToMotionVelocityMultiplier);
     }
+}
+
+void ShapeHandle::FollowNodes(const Solver::SolverNode* nodes, Solver::SegmentMotionRef& segment,
+                              Solver::Motion& motion, float nodeToMotionVelocityMultiplier) {
+    const Solver::SolverNode& node0 = nodes[segment.worldIdx0];
+    const Solver::SolverNode& node1 = nodes[segment.worldIdx1];
+    const Vec2 direction = node1.pos - node0.pos;
+    const float length = direction.magnitude();
+    t2.position = 0.5f * (node0.pos + node1.pos);
+    t2.rotation = Rotation2(direction * (1.0f / (length + Zv::Mathf::MinDenominator)));
+    fastLinearVel = 0.5f * (node0.vel + node1.vel) * nodeToMotionVelocityMultiplier;
+    ASSERT(shape->type == Shape::Type::Segment);
+    static_cast<Segment*>(shape)->halfLengthX = length * 0.5f;
+    segment.CacheLevers(direction);
+    segment.ConvertNodesToMotion_OutsideSolver(node0, node1, motion, nodeToMotionVelocityMultiplier);
 }
 
 Vec2 ShapeHandle::CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,

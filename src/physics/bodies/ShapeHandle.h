@@ -16,6 +16,7 @@ class IEntity;
 
 namespace Kelo::Physics::Solver {
 struct Motion;
+struct SegmentMotionRef;
 struct SolverNode;
 }  // namespace Kelo::Physics::Solver
 
@@ -47,6 +48,9 @@ struct ShapeHandle {
 
     // Takes the place and speed of the owner. For an edge also the length of its shape and its motion.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);
+    // The same for an edge alone, from the world's records.
+    void FollowNodes(const Solver::SolverNode* nodes, Solver::SegmentMotionRef& segment,
+                     Solver::Motion& motion, float nodeToMotionVelocityMultiplier);
     // Takes the place from the solver's arrays. A body can be moved one integration ahead; returns by how
     // much.
     Kelo::Math::Vec2 CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,

@@ -155,12 +155,12 @@ void ContactSolver::ShareNodes(ContactSolverInput input, EdgeSchedule& schedule)
 }
 
 void ContactSolver::RefreshEdges(ContactSolverInput input, const SolverSettings& settings) {
-    for (const CollisionInfo& info : input.collisions) {
-        RefreshSegments(info, input, [&](const SegmentMotionRef& segment, Motion& motion) {
-            segment.ConvertNodesToMotion_InSolver_ComOnly(input.nodes.data(), motion);
-            segment.ConvertNodesToMotion_InSolver_VelOnly(input.nodes.data(), motion,
-                                                          settings.nodeToMotionVelocityMultiplier);
-        });
+    for (Motion& motion : input.motions) {
+        if (motion.segment < 0) continue;
+        const SegmentMotionRef& segment = input.segments[motion.segment];
+        segment.ConvertNodesToMotion_InSolver_ComOnly(input.nodes.data(), motion);
+        segment.ConvertNodesToMotion_InSolver_VelOnly(input.nodes.data(), motion,
+                                                      settings.nodeToMotionVelocityMultiplier);
     }
 }
 

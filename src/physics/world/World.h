@@ -211,7 +211,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void Solve();
     void UpdateStress();
     void Step_ExportNodeEdgeBody_AndBreakEdges();
-    void RemoveNanNodes();
+    void RemoveExploded(NodePtr node);
     void FreezeNodesAndRigidbodiesOutsideOfBroadphase();
     void Step_ExportTransformsToShapes();
     void Validate();

@@ -114,15 +114,22 @@ void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
 }
 
 void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
-    const int numBodies = static_cast<int>(bodyStates.size());
+    const int numBodies = solverMotionsAL.Count();
     for (int32_t key : pairs) {
         const auto [lower, higher] = Common::Math::Vec2Short::FromKey(key);
-        for (int16_t shape : {lower, higher}) {
-            const int motionIdx = shapeHandleArray[shape].motionIdx;
-            if (motionIdx < numBodies) continue;
-            Motion& motion = solverMotionsAL.Data()[motionIdx];
-            motion = segmentMotions[motionIdx - numBodies];
-            segmentMotionRefs[motion.segment].CacheAngle(motion, settings.nodeToMotionVelocityMultiplier);
+        for (int16_t index : {lower, higher}) {
+            Kelo::Physics::ShapeHandle& shape = shapeHandleArray[index];
+            if (!shape.entityHandle || shape.entityHandle->kind != EdgeHandle::Kind::Edge) continue;
+            const int segment = static_cast<EdgeHandle*>(shape.entityHandle)->segmentIdx;
+            // It may be there for another pair. A place from an earlier step is somebody else's now, or free.
+            int16_t& place = shape.motionIdx;
+            const bool isThere = place >= numBodies && place < solverMotionsAL.Count() &&
+                                 solverMotionsAL[place].segment == segment;
+            if (isThere) continue;
+            place = static_cast<int16_t>(solverMotionsAL.Count());
+            solverMotionsAL.Add(segmentMotions[segment]);
+            segmentMotionRefs[segment].CacheAngle(solverMotionsAL[place],
+                                                  settings.nodeToMotionVelocityMultiplier);
         }
     }
 }

@@ -44,8 +44,7 @@ class WorldRecords {
     std::vector<WheelJointState> jointStates;
     std::vector<DynamicAnchorState> dynamicAnchorStates;
 
-    // The motions of a step: all bodies, then a place for each edge with a motion, which is filled when the
-    // edge may touch something. Its count is that of the bodies.
+    // The motions of a step: all bodies, then the edges that may touch something.
     FastList<Kelo::Physics::Solver::Motion> solverMotionsAL;
     Kelo::Physics::HydraulicsInSolver hydraulicsInSolver;
 
@@ -69,7 +68,7 @@ class WorldRecords {
     void AppendSegment(const Kelo::Physics::EdgePtr& edge);
     void TakeOutSegment(Kelo::Physics::EdgeHandle& edge);
 
-    // Puts the motions of all edges in these pairs of shapes behind those of the bodies.
+    // Adds the motions of all edges in these pairs of shapes to those of the bodies.
     void PlaceSegmentMotions(std::span<const int32_t> pairs);
 
     // The edge's cached values are refreshed before the next solve.

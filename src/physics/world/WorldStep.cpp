@@ -75,7 +75,6 @@ void World::FixedUpdate_Manual() {
     Timer::End(TimerId::Solve);
     UpdateStress();
     Step_ExportNodeEdgeBody_AndBreakEdges();
-    RemoveNanNodes();
     FreezeNodesAndRigidbodiesOutsideOfBroadphase();
     Step_ExportTransformsToShapes();
     WorldSyncUtil::FixedUpdateSceneEdges(edgeHandles);
@@ -124,15 +123,8 @@ void World::Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions() {
     for (size_t i = 0; i < solverEdges.size(); i++)
         solverEdges[i].maxImpulsePerIntegration = deltaTime * deltaTime * maxEdgeForces[i];
 
-    const int numBodies = static_cast<int>(bodies.size());
-    const int numSegments = static_cast<int>(edgesWithMotions.size());
     solverMotionsAL.Clear();
-    solverMotionsAL.SetSize(numBodies + numSegments);
-    solverMotionsAL.SetSize(numBodies);
-    Motion* motions = solverMotionsAL.Data();
-    for (int i = 0; i < numBodies; i++) motions[i] = bodyStates[i].motion;
-    for (int k = 0; k < numSegments; k++)
-        edgesWithMotions[k]->shapeHandleIndex.Get().motionIdx = static_cast<int16_t>(numBodies + k);
+    for (const RigidbodyState& body : bodyStates) solverMotionsAL.Add(body.motion);
 
     for (const auto& joint : joints) joint->PrepForSolving(settings);
     for (const auto& anchor : dynamicAnchorJoints) anchor->PrepForSolving(settings);
@@ -177,19 +169,18 @@ void World::FindContacts() {
 
 void World::Solve() {
     FastList<CollisionInfo>& contacts = m_CollisionOutput->collisionInfos;
-    Kelo::Physics::Solver::Solve(
-        {.nodes = {solverNodesAL.begin(), solverNodesAL.end()},
-         .edges = solverEdges,
-         .motions = {solverMotionsAL.Data(), bodies.size() + edgesWithMotions.size()},
-         .numBodies = static_cast<int>(bodies.size()),
-         .segments = segmentMotionRefs,
-         .dynamicAnchors = dynamicAnchorStates,
-         .joints = jointStates,
-         .collisions = {contacts.begin(), contacts.end()},
-         .settings = settings,
-         .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
-         .areEdgesBreakable = areEdgesBreakable,
-         .schedule = m_EdgeSchedule.get()});
+    Kelo::Physics::Solver::Solve({.nodes = {solverNodesAL.begin(), solverNodesAL.end()},
+                                  .edges = solverEdges,
+                                  .motions = {solverMotionsAL.begin(), solverMotionsAL.end()},
+                                  .numBodies = static_cast<int>(bodies.size()),
+                                  .segments = segmentMotionRefs,
+                                  .dynamicAnchors = dynamicAnchorStates,
+                                  .joints = jointStates,
+                                  .collisions = {contacts.begin(), contacts.end()},
+                                  .settings = settings,
+                                  .hydraulics = hydraulicController ? &hydraulicsInSolver : nullptr,
+                                  .areEdgesBreakable = areEdgesBreakable,
+                                  .schedule = m_EdgeSchedule.get()});
     persistentCache->UpdateCachesFromCollisionInfos_Rigidbodies(contacts, m_CollisionOutput->collisionEvents,
                                                                 settings.deltaTimeForVelocity);
     for (IStepListener* listener : stepListeners) listener->AfterSolve({contacts.begin(), contacts.end()});
@@ -242,17 +233,6 @@ void World::RemoveBrokenEdge(EdgePtr edge) {
     DestroyEdge(*edge);
 }
 
-void World::RemoveNanNodes() {
-    for (int i = solverNodesAL.Count(); i-- > 0;) {
-        if (!std::isnan(solverNodesAL.Data()[i].pos.sqrMagnitude())) continue;
-        const NodePtr node = nodeHandles[i];
-        const Node* sceneNode = node->sceneNodeComponent;
-        engine::LogWarning("Node exploded to infinity: " +
-                           (sceneNode ? sceneNode->Object().name : std::string("(internal)")));
-        RemoveAndDestroyNode(node);
-    }
-}
-
 namespace {
 
 void Freeze(Kelo::Physics::EdgeHandle& edge) {
@@ -277,10 +257,21 @@ void Freeze(Rigidbody& body) {
 
 }  // namespace
 
+void World::RemoveExploded(NodePtr node) {
+    const Node* sceneNode = node->sceneNodeComponent;
+    engine::LogWarning("Node exploded to infinity: " +
+                       (sceneNode ? sceneNode->Object().name : std::string("(internal)")));
+    RemoveAndDestroyNode(node);
+}
+
 void World::FreezeNodesAndRigidbodiesOutsideOfBroadphase() {
     for (int i = solverNodesAL.Count(); i-- > 0;) {
         const SolverNode& node = solverNodesAL.Data()[i];
-        if (node.invMass != 0.0f && !bounds.Contains(node.pos)) Freeze(*nodeHandles[i]);
+        if (bounds.Contains(node.pos)) continue;
+        if (std::isnan(node.pos.sqrMagnitude()))
+            RemoveExploded(nodeHandles[i]);
+        else if (node.invMass != 0.0f)
+            Freeze(*nodeHandles[i]);
     }
     for (size_t i = bodies.size(); i-- > 0;) {
         const Motion& motion = bodyStates[i].motion;
@@ -296,7 +287,9 @@ void World::Step_ExportTransformsToShapes() {
         shape.t2.position = node.pos;
         shape.fastLinearVel = node.vel * multiplier;
     }
-    for (const EdgePtr& edge : edgesWithMotions) edge->shapeHandleIndex.Get().CacheTransform2(multiplier);
+    for (size_t i = 0; i < edgesWithMotions.size(); i++)
+        edgesWithMotions[i]->shapeHandleIndex.Get().FollowNodes(solverNodesAL.Data(), segmentMotionRefs[i],
+                                                                segmentMotions[i], multiplier);
     for (const auto& body : bodies) {
         RigidbodyState& record = body->state();
         record.CacheTransform2();

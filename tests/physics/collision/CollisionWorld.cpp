@@ -82,10 +82,8 @@ void CollisionWorld::CacheEdges() {
 void CollisionWorld::FindContacts() {
     CacheEdges();
     const auto numBodies = int(bodyStates.size());
-    solverMotionsAL.SetSize(numBodies + int(segmentMotions.size()));
+    solverMotionsAL.SetSize(numBodies);
     for (int i = 0; i < numBodies; ++i) solverMotionsAL[i] = bodyStates[i].motion;
-    for (size_t i = 0; i < segmentMotions.size(); ++i)
-        edgesWithMotions[i]->shapeHandleIndex.Get().motionIdx = int16_t(numBodies + int(i));
 
     pairs.Clear();
     triggerPairs.Clear();
