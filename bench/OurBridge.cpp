@@ -21,7 +21,7 @@ using KeloPhysics::Node;
 
 OurBridge::OurBridge(int numFloors)
     : m_Truss(numFloors),
-      m_World(engine::MakeFromTemplate("templates/game_world")->Get<KeloPhysics::World>()) {
+      m_World(engine::MakeFromTemplate("templates/physics_world")->Get<KeloPhysics::World>()) {
     const auto road = engine::LoadAsset<EdgeMaterial>("physics/materials/road");
     const auto steel = engine::LoadAsset<EdgeMaterial>("physics/materials/steel");
     for (const Truss::Joint& joint : m_Truss.joints) {
