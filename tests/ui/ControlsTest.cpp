@@ -179,6 +179,40 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(ends.size(), 2u);
 }
 
+TEST_F(ControlsTest, WhatIsTypedFasterThanTheFramesShowsAtOnceAndInOrder) {
+    TextField& name = Find<TextField>("Name");
+    const auto strike = [](KeyCode key, std::string_view written = "") {
+        Input::ReportKey(key, true);
+        if (!written.empty()) Input::ReportText(written);
+        Input::ReportKey(key, false);
+    };
+    const auto write = [&](std::string_view letters) {
+        for (const char& letter : letters) strike(static_cast<KeyCode>(letter), {&letter, 1});
+    };
+    EXPECT_EQ(Driver::Click("Name"), "");
+    Input::ReportKey(KeyCode::LeftShift, true);
+    strike(LetterKey('T'), "T");
+    Input::ReportKey(KeyCode::LeftShift, false);
+    write("he hill");
+    strike(KeyCode::Backspace);
+    write("t");
+    Driver::RunFrames();
+    EXPECT_EQ(name.Text(), "The hill");
+    Driver::RunFrames(4);
+    EXPECT_EQ(name.Text(), "The hilt");
+
+    strike(KeyCode::Return);
+    write("ab");
+    int pressed = 0;
+    for (int frame = 0; frame < 6; frame++) {
+        Driver::RunFrames();
+        EXPECT_FALSE(Input::WentDown(LetterKey('A')) && Input::WentDown(LetterKey('B')));
+        pressed += Input::WentDown(LetterKey('A')) + Input::WentDown(LetterKey('B'));
+    }
+    EXPECT_EQ(pressed, 2) << "out of the field each is a shortcut";
+    EXPECT_EQ(name.Text(), "The hilt");
+}
+
 TEST_F(ControlsTest, TextFieldsShowAsMuchAsFits) {
     TextField& name = Find<TextField>("Name");
     const auto shift = [&] { return name.Object().FindBelow("Text")->Get<Element>()->Position().x; };

@@ -53,6 +53,7 @@ struct State {
         std::vector<KeyCode> allBut;
     };
     std::optional<Hold> hold;
+    bool joinsLetters = false;
 };
 
 State state;
@@ -89,6 +90,24 @@ bool MustWait(bool down) {
     return state.hasKeyChanged && (down || AnyKeyWentDown());
 }
 
+bool IsLetter(int number) {
+    const auto key = static_cast<KeyCode>(number);
+    return (key >= KeyCode::Space && key <= KeyCode::Tilde) ||
+           (key >= KeyCode::Keypad0 && key <= KeyCode::KeypadEquals && key != KeyCode::KeypadEnter) ||
+           key == KeyCode::LeftShift || key == KeyCode::RightShift;
+}
+
+// A letter of a text shares its frame with other letters, but with no key that edits the text or leaves it.
+bool JoinsOthers(int number) {
+    using enum KeyCode;
+    if (!state.joinsLetters || !IsLetter(number)) return false;
+    for (const KeyCode key : {LeftControl, RightControl, LeftCommand, RightCommand})
+        if (IsHeld(key)) return false;
+    for (int other = 0; other < KeyCount; other++)
+        if (Find(other) && Find(other)->HasChanged() && !IsLetter(other)) return false;
+    return true;
+}
+
 // These answer false when the report has to wait for the next frame: a press waits its turn, and the pointer
 // stays where a button was pressed or let go. A button is let go in a frame after the pointer came there, so
 // that a stroke too quick for the frames still ends where it was shown.
@@ -96,7 +115,7 @@ bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;
     const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
-    if (MustWait(down) || (isButton && !down && HasPointerMoved())) return false;
+    if ((MustWait(down) && !JoinsOthers(number)) || (isButton && !down && HasPointerMoved())) return false;
     SetKey(*key, down);
     // One key carries both signs, and players bind either.
     if (number == static_cast<int>(KeyCode::BackQuote)) SetKey(*Find(static_cast<int>(KeyCode::Tilde)), down);
@@ -340,6 +359,9 @@ void Carry() {
 void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut) {
     state.hold = {unlessFirst, std::move(allBut)};
 }
+void JoinLetters() {
+    state.joinsLetters = true;
+}
 
 Vector2 PointerPosition() {
     return state.pointer;
@@ -404,6 +426,7 @@ void BeginFrame() {
     state.wheel = 0.0f;
     state.text.clear();
     ApplyReports();
+    state.joinsLetters = false;
     if (MouseWentDown(0)) {
         state.pressPlace = state.pointer;
         state.hasSlipped = false;

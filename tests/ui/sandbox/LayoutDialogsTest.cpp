@@ -99,6 +99,19 @@ TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
     EXPECT_TRUE(SandboxLayout::Load(SandboxLayout::GetSavePath(), rock)->m_Rocks.empty());
 }
 
+TEST_F(LayoutDialogs, ANewLevelWarnsOnlyOfWhatWouldBeLost) {
+    const auto question = [] {
+        Click("TopBar/TrashButton");
+        const std::string asked = Driver::TextOf("PopUpMessage/Message");
+        Click("PopUpMessage/CancelButton");
+        return asked;
+    };
+    AddRock();
+    EXPECT_EQ(question(), "Start a new level?\nUnsaved changes to this one will be lost.");
+    SaveAs("Mine");
+    EXPECT_EQ(question(), "Start a new level?");
+}
+
 TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnce) {
     SaveAs("Mine");
     SaveAs("Another");

@@ -260,3 +260,22 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
 }
 
 }  // namespace
+
+TEST_F(MakeALevel, ARampDroppedAtTheGroundTakesCarsUpWithoutAStep) {
+    const SandboxItem& car = *Place("Vehicles/CompactCar", Vector2(-12.0f, 5.0f));
+    Click("SandboxCreateVehicles/CancelButton");
+    for (const float height : {5.0f, 5.2f}) {
+        Place("Objects/Ramp", Vector2(-5.0f, height));
+        GoTo(GameState::SIM);
+        float steepest = 0.0f;
+        EXPECT_TRUE(RunUntil([&] {
+            steepest = std::max(steepest, (car.GetTransform().Rotation() * Vector3(1.0f, 0.0f)).y);
+            return PlaceOf(car).x > -3.0f;
+        })) << height;
+        EXPECT_GT(steepest, 0.5f) << height;
+        EXPECT_LT(steepest, 0.65f) << height << ": its front was thrown up";
+        StopRun();
+        Settle();
+        Undo();
+    }
+}

@@ -116,6 +116,12 @@ std::optional<std::string> WhyNotSubmittable() {
     return std::nullopt;
 }
 
+void AskForNewSandboxLayout(const std::function<void()>& start) {
+    const std::string question = Localize::Get("POPUP_NEW_SANDBOX_CONFIRM");
+    if (!Sandbox::m_UnsavedChanges) return PopUpMessage::Display(question, start);
+    PopUpMessage::AskBeforeLoss(question + "\n" + Localize::Get("POPUP_NEW_SANDBOX_LOSS"), start);
+}
+
 }  // namespace
 
 void Panel_TopBar::OnClear() {
@@ -124,9 +130,7 @@ void Panel_TopBar::OnClear() {
     InterfaceAudio::Play("ui_clear");
     if (state == GameState::BUILD && HasAnythingToClear())
         PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
-    if (state == GameState::SANDBOX)
-        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_NEW_SANDBOX_CONFIRM"),
-                                    [this] { StartNewSandboxLayout(); });
+    if (state == GameState::SANDBOX) AskForNewSandboxLayout([this] { StartNewSandboxLayout(); });
 }
 
 void Panel_TopBar::ShowClearAs(bool isNewLevel) {
