@@ -275,7 +275,10 @@ void GameStateBuild::FixedUpdateManual() {
 void GameStateBuild::OnLayoutLoaded() {
     UpdatePolygonShapes();
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
-    if (GameStateManager::GetState() != GameState::BUILD) m_ShowLevelInfoPanelOnEnter = true;
+    if (GameStateManager::GetState() == GameState::BUILD)
+        WorldBounds::Hide();
+    else
+        m_ShowLevelInfoPanelOnEnter = true;
     m_RestoreCamera = false;
 }
 

@@ -10,10 +10,13 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItem.h"
+#include "level/WorldBounds.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/bridge/tools/Workbench.h"
+#include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
@@ -172,6 +175,16 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     Key('r');
     EXPECT_TRUE(Profile::m_GridEnabled);
     EXPECT_TRUE(Profile::m_AutoTriangulateEnabled);
+}
+
+TEST_F(BuildState, TheEdgeOfTheWorldThatWasShownStaysBehind) {
+    OpenLevel("1-01");
+    WorldBounds::ShowBriefly();
+    RunFrames();
+    EXPECT_TRUE(WorldBounds::m_Outline->IsOn());
+    GameUI::m_Instance->m_TopBar->MoveToNextLevel();
+    RunFrames();
+    EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
 }
 
 TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
