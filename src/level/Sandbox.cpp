@@ -74,6 +74,15 @@ namespace {
 
 constexpr float NewGapWidth = 12.0f;
 
+// Ends the file of a copy that the game has kept, behind the level. A name can't fake it, and it is gone as
+// soon as the player saves something there himself.
+constexpr std::string_view KeptCopyMark = "copy kept by the game";
+
+bool IsKeptCopy(const std::string& displayName) {
+    const std::optional<std::string> file = engine::ReadTextFile(SandboxLayout::GetLocalPath(displayName));
+    return file && file->ends_with(KeptCopyMark);
+}
+
 void SelectTheme(const std::string& name) {
     ThemeStubs::Stub stub = ThemeStubs::GetStub(name);
     if (!stub) {
@@ -320,20 +329,21 @@ void Sandbox::WriteKeptCopy() {
     }
     engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
     if (level == m_KeptCopy) return;
-    m_KeptCopy = std::move(level);
+    m_KeptCopy = level;
+    level.insert(level.end(), KeptCopyMark.begin(), KeptCopyMark.end());
     const std::string path = SandboxLayout::GetLocalPath(m_KeptCopyName);
-    if (!SandboxLayout::Write(path.substr(path.rfind('/') + 1), m_KeptCopy))
+    if (!SandboxLayout::Write(path.substr(path.rfind('/') + 1), level))
         engine::LogWarning("The changes to the level can't be kept");
 }
 
-// "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2".
+// "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2". A player may call his own level so, too.
 std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
     const size_t place = displayName.rfind(mark);
     const bool endsInMark =
         place != 0 && place != std::string::npos &&
         displayName.find_first_not_of(" 0123456789", place + mark.size()) == std::string::npos;
-    return endsInMark ? displayName.substr(0, place) : displayName;
+    return endsInMark && IsKeptCopy(displayName) ? displayName.substr(0, place) : displayName;
 }
 
 // What the player opens or saves over himself is no longer ours to delete.

@@ -58,7 +58,7 @@ class Sandbox {
     static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
         return m_KeptCopyName == displayName;
     }
-    static std::string WithoutUnsavedMark(const std::string& displayName);  // the same for any other level
+    static std::string WithoutUnsavedMark(const std::string& displayName);  // of such a copy; reads its file
     static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
     // From the cloud it comes later. The names are taken over only once the level stands.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);

@@ -226,6 +226,21 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
 
+TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
+    SaveAs("Mine (unsaved)");
+    SaveAs("Mine");
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), (Names{"Mine (unsaved).layout", "Mine.layout"}));
+    Profile::m_SortSandboxLayoutsByDate = false;
+    OpenLoad();
+    Driver::Strike(KeyCode::DownArrow);
+    EXPECT_FALSE(Shows(Localize::Get("UI_UNSAVED_LEVEL_HINT")));
+    Driver::Strike(KeyCode::Return);
+    Settle();
+    AddRock();
+    Driver::Strike(FunctionKey(6));
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "it has a place of its own";
+}
+
 TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
     const auto leaveAndThinkAgain = [](const std::string& button) {
         Click(button);

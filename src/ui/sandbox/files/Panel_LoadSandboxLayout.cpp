@@ -58,8 +58,7 @@ void Panel_LoadSandboxLayout::RefreshWidgets() {
     SetShown(*m_WorkshopHint, IsShown(*m_ErrorMessage) && !isLocal);
     m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
     const FileSlot* slot = GetSelectedSlot();
-    const std::string name = slot ? slot->m_DisplayName->Text() : "";
-    const bool isKeptCopy = isLocal && Sandbox::WithoutUnsavedMark(name) != name;
+    const bool isKeptCopy = m_KeptCopies.contains(slot);
     m_PlayHint->SetText(isKeptCopy ? Localize::Get("UI_UNSAVED_LEVEL_HINT")
                                    : Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
     SetShown(*m_DeleteButton, isLocal);
@@ -82,11 +81,19 @@ void Panel_LoadSandboxLayout::SelectTab(SandboxLayoutTab tab) {
 void Panel_LoadSandboxLayout::PopulateSlots(SandboxLayoutTab tab) {
     m_FileLoader->DestroySlots();
     m_SlotDict.clear();
+    m_KeptCopies.clear();
     if (tab == SandboxLayoutTab::LOCAL)
-        AddLayoutSlots(SandboxLayout::m_SlotMetaData);
+        PopulateLocalSlots();
     else if (!m_Downloading)
         PopulateWorkshopSlots();
     Sort();
+}
+
+void Panel_LoadSandboxLayout::PopulateLocalSlots() {
+    AddLayoutSlots(SandboxLayout::m_SlotMetaData);
+    for (const FileSlot* slot : m_FileLoader->m_Slots)
+        if (const std::string name = slot->m_DisplayName->Text(); Sandbox::WithoutUnsavedMark(name) != name)
+            m_KeptCopies.insert(slot);
 }
 
 void Panel_LoadSandboxLayout::Sort() {

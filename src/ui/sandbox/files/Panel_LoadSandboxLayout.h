@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "ui/sandbox/files/LayoutSlotDialog.h"
@@ -60,6 +61,7 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void OnSortByDateToggle();
     void Sort();
     void RefreshWidgets();
+    void PopulateLocalSlots();
     static void LeaveLevelFor(const std::function<void()>& load);  // asks first when changes would be lost
 
     void PopulateWorkshopSlots();
@@ -69,5 +71,6 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // while the player is asked
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
+    std::set<const FileSlot*> m_KeptCopies;
     Item m_DownloadingLevel;  // the one that was chosen last, in this showing
 };
