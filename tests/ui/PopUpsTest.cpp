@@ -1,6 +1,7 @@
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/TextField.h"
@@ -248,7 +249,9 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     // What a file name can't hold vanishes while it is typed, wherever the caret stands.
     ask();
     GameUI::m_Instance->m_PopUpInputField->m_FilterInputForFilenames = true;
+    EXPECT_FALSE(panel.m_Refused->Object().IsActive());
     Driver::Type("a/b");
+    EXPECT_EQ(Driver::TextOf("PopUpInputField/Refused"), "A name can't have “/” in it.");
     Driver::Strike(KeyCode::LeftArrow);
     Driver::Type("/c");
     EXPECT_EQ(panel.m_InputField->Text(), "acb");

@@ -3,10 +3,12 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
+#include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/TextField.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/GameUI.h"
@@ -14,7 +16,7 @@
 #include "ui/menus/MenuKeys.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_CancelButton, m_OkButton)
+FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_Refused, m_CancelButton, m_OkButton)
 
 void Panel_PopUpInputField::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpInputField::OnCancel);
@@ -28,6 +30,7 @@ void Panel_PopUpInputField::Opened() {
     m_InputField->m_CaretWidth = 1.0f;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
     m_InputField->SetText("");
+    SetShown(*m_Refused, false);
     InterfaceAudio::Play("ui_menubar_gen_on");
 }
 
@@ -62,7 +65,13 @@ void Panel_PopUpInputField::ProcessInput() {
 }
 
 void Panel_PopUpInputField::OnValueChanged(const std::string& text) {
-    if (m_FilterInputForFilenames) m_InputField->SetText(Utils::RemoveInvalidCharsFromFilename(text));
+    const std::string name = m_FilterInputForFilenames ? Utils::RemoveInvalidCharsFromFilename(text) : text;
+    if (name == text) return;
+    m_InputField->SetText(name);
+    std::string refused = text;
+    std::erase_if(refused, [&](char character) { return name.find(character) != std::string::npos; });
+    m_Refused->SetText(Localize::Get("UI_NAME_REFUSES", engine::EscapeMarkup(refused)));
+    SetShown(*m_Refused, true);
 }
 
 void Panel_PopUpInputField::OnOk() {

@@ -19,6 +19,7 @@ class Panel_PopUpInputField : public Window {
     OnOkDelegate m_OnOkDelegate;
     engine::Ref<engine::Label> m_Title;
     engine::Ref<engine::TextField> m_InputField;
+    engine::Ref<engine::Label> m_Refused;  // characters that have vanished from what was typed
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
     bool m_FilterInputForFilenames = false;
