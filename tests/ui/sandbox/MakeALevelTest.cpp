@@ -3,6 +3,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/ui/controls/DropDown.h"
+#include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/SplineControlPoint.h"
@@ -257,6 +258,21 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
     drag(IconOf(van), "Event Editor icon");
     drag(IconOf(van) + Vector2(300.0f, -20.0f), "Event Editor icon");
     drag(CenterOf(*Hub().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
+}
+
+TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
+    const auto drawPiston = [] {
+        GoTo(GameState::BUILD);
+        Click("HydraulicsButton");
+        Drag({0.0f, 5.0f}, {1.0f, 7.0f});
+        return Shows(Localize::Get("UI_SPLIT_TO_OPEN"));
+    };
+    EXPECT_FALSE(drawPiston()) << "no phase, no split";
+    GoTo(GameState::SANDBOX);
+    ToggleEventEditor();
+    Click("AddHydraulicsPhaseButton");
+    ToggleEventEditor();
+    EXPECT_TRUE(drawPiston());
 }
 
 }  // namespace

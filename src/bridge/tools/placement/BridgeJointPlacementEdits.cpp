@@ -20,6 +20,7 @@
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
@@ -66,6 +67,14 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
         if (joint->IsActive())
             ahead = std::max({ahead, left - joint->Position().x, joint->Position().x - right});
     if (count >= Several && ahead > 0.5f * (right - left)) Tips::SayOnce("UI_COPY_INSTEAD");
+}
+
+// A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
+// that before it asks for it.
+void MaybeTellAboutSplitting(const BridgeEdge& drawn) {
+    if (drawn.IsPiston() && GameManager::GetGameMode() == GameMode::SANDBOX &&
+        !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
+        Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }
 
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
@@ -156,6 +165,7 @@ bool BridgeJointPlacement::FormEdgeToNewJoint(BridgeJoint& from, Vector3 positio
             SplitEdgeWithNode(*m_SnapTraceDotEdge, *joint, from);
         Triangulate(joint, edge->GetMaterialType());
         MaybeTellAboutCopying(*edge);
+        MaybeTellAboutSplitting(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);
@@ -172,6 +182,7 @@ void BridgeJointPlacement::FormEdgeToJoint(BridgeJoint& from, BridgeJoint& to) {
         Announce(*edge);
         Triangulate(&to, edge->GetMaterialType());
         MaybeTellAboutCopying(*edge);
+        MaybeTellAboutSplitting(*edge);
     }
     BridgeActions::FlushRecording();
     DeSelectJoint(from);
