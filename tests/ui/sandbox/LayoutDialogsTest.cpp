@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
@@ -158,6 +159,27 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
         change();
         EXPECT_TRUE(std::exchange(Sandbox::m_UnsavedChanges, false)) << &change - changes;
     }
+}
+
+TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    const auto isComforted = [] {
+        Click("TrashButton");
+        return Shows(Localize::Get("POPUP_CLEAR_CONFIRM") + "\n" +
+                     Localize::Get("UI_SAVED_LEVEL_KEEPS_BRIDGE"));
+    };
+    EXPECT_FALSE(isComforted()) << "it is in no file yet";
+    Click("PopUpMessage/CancelButton");
+    SaveAs("Mine");
+    EXPECT_TRUE(isComforted());
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+    OpenLoad();
+    Driver::Strike(KeyCode::Return);
+    Click("PopUpMessage/OkButton");
+    Settle();
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
 TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {

@@ -24,6 +24,7 @@
 #include "engine/ui/Picture.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
+#include "game/GameManager.h"
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/input/GameInput.h"
@@ -122,6 +123,14 @@ void AskForNewSandboxLayout(const std::function<void()>& start) {
     PopUpMessage::AskBeforeLoss(question + "\n" + Localize::Get("POPUP_NEW_SANDBOX_LOSS"), start);
 }
 
+// Who plays a level of his own like anyone else clears his own bridge first, and must not fear for it.
+std::string QuestionBeforeClearing() {
+    const bool isSaved = GameManager::GetGameMode() == GameMode::SANDBOX &&
+                         !Sandbox::GetCurrentLayoutName().empty() && !Sandbox::m_UnsavedChanges;
+    return Localize::Get("POPUP_CLEAR_CONFIRM") +
+           (isSaved ? "\n" + Localize::Get("UI_SAVED_LEVEL_KEEPS_BRIDGE") : "");
+}
+
 }  // namespace
 
 void Panel_TopBar::OnClear() {
@@ -129,7 +138,7 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::SIM || GameStateManager::GetPendingState() == GameState::SIM) return;
     InterfaceAudio::Play("ui_clear");
     if (state == GameState::BUILD && HasAnythingToClear())
-        PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_CLEAR_CONFIRM"), [this] { DoClear(); });
+        PopUpMessage::AskBeforeLoss(QuestionBeforeClearing(), [this] { DoClear(); });
     if (state == GameState::SANDBOX) AskForNewSandboxLayout([this] { StartNewSandboxLayout(); });
 }
 
