@@ -1,5 +1,7 @@
 #include "bridge/BridgeCheat.h"
 #include "engine/content/Content.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -159,6 +161,20 @@ TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_EQ(Campaign::GetCurrentLevelId(), "1m4");
     EXPECT_EQ(OpenPanels(), Names{"LevelInfo"});
+}
+
+TEST_F(CampaignMenu, WhoeverLeavesItTwiceDoesntQuitTheGame) {
+    for (const Vector2 size : {Vector2(1280.0f, 720.0f), Vector2(2400.0f, 1080.0f)}) {
+        Screen::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+        Settle();
+        Click("MainMenuNew/CampaignButton");
+        Click("Campaign/CancelButton");
+        Driver::Press();
+        Driver::Release();
+        Settle();
+        EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"}) << size.x;
+        EXPECT_FALSE(engine::Window::IsEnding()) << size.x;
+    }
 }
 
 TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
