@@ -11,6 +11,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/Blueprint.h"
+#include "level/editor/SandboxInput.h"
 #include "level/terrain/TerrainIslands.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -65,6 +66,8 @@ void WaterRuler::UpdatePlace(Vector3 worldPos) {
 }
 
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
+    // The handles of a shape or a ramp are smaller than the words.
+    m_Text->SetEnabled(!SandboxInput::EditingCustomShape() && !SandboxInput::EditingRampSpline());
     UpdatePlace(worldPos);
     if (engine::Approximately(width, m_LastWidthForText) &&
         engine::Approximately(height, m_LastHeightForText) && m_TextsVersion == engine::Texts::Version())

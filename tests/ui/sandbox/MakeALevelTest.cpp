@@ -71,7 +71,10 @@ class MakeALevel : public InTheEditor {
     static void ShapeAShapeAndARamp() {
         const CustomShape& shape =
             *Place("Objects/CustomShape", Vector2(8.0f, 10.0f))->Object().Get<CustomShape>();
+        const std::string size = "W: 10.00 m\nH: 1.50 m";
+        EXPECT_TRUE(Shows(size));
         Push("SandboxEditCustomShape/EditShape");
+        EXPECT_FALSE(Shows(size)) << "the water's words would lie over the handles";
         const Vector2 corner = PlaceOf(*shape.Object().GetBelow<CustomShapeVert>());
         Drag(corner, corner + (corner - PlaceOf(shape)) * 0.5f);
         for (const char* mode : {"EditStaticPins", "EditDynamicAnchors"}) {
