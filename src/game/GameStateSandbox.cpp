@@ -1,6 +1,7 @@
 #include "game/GameStateSandbox.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "bridge/Bridge.h"
@@ -104,9 +105,10 @@ void GlideAside() {
     constexpr float Eagerness = 10.0f, ShortestStep = 0.01f;
     float& way = GameStateSandbox::m_WayToGlide;
     if (engine::Input::IsMouseHeld(0)) way = 0.0f;
-    if (way <= 0.0f) return;
-    const float eagerStep = way * Eagerness * engine::Time::UnscaledFrameTime();
-    const float step = std::min(way, std::max(eagerStep, ShortestStep));
+    if (way == 0.0f) return;
+    const float left = std::fabs(way);
+    const float eagerStep = left * Eagerness * engine::Time::UnscaledFrameTime();
+    const float step = std::copysign(std::min(left, std::max(eagerStep, ShortestStep)), way);
     way -= step;
     Cameras::View().Translate(engine::Vector2(step, 0.0f));
     PointsOfView::UpdatePivotBasedOnCamera();
@@ -286,14 +288,17 @@ void GameStateSandbox::FrameLevelBesideMenu() {
     Bridge::RefreshZoomDependentVisibility();
 }
 
-void GameStateSandbox::ShowBesideMenu(const SandboxItem& item) {
-    constexpr float Margin = 0.5f, MostShown = 5.0f;  // of a long one its left end will do
+void GameStateSandbox::GlideTo(const SandboxItem& item) {
+    constexpr float Margin = 0.5f, MostShown = 5.0f;  // of a long one the nearer end will do
     const engine::Collider* body = item.m_Colliders.empty() ? nullptr : item.m_Colliders.front().Get();
     if (!body) return;
     const engine::Box box = body->WorldBounds();
     const engine::Rect menu = GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
-    const float edge = Cameras::MainCamera()->ScreenToWorld(engine::Vector2(menu.x, menu.y)).x;
-    m_WayToGlide = std::max(std::min(box.Max().x, box.Min().x + MostShown) + Margin - edge, 0.0f);
+    const float left = Cameras::MainCamera()->ScreenToWorld({}).x;
+    const float right = Cameras::MainCamera()->ScreenToWorld(engine::Vector2(menu.x, menu.y)).x;
+    const float behindMenu = std::min(box.Max().x, box.Min().x + MostShown) + Margin - right;
+    const float outside = std::max(box.Min().x, box.Max().x - MostShown) - Margin - left;
+    m_WayToGlide = behindMenu > 0.0f ? behindMenu : std::min(outside, 0.0f);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

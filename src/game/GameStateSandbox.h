@@ -36,8 +36,9 @@ class GameStateSandbox {
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
     static void FrameLevelBesideMenu();
-    // The menu has opened for it, and may cover it: then the view glides aside.
-    static void ShowBesideMenu(const SandboxItem& item);
+    // It may stand behind the menu that has opened for it, or outside the picture: then the view glides
+    // aside.
+    static void GlideTo(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 

@@ -51,7 +51,7 @@ bool ReleaseMaySelect() {
 }
 
 void EndPress(Vector2 pointer) {
-    const bool mayBeCovered = SandboxItems::m_NewUnPlacedItem || engine::Input::IsFinger();
+    const bool mayBeHidden = SandboxItems::m_NewUnPlacedItem || engine::Input::IsFinger();
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
@@ -62,7 +62,7 @@ void EndPress(Vector2 pointer) {
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
     const SandboxItem* selected = Selection::GetSelectedItem();
-    if (selected && mayBeCovered) GameStateSandbox::ShowBesideMenu(*selected);
+    if (selected && mayBeHidden) GameStateSandbox::GlideTo(*selected);
 }
 
 void EndBox(Vector2 pointer) {

@@ -263,6 +263,14 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
     drag(CenterOf(*Hub().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
 }
 
+TEST_F(MakeALevel, EachNewVehicleStandsInSight) {
+    for (int i = 0; i < 8; i++) {
+        const SandboxItem& van = *Place("Vehicles/Van");
+        Settle();
+        EXPECT_GT(OnScreen(PlaceOf(van) - Vector2(1.0f, 0.0f)).x, 0.0f) << i;
+    }
+}
+
 TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
     const auto drawPiston = [] {
         GoTo(GameState::BUILD);
