@@ -121,7 +121,7 @@ LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
     const LevelTrial::Result result = LevelTrial::Run(plan.Draw(), LevelTrial::Until::FirstBreak, [&](float) {
         for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
             if (edge->IsRoad() || !edge->m_PhysicsEdge) continue;
-            const float stress = edge->m_PhysicsEdge->smoothedStressNormalized;
+            const float stress = edge->m_PhysicsEdge->smoothedStressNormalized();
             peaks[edge->m_Guid] = std::max(peaks[edge->m_Guid], stress);
             for (const BridgeJoint* joint : {edge->m_JointA.Get(), edge->m_JointB.Get()})
                 if (LazyBridge::IsTip(joint->m_Guid))

@@ -51,7 +51,7 @@ class TrialDiary {
                 peak = Broken;
                 std::printf("%5.1f s  %s breaks\n", seconds, edge->m_Guid.c_str());
             }
-            if (edge->m_PhysicsEdge) peak = std::max(peak, edge->m_PhysicsEdge->smoothedStressNormalized);
+            if (edge->m_PhysicsEdge) peak = std::max(peak, edge->m_PhysicsEdge->smoothedStressNormalized());
         }
         if (seconds < m_NextEntry) return;
         m_NextEntry += 0.5f;

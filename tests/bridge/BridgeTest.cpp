@@ -157,7 +157,7 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     EXPECT_LT(middle.Position().y, 0.0f);
     EXPECT_EQ(left.Position(), engine::Vector3(0.0f, 0.0f));
     EXPECT_GT(StressSamples::m_MaxStressNormalized +
-                  BridgeEdges::m_Edges[0]->m_PhysicsEdge->smoothedStressNormalized,
+                  BridgeEdges::m_Edges[0]->m_PhysicsEdge->smoothedStressNormalized(),
               0.0f);
 
     Bridge::RevertToStateBeforeSimulation();
@@ -318,8 +318,8 @@ TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
     Simulate(1);
     ASSERT_EQ(BridgeRopes::m_BridgeRopes.size(), 1u);
     const auto numLinks = static_cast<ptrdiff_t>(BridgeRopes::m_BridgeRopes[0]->m_Links.size());
-    beam.m_PhysicsEdge->smoothedStressNormalized = 0.3f;
-    cable.m_PhysicsEdge->smoothedStressNormalized = 0.6f;
+    beam.m_PhysicsEdge->handle->smoothedStress() = 0.3f;
+    cable.m_PhysicsEdge->handle->smoothedStress() = 0.6f;
     EXPECT_EQ(countDrawn(166, 213), 1);
     EXPECT_EQ(countDrawn(250, 185), numLinks);
     Main::m_Instance->m_World->BreakEdge(beam.m_PhysicsEdge->handle);

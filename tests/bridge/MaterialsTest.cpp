@@ -200,7 +200,7 @@ TEST_F(Game, ABridgeNearItsLimitWarnsBeforeItBreaks) {
         if (GameStateSim::m_NumBridgeBreaks > 0) return true;
         float most = 0.0f;
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-            most = std::max(most, edge->m_PhysicsEdge->smoothedStressNormalized);
+            most = std::max(most, edge->m_PhysicsEdge->smoothedStressNormalized());
         yellowFrames += most > 0.5f;
         redFrames += most > 0.85f;
         return false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
@@ -177,10 +178,11 @@ void BridgeEdge::UpdateHighlight() {
 void BridgeEdge::Highlight(engine::Color color) {
     SetHighlightColor(color);
     Show(m_HighlightFX, true);
+    m_IsHighlighted = true;
 }
 
 void BridgeEdge::UnHighlight() {
-    Show(m_HighlightFX, false);
+    if (std::exchange(m_IsHighlighted, false)) Show(m_HighlightFX, false);
 }
 
 void BridgeEdge::SetHighlightColor(engine::Color color) {

@@ -46,6 +46,7 @@ class BridgeEdge : public engine::Component {
     bool m_IsDebris = false;
     float m_TimeToShowInvalidPlacementHighlight = 0.0f;
     bool m_MouseHoveringOverJointSelector = false;
+    bool m_IsHighlighted = false;
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;
     bool m_ForceDisabled = false;

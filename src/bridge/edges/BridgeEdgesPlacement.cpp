@@ -67,8 +67,8 @@ BridgeEdge* EdgeUnderFinger(Vector2 screenPos) {
 }  // namespace
 
 bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {
-    return Utils::ApproximatelyEquals(length, max, 100.0f) ||
-           Utils::ApproximatelyEquals(length, min, 100.0f) || (min <= length && length <= max);
+    return (min <= length && length <= max) || Utils::ApproximatelyEquals(length, max, 100.0f) ||
+           Utils::ApproximatelyEquals(length, min, 100.0f);
 }
 
 bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint* a, const BridgeJoint* b,

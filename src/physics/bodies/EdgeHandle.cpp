@@ -108,6 +108,10 @@ float EdgeHandle::stressNormalized() const {
     return std::fabs(stressNormalizedSigned());
 }
 
+float& EdgeHandle::smoothedStress() {
+    return world ? world->smoothedStresses[worldIdx] : m_OwnSmoothedStress;
+}
+
 bool EdgeHandle::isDynamic() const {
     return node0->isDynamic() || node1->isDynamic();
 }

@@ -54,6 +54,7 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     // The load of the last step as a share of what breaks the edge: negative pulls, positive pushes.
     float stressNormalizedSigned() const;
     float stressNormalized() const;
+    float& smoothedStress();  // the same for the eye: it jumps up at once and takes a second to fade
 
     bool isDynamic() const override;
 
@@ -62,6 +63,7 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
 
     Solver::SolverEdge m_OwnRecord;
     float m_OwnMaxForce = std::numeric_limits<float>::infinity();
+    float m_OwnSmoothedStress = 0.0f;
     bool m_IsDirty = false;
 };
 

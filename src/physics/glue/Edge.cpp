@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Registry.h"
@@ -113,6 +112,10 @@ bool Edge::isAddedToWorld() const {
     return handle && handle->isAddedToWorld();
 }
 
+float Edge::smoothedStressNormalized() const {
+    return handle ? handle->smoothedStress() : lastStress;
+}
+
 Edge::Ends Edge::smoothEnds() const {
     if (!isAddedToWorld()) return {node0->smoothPos(), node1->smoothPos()};
     // Every picture asks every edge, and the way through its nodes is long.
@@ -179,17 +182,10 @@ void Edge::DrawLine(float length) {
     const float width = collisionRadius() > 0.0f ? 2.0f * collisionRadius() : thinnest;
     m_Line->GetTransform().SetLocalScale({length, width, width});
     if (!handle) return;
-    const float stress = std::abs(smoothedStressSigned);
+    const float stress = handle->stressNormalized();
     engine::Material& own = m_Line->OwnMaterial();
     own.m_Color = Redden(m_BaseColor, stress, false);
     own.m_EmissionColor = Redden(m_BaseEmission, stress, true);
-}
-
-void Edge::PostFixedUpdate_Manual(float stressSigned) {
-    smoothedStressSigned = stressSigned;
-    // Jumps up at once and takes a second to fade.
-    smoothedStressNormalized =
-        std::max(smoothedStressNormalized - engine::Time::FixedStep, std::abs(smoothedStressSigned));
 }
 
 int Edge::CompareTo(const Edge& other) const {

@@ -31,8 +31,7 @@ class Edge : public LoggingWorldObject {
     bool doNotDestroy = false;               // its object survives the next removal of the handle
     bool areNodesReversedInPhysics = false;  // the world turned it round before it joined
 
-    float smoothedStressSigned = 0.0f;  // the stress to show; both follow the handle
-    float smoothedStressNormalized = 0.0f;
+    float lastStress = 0.0f;  // what it showed before it lost its handle
 
     void Created() override;
     void Enabled() override;
@@ -47,12 +46,12 @@ class Edge : public LoggingWorldObject {
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
     void UpdateRendererMaterial();
-    void LateUpdate_Manual(bool showEdges);           // draws it; called for each picture
-    void PostFixedUpdate_Manual(float stressSigned);  // called after each step, with the handle's
+    void LateUpdate_Manual(bool showEdges);  // draws it; called for each picture
 
     bool enableCollision() const;
     float collisionRadius() const;
     bool isAddedToWorld() const;
+    float smoothedStressNormalized() const;  // the stress to show
     struct Ends {
         Kelo::Math::Vec2 from, to;
     };

@@ -1,14 +1,17 @@
 #include "physics/glue/WorldSyncUtil.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
-#include "physics/solver/EdgeSolver.h"
 #include "physics/world/World.h"
 
 namespace Kelo::Physics::Scene::WorldSyncUtil {
@@ -31,11 +34,13 @@ void UnbindNode(NodeHandle& handle, Node& node) {
 
 void Bind(const EdgePtr& handle, Edge& edge) {
     handle->sceneEdgeComponent = &edge;
+    handle->smoothedStress() = edge.lastStress;
     edge.handle = handle;
 }
 
 void Unbind(EdgeHandle& handle, Edge& edge) {
     handle.sceneEdgeComponent = nullptr;
+    edge.lastStress = handle.smoothedStress();
     edge.handle.reset();
 }
 
@@ -134,18 +139,12 @@ void FixedUpdateFromSceneNodes(const std::vector<NodePtr>& nodes, Vector3 visual
     }
 }
 
-void FixedUpdateSceneEdges(const std::vector<EdgePtr>& edges) {
-    const auto show = [](const EdgePtr& handle, float stressSigned) {
-        if (Edge* edge = handle->sceneEdgeComponent) edge->PostFixedUpdate_Manual(stressSigned);
-    };
-    size_t i = 0;
-    for (; i + 4 <= edges.size(); i += 4) {
-        KeloPhysics::WorldRecords& world = *edges[i]->world;
-        const Math::Lanes loads = Solver::LoadsInFrame({&world.solverEdges[i], {0, 1, 2, 3}},
-                                                       world.settings.numEdgeIntegrationsPerFrame);
-        for (int k = 0; k < 4; k++) show(edges[i + k], -loads[k]);
+void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world) {
+    for (size_t i = 0; i < world.solverEdges.size(); i++) {
+        const float load = world.solverEdges[i].LoadInFrame(world.settings.numEdgeIntegrationsPerFrame);
+        float& stress = world.smoothedStresses[i];
+        stress = std::max(stress - engine::Time::FixedStep, std::abs(load));
     }
-    for (; i < edges.size(); i++) show(edges[i], edges[i]->stressNormalizedSigned());
 }
 
 }  // namespace Kelo::Physics::Scene::WorldSyncUtil

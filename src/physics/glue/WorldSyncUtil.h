@@ -45,8 +45,9 @@ void ShowObject(const engine::SceneObject& object, bool isShown);
 // where the world's object stands.
 void NonFixed_UpdateSceneNodes(const std::vector<NodePtr>& nodes, engine::Vector3 visualOffset);
 void LateUpdateSceneEdges(const std::vector<EdgePtr>& edges, bool showEdges);
-// Within each step: nodes follow objects that were moved in the scene, and edges take over their stress.
+// Within each step: nodes follow objects that were moved in the scene, and the stress that edges show follows
+// what they bear.
 void FixedUpdateFromSceneNodes(const std::vector<NodePtr>& nodes, engine::Vector3 visualOffset);
-void FixedUpdateSceneEdges(const std::vector<EdgePtr>& edges);
+void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world);
 
 }  // namespace Kelo::Physics::Scene::WorldSyncUtil

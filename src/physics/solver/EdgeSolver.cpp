@@ -179,11 +179,4 @@ float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const Sol
     return highestLoad;
 }
 
-Kelo::Math::Lanes LoadsInFrame(const Kelo::Math::FourRecords<SolverEdge>& edges, int numIntegrations) {
-    Kelo::Math::Lanes strengths, impulses;
-    edges.Load(&SolverEdge::maxImpulsePerIntegration, strengths, impulses);
-    return impulses != 0.0f ? impulses / static_cast<float>(numIntegrations) / strengths
-                            : Kelo::Math::Lanes{};
-}
-
 }  // namespace Kelo::Physics::Solver

@@ -2,7 +2,6 @@
 
 #include <span>
 
-#include "physics/math/Lanes.h"
 #include "physics/solver/SolverEdge.h"
 #include "physics/solver/SolverNode.h"
 
@@ -36,8 +35,5 @@ void GatherLastImpulses(std::span<SolverEdge> edges);
 // returns the highest load as a share of what its edge bears: 1 when one is over.
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
                                           bool areEdgesBreakable);
-
-// What LoadInFrame gives for each, at the cost of one.
-Kelo::Math::Lanes LoadsInFrame(const Kelo::Math::FourRecords<SolverEdge>& edges, int numIntegrations);
 
 }  // namespace Kelo::Physics::Solver

@@ -44,7 +44,7 @@ struct SolverEdge {
     // The mean impulse of the last step's integrations as a share of what breaks the edge.
     float LoadInFrame(int numIntegrations) const {
         if (sumFullImpulsesInFrame == 0.0f) return 0.0f;  // also for an edge without strength
-        return sumFullImpulsesInFrame / static_cast<float>(numIntegrations) / maxImpulsePerIntegration;
+        return sumFullImpulsesInFrame / (static_cast<float>(numIntegrations) * maxImpulsePerIntegration);
     }
     // The mean force of the last step, positive under tension.
     float GetLastFrameForce(const SolverSettings& settings) const;

@@ -18,6 +18,7 @@ using Kelo::Physics::Solver::Motion;
 WorldRecords::~WorldRecords() {
     for (const EdgePtr& edge : edgeHandles) {
         edge->m_OwnRecord = edge->solverEdge();
+        edge->m_OwnSmoothedStress = edge->smoothedStress();
         edge->SetWorldAndIndex(nullptr, -1);
         DestroyEdge(*edge);
     }
@@ -67,6 +68,7 @@ void WorldRecords::AppendEdge(const EdgePtr& edge) {
     ASSERT(edge->node0->world == this && edge->node1->world == this);
     solverEdges.push_back(edge->m_OwnRecord);
     maxEdgeForces.push_back(edge->m_OwnMaxForce);
+    smoothedStresses.push_back(edge->m_OwnSmoothedStress);
     edgeHandles.push_back(edge);
     edge->SetWorldAndIndex(this, static_cast<int>(edgeHandles.size()) - 1);
     edge->ResetNodeIndices();
@@ -85,8 +87,10 @@ void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
     const int gap = edge.worldIdx;
     edge.m_OwnRecord = edge.solverEdge();
     edge.m_OwnMaxForce = edge.maxForce();
+    edge.m_OwnSmoothedStress = edge.smoothedStress();
     RemoveAtAndSwap(solverEdges, gap);
     RemoveAtAndSwap(maxEdgeForces, gap);
+    RemoveAtAndSwap(smoothedStresses, gap);
     RemoveAtAndSwap(edgeHandles, gap);
     edge.SetWorldAndIndex(nullptr, -1);
     if (gap < static_cast<int>(edgeHandles.size())) edgeHandles[gap]->SetWorldAndIndex(this, gap);

@@ -33,6 +33,7 @@ class WorldRecords {
     std::vector<Kelo::Physics::EdgePtr> edgeHandles;
     std::vector<Kelo::Physics::Solver::SolverEdge> solverEdges;
     std::vector<float> maxEdgeForces;
+    std::vector<float> smoothedStresses;  // what the scene edges show
 
     // Edges with a collision shape, their motions between steps, and what ties those to the nodes.
     std::vector<Kelo::Physics::EdgePtr> edgesWithMotions;

@@ -77,7 +77,7 @@ void World::FixedUpdate_Manual() {
     Step_ExportNodeEdgeBody_AndBreakEdges();
     FreezeNodesAndRigidbodiesOutsideOfBroadphase();
     Step_ExportTransformsToShapes();
-    WorldSyncUtil::FixedUpdateSceneEdges(edgeHandles);
+    WorldSyncUtil::FixedUpdateSceneEdges(*this);
     for (const auto& action : actions) action->LateExecute();
     Validate();
     Timer::End(TimerId::WorldStep);

@@ -32,17 +32,21 @@ TEST(WorldRecords, RecordsMoveWithTheirHandles) {
     const auto bc = world.AddEdge(b, c, OfStrength(2.0f));
     world.AppendSegment(ab);
     world.AppendSegment(bc);
+    ab->smoothedStress() = 0.25f;
+    bc->smoothedStress() = 0.5f;
 
     world.TakeOutSegment(*ab);
     NodeHandle::DestroyNode(a);
     world.TakeOutNode(*a);
     EXPECT_EQ(a->pos(), Vec2(1.0f, 0.0f));
     EXPECT_EQ(ab->length(), 1.0f);
+    EXPECT_EQ(ab->smoothedStress(), 0.25f);
     EXPECT_EQ(ab->worldIdx, -1);
     EXPECT_EQ(c->worldIdx, 0);
     EXPECT_EQ(c->pos(), Vec2(5.0f, 0.0f));
     EXPECT_EQ(bc->length(), 3.0f);
     EXPECT_EQ(bc->maxForce(), 2.0f);
+    EXPECT_EQ(bc->smoothedStress(), 0.5f);
     EXPECT_EQ(bc->solverEdge().nodeIdxB, 0);
     EXPECT_EQ(bc->segmentMotionRef().worldIdx1, 0);
     EXPECT_EQ(bc->optional_motion().segment, 0);

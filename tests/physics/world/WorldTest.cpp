@@ -220,7 +220,18 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     EXPECT_NEAR(scene.world.maxMomentaryStressNormalizedSmoothed, 1.0f - 30.0f / 60.0f, 0.01f);
     scene.Step(300);
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
-    EXPECT_NEAR(strong.smoothedStressNormalized, 0.4905f, 0.001f);
+    EXPECT_NEAR(strong.smoothedStressNormalized(), 0.4905f, 0.001f);
+
+    // Outside the world it shows what it did last, and goes on from there when it is back.
+    scene.world.areEdgesBreakable = false;
+    strong.handle->smoothedStress() = 5.0f;
+    strong.SetEnabled(false);
+    scene.Step();
+    EXPECT_FALSE(strong.handle);
+    EXPECT_EQ(strong.smoothedStressNormalized(), 5.0f);
+    strong.SetEnabled(true);
+    scene.Step();
+    EXPECT_FLOAT_EQ(strong.smoothedStressNormalized(), 5.0f - 1.0f / 60.0f);
     TakeCalls();
 }
 
