@@ -8,6 +8,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
@@ -142,6 +143,7 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
+    AutomaticTriangles::NoteErased();
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
