@@ -9,21 +9,17 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
 #include "foundation/Lives.h"
-#include "ui/build/help/Tips.h"
 
 using engine::Vector3;
 
 namespace {
 
-constexpr const char* Words = "UI_TRIANGLES_CLOSE";
-
 // By guid, since a run makes all edges anew.
 OfLevel<std::map<std::string, float>> LitUntil{};
 OfLevel<float> AllDarkFrom{0.0f};
-OfLevel<bool> WasExplainedWhereItHangs{false};
+OfLevel<bool> WereUseless{false};
 OfLevel<int> TimesErased{0};
 
 bool CameByItself(const BridgeEdge* edge) {
@@ -56,16 +52,10 @@ bool AutomaticTriangles::LightsUp(const BridgeEdge& edge) {
     return closed != LitUntil.end() && now < closed->second;
 }
 
-void AutomaticTriangles::Explain(const BridgeJoint& start, Vector3 end) {
-    if (GoesStraightDown(start, end) && !std::exchange(WasExplainedWhereItHangs, true))
-        Tips::Say(Words);
-    else
-        Tips::SayOnce(Words);
+bool AutomaticTriangles::AreNewlyUseless(const BridgeJoint& start, Vector3 end) {
+    return GoesStraightDown(start, end) && !std::exchange(WereUseless, true);
 }
 
-// One may have been a slip.
-void AutomaticTriangles::NoteErased() {
-    const auto& edges = BridgeSelectionSet::m_Edges;
-    if (!edges.empty() && std::ranges::all_of(edges, CameByItself) && (TimesErased += 1) == 2)
-        Tips::Say(Words);
+bool AutomaticTriangles::AreUnwanted(const std::vector<engine::Ref<BridgeEdge>>& erased) {
+    return !erased.empty() && std::ranges::all_of(erased, CameByItself) && (TimesErased += 1) == 2;
 }

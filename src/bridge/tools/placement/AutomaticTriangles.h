@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Vector3.h"
+#include "engine/scene/Ref.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -9,12 +12,14 @@ class BridgeJoint;
 // light up at first, and whoever seems to have no use for them hears how to switch them off.
 namespace AutomaticTriangles {
 
+constexpr const char* Explanation = "UI_TRIANGLES_CLOSE";
+
 void NoteClosed(const BridgeEdge& edge);
 bool LightsUp(const BridgeEdge& edge);
 
-// Once a stroke from there has closed some.
-void Explain(const BridgeJoint& start, engine::Vector3 end);
-// Before the selected edges are deleted.
-void NoteErased();
+// The first time in a level that a stroke from there has closed some where they only cost.
+bool AreNewlyUseless(const BridgeJoint& start, engine::Vector3 end);
+// The second time in a level that the player is about to erase some, and nothing else.
+bool AreUnwanted(const std::vector<engine::Ref<BridgeEdge>>& erased);
 
 }  // namespace AutomaticTriangles

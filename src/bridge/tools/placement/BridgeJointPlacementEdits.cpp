@@ -267,7 +267,11 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         AutomaticTriangles::NoteClosed(*edge);
         hasClosed = true;
     }
-    if (hasClosed) AutomaticTriangles::Explain(*m_SelectedJoint, source->Position());
+    if (!hasClosed) return;
+    if (AutomaticTriangles::AreNewlyUseless(*m_SelectedJoint, source->Position()))
+        Tips::Say(AutomaticTriangles::Explanation);
+    else
+        Tips::SayOnce(AutomaticTriangles::Explanation);
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {

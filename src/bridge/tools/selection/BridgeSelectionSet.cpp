@@ -14,6 +14,7 @@
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -143,7 +144,7 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
-    AutomaticTriangles::NoteErased();
+    if (AutomaticTriangles::AreUnwanted(m_Edges)) Tips::Say(AutomaticTriangles::Explanation);
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;

@@ -92,13 +92,12 @@ bool Tips::ComputeIfMandatory(const Tip& tip) {
 }
 
 void Tips::SayOnce(const char* key) {
-    if (!Profile::m_ViewedTipLocIds.insert(key).second) return;
-    Profile::Save();
-    Say(key);
+    if (!Profile::m_ViewedTipLocIds.contains(key)) Say(key);
 }
 
 void Tips::Say(const char* key) {
     constexpr float Seconds = 8.0f;
+    if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
     SaidKey = key;
     SaidUntil = engine::Time::UnscaledNow() + Seconds;
     ShowWordsToRead();
