@@ -64,7 +64,11 @@ void SplitWithSound(BridgeJoint& joint) {
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
-    if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) BridgeAudio::PlayFailPlacement();
+    ForgetRefusal();
+    if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) {
+        BridgeAudio::PlayFailPlacement();
+        NoteRefusal();
+    }
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
 
@@ -205,6 +209,7 @@ void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {
 
 void BridgeJointPlacement::CancelSelection() {
     if (m_SelectedJoint) DeSelectJoint(*m_SelectedJoint);
+    ForgetRefusal();
     DisablePlacementUI();
 }
 

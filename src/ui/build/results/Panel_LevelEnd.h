@@ -33,7 +33,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     void OnAnimationEventTransitionedOut() override;
 
     void RefreshTexts() override;
-    void OnExit();
+    virtual void OnExit();
     void OnShare();
 
   protected:
