@@ -1,3 +1,6 @@
+#include <optional>
+#include <utility>
+
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -5,6 +8,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Pointer.h"
@@ -13,6 +17,7 @@
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/Bindings.h"
+#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -93,6 +98,15 @@ bool WheelScrollsPanel(const GameUI& ui) {
            ui.m_KeloTwitchMain->IsHovering() || ui.m_HydraulicsController->PointerIsOverPanel();
 }
 
+OfLevel<std::optional<float>> LastPressOfStart{};
+
+bool MayBeDoublePressOfStart() {
+    const float now = engine::Time::UnscaledNow();
+    if (GameInput::JustPressedRaw(BindingType::START_SIM)) LastPressOfStart = now;
+    const std::optional<float> last = LastPressOfStart;
+    return last && now - *last < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+}
+
 }  // namespace
 
 bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
@@ -123,12 +137,17 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
 }
 
 // A name that follows the key of its window doesn't end among the shortcuts then. The key that has stopped a
-// run starts none by a second press.
+// run starts the next one, but not by a double press.
 void GameStateCommonInput::KeepEarlyKeys() {
-    const bool begins = GameStateManager::GetPendingState() != GameState::INVALID;
+    const bool isDoublePress = MayBeDoublePressOfStart();
+    const GameState next = GameStateManager::GetPendingState();
+    const bool begins = next != GameState::INVALID;
     if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
+    std::vector<engine::KeyCode> allBut;
+    const bool leadsToBridge = begins ? next == GameState::BUILD : GameStateBuild::m_CameraInTransition;
     const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
-    engine::Input::HoldKeys(engine::KeyCode::Escape, {start.m_KeyCode, start.m_AltKeyCode});
+    if (isDoublePress || !leadsToBridge) allBut = {start.m_KeyCode, start.m_AltKeyCode};
+    engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(allBut));
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -130,8 +130,8 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
     for (const double frame : {0.005, 0.1}) {
         StartRun();
-        GameStateManager::SwitchToState(GameState::BUILD);
-        // The key that stopped the run once more, and then a name for the window that comes with F7.
+        // The key that stops the run pressed twice, and then a name for the window that comes with F7.
+        engine::Driver::Strike(KeyCode::Space);
         for (const KeyCode key :
              {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
             for (const bool isDown : {true, false}) engine::Input::ReportKey(key, isDown);
@@ -144,6 +144,17 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
         EXPECT_EQ(Click("SaveSandboxLayout/Cancel"), "");
         RunSeconds(0.5);
     }
+}
+
+TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    StartRun();
+    ASSERT_EQ(Click("TopBar/ExitSimButton"), "");
+    RunFrames(15);
+    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+    Strike(KeyCode::Space);
+    EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
 }
 
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
