@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItem.h"
 #include "level/WorldBounds.h"
@@ -17,6 +18,7 @@
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
@@ -73,6 +75,35 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
+}
+
+TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
+    Edge({0.0f, 0.0f}, {1.0f, 1.0f});
+    Edge({2.0f, 0.0f}, {1.0f, 1.0f});
+    const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
+    StartRun();
+    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    StopRun();
+    RunFrames();
+    const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
+    ASSERT_TRUE(Shows(words));
+    const engine::Rect plate = GameStateBuild::m_FirstBreakWords->m_RectTransform->PixelRect();
+    EXPECT_LT(plate.Max().y, OnScreen({1.0f, 0.0f}).y);
+
+    // A finger on the piece asks for them, one that draws doesn't.
+    Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+    RunFrames();
+    EXPECT_TRUE(Shows(words));
+    Release();
+    RunSeconds(2.0);
+    Bridge::m_BuildMaterialType = STEEL;
+    Hold({0.0f, 0.0f}, {1.0f, 0.0f});
+    RunFrames();
+    EXPECT_FALSE(Shows(words));
+    PointAt({2.0f, 0.0f});
+    Release();
+    RunFrames();
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
 TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
