@@ -100,6 +100,12 @@ bool WheelScrollsPanel(const GameUI& ui) {
 
 OfLevel<std::optional<float>> LastPressOfStart{};
 
+// The verdict fades away beside the camera's way back, and is no window any more.
+bool WindowTakesEarlyKeys(bool leadsToBridge) {
+    const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
+    return !ActivePanels::None() && !(leadsToBridge && isVerdict);
+}
+
 bool MayBeDoublePressOfStart() {
     const float now = engine::Time::UnscaledNow();
     if (GameInput::JustPressedRaw(BindingType::START_SIM)) LastPressOfStart = now;
@@ -142,9 +148,10 @@ void GameStateCommonInput::KeepEarlyKeys() {
     const bool isDoublePress = MayBeDoublePressOfStart();
     const GameState next = GameStateManager::GetPendingState();
     const bool begins = next != GameState::INVALID;
-    if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
-    std::vector<engine::KeyCode> allBut;
     const bool leadsToBridge = begins ? next == GameState::BUILD : GameStateBuild::m_CameraInTransition;
+    if (!(begins || CameraIsOnItsWay()) || WindowTakesEarlyKeys(leadsToBridge) || engine::FocusedWidget())
+        return;
+    std::vector<engine::KeyCode> allBut;
     const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
     if (isDoublePress || !leadsToBridge) allBut = {start.m_KeyCode, start.m_AltKeyCode};
     engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(allBut));

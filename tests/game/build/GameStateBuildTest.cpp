@@ -18,6 +18,7 @@
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
@@ -179,13 +180,18 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
 
 TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
-    StartRun();
-    ASSERT_EQ(Click("TopBar/ExitSimButton"), "");
-    RunFrames(15);
-    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
-    Strike(KeyCode::Space);
-    EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
+    for (const int frames : {0, 15}) {  // the verdict still fades, or has gone
+        StartRun();
+        GameUI::m_Instance->m_LevelFailed->Open();
+        RunSeconds(1.0);
+        ASSERT_EQ(Click("LevelFailed/RetryButton"), "");
+        RunFrames(frames);
+        ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+        Strike(KeyCode::Space);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
+        StopRun();
+    }
 }
 
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
