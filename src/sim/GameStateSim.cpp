@@ -295,8 +295,8 @@ void GameStateSim::CheckForDoubleClick() {
     if (!GameInput::GetMouseButtonDown(0)) return;
     const engine::Vector2 pixels = GameInput::GetMousePosition(), size = Cameras::MainCamera()->PictureSize();
     const engine::Vector2 place(pixels.x / size.x, pixels.y / size.y);
-    if (Time::UnscaledNow() - m_LastClickTime >= MostSeconds) {
-        m_LastClickTime = Time::UnscaledNow();
+    if (Time::HandNow() - m_LastClickTime >= MostSeconds) {
+        m_LastClickTime = Time::HandNow();
         m_LastClickViewportPos = place;
         return;
     }

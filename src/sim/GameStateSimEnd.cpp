@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <functional>
 #include <utility>
+#include <vector>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
@@ -50,8 +53,9 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
-// The last mark of a world opens its challenges.
+// The last mark of a world opens its challenges, and the last of these completes it.
 OfRun<bool> OpensChallenges{false};
+OfRun<bool> CompletesWorld{false};
 
 // True when a campaign level was completed for the first time.
 bool RecordPass() {
@@ -65,8 +69,10 @@ bool RecordPass() {
     const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
     const CampaignWorld* world = CampaignWorlds::GetWorldById(level->m_WorldId);
     const bool hadChallenges = !world || world->IsChallengeModeUnlocked();
+    const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
     OpensChallenges = !hadChallenges && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty();
+    CompletesWorld = !hadPassedChallenges && world->HasPassedAllChallengeLevels();
     Profile::SaveCampaignProgress();
     return !wasCompleted;
 }
@@ -101,16 +107,53 @@ void OpenMenuOfChallenges(const CampaignWorld& world) {
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
 }
 
-void AnnounceChallenges() {
-    const CampaignWorld& world = *CampaignWorlds::GetWorldById(Campaign::m_CurrentLevel->m_WorldId);
-    const auto nameOf = [](const CampaignWorld& each) { return Localize::Get(each.m_DisplayNameLocID); };
+std::string NameOf(const CampaignWorld& world) {
+    return Localize::Get(world.m_DisplayNameLocID);
+}
+
+const CampaignWorld& WorldBeingPlayed() {
+    return *CampaignWorlds::GetWorldById(Campaign::m_CurrentLevel->m_WorldId);
+}
+
+void AnnounceChallenges(std::function<void()> goOn) {
+    const CampaignWorld& world = WorldBeingPlayed();
     std::string news =
-        Localize::Get("UI_CHALLENGES_OPEN", nameOf(world), std::to_string(world.m_ChallengeLevels.size()));
+        Localize::Get("UI_CHALLENGES_OPEN", NameOf(world), std::to_string(world.m_ChallengeLevels.size()));
     if (GameManager::IsSecretWorldUnlocked())
         news +=
-            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", nameOf(CampaignWorlds::Instance().m_Worlds.back()));
-    PopUpTwoChoices::Display(news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
-                             [&world] { OpenMenuOfChallenges(world); }, {});
+            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", NameOf(CampaignWorlds::Instance().m_Worlds.back()));
+    PopUpTwoChoices::Display(
+        news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
+        [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
+}
+
+// From this world on, and then from the first.
+const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
+    std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
+    const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
+    std::ranges::rotate(levels, std::ranges::find_if(levels, isHere));
+    const auto found = std::ranges::find_if(levels, [](const CampaignLevel* level) {
+        return !Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id) &&
+               (!level->IsSecretWorldLevel() || GameManager::IsSecretWorldUnlocked());
+    });
+    return found == levels.end() ? nullptr : *found;
+}
+
+void LeaveChallengesFor(const CampaignLevel& level) {
+    if (!Campaign::LoadLevel(&level)) return InterfaceAudio::PlayErrorBeep();
+    GameManager::m_ChallengeModeEnabled = false;
+    GameStateManager::SwitchToState(GameState::BUILD);
+}
+
+void PraiseForWorld(std::function<void()> goOn) {
+    const std::string praise = Localize::Get("UI_WORLD_COMPLETE", NameOf(WorldBeingPlayed()));
+    const CampaignLevel* next = FindLevelToPass(WorldBeingPlayed());
+    if (!next) return PopUpMessage::DisplayOkOnly(praise, std::move(goOn));
+    const CampaignWorld& nextWorld = *CampaignWorlds::GetWorldById(next->m_WorldId);
+    PopUpTwoChoices::Display(
+        praise + "\n" + Localize::Get("UI_NEXT_WORLD", NameOf(nextWorld)),
+        Localize::Get("TOOLTIP_NEXT_LEVEL_BUTTON"), Localize::Get("UI_LATER"),
+        [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
 }  // namespace
@@ -143,7 +186,9 @@ void GameStateSim::DoLevelPassOrFailActions() {
     GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
     Cameras::PauseRecording();
     if (OpensChallenges)
-        AnnounceChallenges();
+        GameUI::m_Instance->m_LevelComplete->m_News = AnnounceChallenges;
+    else if (CompletesWorld)
+        GameUI::m_Instance->m_LevelComplete->m_News = PraiseForWorld;
     else if (m_IsFirstCompletion)
         MaybeAskForRating();
 }

@@ -19,6 +19,7 @@
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
 #include "tests/progress/PlayerFiles.h"
+#include "ui/popups/PopUpTwoChoices.h"
 
 namespace {
 
@@ -42,6 +43,13 @@ class CampaignPlay : public GameNotStarted {
         engine::Driver::RunFrames();
         ASSERT_EQ(TryBridge(), Outcome::Passed);
         engine::Driver::RunSeconds(2.5);
+    }
+    static void EarnTheLastMark() {
+        Boot();
+        const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
+        FullCatalogue::Complete({levels.begin() + 1, levels.end()},
+                                CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        PassFirstLevel();
     }
     // In a process of its own, which ends without a word of warning.
     static void PlayYesterday() {
@@ -67,17 +75,45 @@ class CampaignPlay : public GameNotStarted {
 };
 
 TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
-    Boot();
-    const CampaignWorld& world = *CampaignWorlds::GetWorldByIndex(0);
-    FullCatalogue::Complete({world.m_Levels.begin() + 1, world.m_Levels.end()},
-                            CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-    PassFirstLevel();
+    EarnTheLastMark();
+    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "first, the player may look at it";
+    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
     EXPECT_TRUE(
         Shows("Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains."));
     EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(engine::Driver::TextOf("Campaign/LevelName"),
-              "1-C1 " + world.m_ChallengeLevels[0].GetLocalizedDisplayNameWithoutPrefix());
+              "1-C1 " + CampaignWorlds::m_AllChallengeLevels[0]->GetLocalizedDisplayNameWithoutPrefix());
+}
+
+TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
+    EarnTheLastMark();
+    EXPECT_EQ(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceB"), "");
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
+}
+
+TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
+    Boot();
+    FullCatalogue::Make();
+    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
+    FullCatalogue::Complete(worlds[0].m_Levels, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    FullCatalogue::Complete({worlds[0].m_ChallengeLevels.begin(), worlds[0].m_ChallengeLevels.end() - 1},
+                            CampaignLevelStatus::PASS);
+    GameManager::m_ChallengeModeEnabled = true;
+    ASSERT_TRUE(Campaign::LoadLevel(&worlds[0].m_ChallengeLevels.back()));
+    GoTo(GameState::BUILD);
+    PassFirstLevel();
+    EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "by itself";
+    EXPECT_TRUE(
+        Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
+              "Next stop: Red Canyon."));
+    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_EQ(Campaign::m_CurrentLevel, &worlds[1].m_Levels.front());
+    EXPECT_EQ(State(), GameState::BUILD);
 }
 
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {

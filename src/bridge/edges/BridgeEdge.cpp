@@ -15,6 +15,7 @@
 #include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/content/FieldValues.h"
@@ -167,6 +168,8 @@ void BridgeEdge::UpdateHighlight() {
     if (panelOpen || !m_MouseHoveringOverJointSelector) {
         if (BridgeSelectionSet::ContainsEdge(this))
             Highlight(GameUI::EdgeSelectColor());
+        else if (AutomaticTriangles::LightsUp(*this))
+            Highlight(GameUI::YellowHighlight());
         else
             UnHighlight();
         return;

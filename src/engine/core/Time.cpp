@@ -11,10 +11,12 @@ namespace {
 struct State {
     double now = 0.0;
     double unscaledNow = 0.0;
+    double handNow = 0.0;
     double fixedNow = 0.0;
     float fractionOfFixedStep = 0.0f;  // every drawn edge asks for it
     float frameTime = 0.0f;
     float unscaledFrameTime = 0.0f;
+    float handFrameTime = 0.0f;
     float scale = 1.0f;
     float longestFrame = 0.1f;
     int64_t frameCount = 0;
@@ -40,6 +42,12 @@ float UnscaledNow() {
 }
 float UnscaledFrameTime() {
     return state.unscaledFrameTime;
+}
+float HandNow() {
+    return static_cast<float>(state.handNow);
+}
+float HandFrameTime() {
+    return state.handFrameTime;
 }
 float FixedNow() {
     return static_cast<float>(state.fixedNow);
@@ -81,6 +89,8 @@ void BeginFrame(double realSeconds) {
     state.unscaledFrameTime = static_cast<float>(std::clamp<double>(realSeconds, 0.0, state.longestFrame));
     state.frameTime = state.unscaledFrameTime * state.scale;
     state.unscaledNow += state.unscaledFrameTime;
+    state.handFrameTime = static_cast<float>(realSeconds);
+    state.handNow += state.handFrameTime;
     state.now += state.frameTime;
     state.frameCount++;
     UpdateFraction();

@@ -11,6 +11,9 @@ float Now();        // game time in seconds: follows the time scale
 float FrameTime();  // its share of this frame
 float UnscaledNow();
 float UnscaledFrameTime();
+// Counts long frames in full: whether two clicks are one double click is for the player's hand to say.
+float HandNow();
+float HandFrameTime();
 double SinceStart();  // real seconds since the program started
 float FixedNow();     // game time at the end of the last fixed step
 // How far game time has come from the last fixed step to the next, 0 to 1: for drawing between two steps.

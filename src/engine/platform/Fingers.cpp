@@ -36,7 +36,7 @@ bool Fingers::Rests(const Finger& finger) const {
     const bool isAtEdge = IsAtEdge(finger.touch.position);
     // A thumb may lie on something, too.
     if (m_PointerCarries && IsPointer(finger.touch.id)) return isAtEdge && !finger.hasMoved;
-    return isAtEdge || Time::UnscaledNow() - finger.restsSince >= RestSeconds;
+    return isAtEdge || Time::HandNow() - finger.restsSince >= RestSeconds;
 }
 
 bool Fingers::PointerRests() const {
@@ -54,7 +54,7 @@ void Fingers::Land(int id, Vector2 place) {
         for (Finger& finger : m_Fingers) finger.acts &= !Rests(finger);
     const bool acts = !m_Pointer || (!m_PointerCarries && !IsAtEdge(place) && HasRoomForAnother());
     if (!m_Pointer) m_Pointer = id;
-    m_Fingers.push_back({{id, place, {}}, place, Time::UnscaledNow(), false, acts});
+    m_Fingers.push_back({{id, place, {}}, place, Time::HandNow(), false, acts});
 }
 
 void Fingers::Move(int id, Vector2 place) {
@@ -63,7 +63,7 @@ void Fingers::Move(int id, Vector2 place) {
     finger.touch.position = place;
     if (Distance(place, finger.restPlace) <= Slip()) return;
     finger.restPlace = place;
-    finger.restsSince = Time::UnscaledNow();
+    finger.restsSince = Time::HandNow();
     finger.hasMoved = true;
     // No pinch begins in the middle of a stroke.
     const Finger* pointer = m_Pointer ? Find(*m_Pointer) : nullptr;

@@ -10,7 +10,4 @@ namespace engine::Input {
 // one that is named waits only behind others, the rest not at all.
 void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut);
 
-// In the next frame the keys that write, and Shift, don't wait for each other: the player is writing a text.
-void JoinLetters();
-
 }  // namespace engine::Input

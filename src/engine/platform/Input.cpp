@@ -48,12 +48,12 @@ struct State {
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;
+    bool isBehind = false;
     struct Hold {
         KeyCode unlessFirst;
         std::vector<KeyCode> allBut;
     };
     std::optional<Hold> hold;
-    bool joinsLetters = false;
 };
 
 State state;
@@ -67,12 +67,6 @@ const Key& Get(KeyCode key) {
     return found ? *found : none;
 }
 
-bool HasButtonChanged() {
-    for (int button = 0; button <= 6; button++)
-        if (Get(MouseKey(button)).HasChanged()) return true;
-    return false;
-}
-
 bool HasPointerMoved() {
     return !(state.pointer == state.pointerBefore);
 }
@@ -84,38 +78,24 @@ void SetKey(Key& key, bool down) {
     state.hasKeyChanged = true;
 }
 
-// What is pressed has a frame of its own, or the game might answer it before what the player did first. Only
-// what is let go together may share one.
+// What is pressed has a turn of its own, or the game might answer it before what the player did first. It
+// finds the game as the pointer's way there has left it, however quick the stroke. Only what is let go
+// together may share a turn.
 bool MustWait(bool down) {
-    return state.hasKeyChanged && (down || AnyKeyWentDown());
+    return HasPointerMoved() || state.wheel != 0.0f || (state.hasKeyChanged && (down || AnyKeyWentDown()));
 }
 
-bool IsLetter(int number) {
-    const auto key = static_cast<KeyCode>(number);
-    return (key >= KeyCode::Space && key <= KeyCode::Tilde) ||
-           (key >= KeyCode::Keypad0 && key <= KeyCode::KeypadEquals && key != KeyCode::KeypadEnter) ||
-           key == KeyCode::LeftShift || key == KeyCode::RightShift;
+// It stays where something was pressed or let go, or the wheel turned.
+bool PointerMustWait() {
+    return state.hasKeyChanged || state.wheel != 0.0f;
 }
 
-// A letter of a text shares its frame with other letters, but with no key that edits the text or leaves it.
-bool JoinsOthers(int number) {
-    using enum KeyCode;
-    if (!state.joinsLetters || !IsLetter(number)) return false;
-    for (const KeyCode key : {LeftControl, RightControl, LeftCommand, RightCommand})
-        if (IsHeld(key)) return false;
-    for (int other = 0; other < KeyCount; other++)
-        if (Find(other) && Find(other)->HasChanged() && !IsLetter(other)) return false;
-    return true;
-}
-
-// These answer false when the report has to wait for the next frame: a press waits its turn, and the pointer
-// stays where a button was pressed or let go. A button is let go in a frame after the pointer came there, so
-// that a stroke too quick for the frames still ends where it was shown.
+// These answer false when the report has to wait for the next turn.
 bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;
     const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
-    if ((MustWait(down) && !JoinsOthers(number)) || (isButton && !down && HasPointerMoved())) return false;
+    if (MustWait(down)) return false;
     SetKey(*key, down);
     // One key carries both signs, and players bind either.
     if (number == static_cast<int>(KeyCode::BackQuote)) SetKey(*Find(static_cast<int>(KeyCode::Tilde)), down);
@@ -124,7 +104,7 @@ bool ApplyKey(int number, bool down) {
 }
 
 bool ApplyPointer(Vector2 position) {
-    if (HasButtonChanged()) return false;
+    if (PointerMustWait()) return false;
     state.pointer = position;
     if (!IsMouseHeld(0)) state.isFinger = false;  // what the mouse hovers over is what its press would take
     return true;
@@ -162,11 +142,11 @@ bool ApplyTouch(const Report& report) {
         return !lands || LandFinger(report.number, report.position);
     }
     const bool isPointer = state.fingers.IsPointer(report.number);
-    if (isPointer && HasButtonChanged()) return false;
+    if (isPointer && PointerMustWait()) return false;
     state.fingers.Move(report.number, report.position);
     if (isPointer) state.pointer = report.position;
     if (report.down) return true;
-    if (isPointer && (HasPointerMoved() || MustWait(false))) return false;
+    if (isPointer && MustWait(false)) return false;
     state.fingers.Lift(report.number);
     if (isPointer) SetPointerButton(false);
     return true;
@@ -178,6 +158,12 @@ bool ApplyReleaseAll() {
     for (Key& key : state.keys) SetKey(key, false);
     state.fingers = {};
     state.isCutShort = true;
+    return true;
+}
+
+bool ApplyWheel(float notches) {
+    if (state.hasKeyChanged || HasPointerMoved()) return false;
+    state.wheel += notches;
     return true;
 }
 
@@ -193,8 +179,7 @@ bool Apply(const Report& report) {
         case Report::Kind::ReleaseAll:
             return ApplyReleaseAll();
         case Report::Kind::Wheel:
-            state.wheel += report.notches;
-            return true;
+            return ApplyWheel(report.notches);
         case Report::Kind::Text:
             state.text += report.text;
             return true;
@@ -209,6 +194,7 @@ bool IsKeyOrText(const Report& report) {
 
 void ApplyReports() {
     const auto hold = std::exchange(state.hold, {});
+    state.isBehind = false;
     std::deque<Report>& reports = state.reports;
     bool someWait = false;
     for (auto report = reports.begin(); report != reports.end();) {
@@ -220,7 +206,8 @@ void ApplyReports() {
                 continue;
             }
         }
-        if (!Apply(*report)) return;
+        state.isBehind = !Apply(*report);
+        if (state.isBehind) return;
         // What was pressed before the window lost the focus may never be let go.
         const bool forgets = report->kind == Report::Kind::ReleaseAll;
         report = reports.erase(forgets ? reports.begin() : report, report + 1);
@@ -359,9 +346,6 @@ void Carry() {
 void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut) {
     state.hold = {unlessFirst, std::move(allBut)};
 }
-void JoinLetters() {
-    state.joinsLetters = true;
-}
 
 Vector2 PointerPosition() {
     return state.pointer;
@@ -426,13 +410,16 @@ void BeginFrame() {
     state.wheel = 0.0f;
     state.text.clear();
     ApplyReports();
-    state.joinsLetters = false;
     if (MouseWentDown(0)) {
         state.pressPlace = state.pointer;
         state.hasSlipped = false;
     }
     state.hasSlipped |= Distance(state.pointer, state.pressPlace) > Fingers::Slip();
     CollectTouches();
+}
+
+bool IsBehind() {
+    return state.isBehind;
 }
 
 void Reset() {

@@ -129,7 +129,7 @@ std::string_view NameOf(KeyCode key);   // as printed on an English keyboard
 const std::vector<KeyCode>& AllKeys();  // ascending
 
 // What a device, or a test in its place, reports. It shows from the next frame on, and in the order in which
-// it came: of all that is pressed or let go between two frames, each press shows in a frame of its own.
+// it came. A slow frame may bring a whole stroke, so each press has a turn of its own (engine/scene/Frame.h).
 void ReportKey(KeyCode key, bool down);  // mouse buttons, too
 void ReportPointer(Vector2 position);
 void ReportWheel(float notches);
@@ -138,7 +138,8 @@ void ReportTouchMovement(int finger, Vector2 position);  // presses nothing if t
 void ReportText(std::string_view text);
 void ReleaseAll();  // the window lost the focus
 
-void BeginFrame();  // for the frame loop
+void BeginFrame();  // for the frame loop, in each turn
+bool IsBehind();    // something waits for what came before it to be answered
 void Reset();
 
 }  // namespace Input

@@ -15,10 +15,13 @@
 #include "engine/ui/controls/ScreenKeyboard.h"
 
 namespace engine {
+namespace {
 
-void RunFrame(double realSeconds) {
-    Time::BeginFrame(realSeconds);
+void PlayTurn(double& secondsLeft) {
     Input::BeginFrame();
+    const double seconds = Input::IsBehind() ? secondsLeft / 2.0 : secondsLeft;
+    secondsLeft -= seconds;
+    Time::BeginFrame(seconds);
     SceneLoading::Update();
     Http::Update();
     while (Time::TakeFixedStep()) {
@@ -34,6 +37,16 @@ void RunFrame(double realSeconds) {
     LayOutInterface();
     Playlist::Update();
     Sound::Update();
+}
+
+}  // namespace
+
+void RunFrame(double realSeconds) {
+    PlayTurn(realSeconds);
+    while (Input::IsBehind()) {
+        DestroyDoomed();
+        PlayTurn(realSeconds);
+    }
     DrawFrame();
     DestroyDoomed();
 }

@@ -38,7 +38,8 @@ void Animator::Enabled() {
     // Hidden and shown again within a frame, it must not run twice from then on.
     CallEveryFrame(this, [this, showing = ++m_Showings] {
         if (!IsOn() || showing != m_Showings) return false;
-        Advance(Time::UnscaledFrameTime());
+        // A slow machine may stretch how something appears. What closes is only in the player's way.
+        Advance(m_IsVisible ? Time::UnscaledFrameTime() : Time::HandFrameTime());
         return true;
     });
 }

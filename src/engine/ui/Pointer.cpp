@@ -109,12 +109,12 @@ constexpr float WidestClick = 32.0f;  // lines from the first to the second of a
 // A drag is no first click, nor is a finger that rested until another came.
 void EndClick(Click& click, Vector2 place) {
     if (!std::exchange(click.isHeld, false) || Input::IsCutShort()) return;
-    if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::UnscaledNow();
+    if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::HandNow();
 }
 
 bool IsStraySecondClick(Vector2 place, bool isOnWidget) {
     const Click& first = State().lastClick;
-    const bool isDoubleClick = first.endTime && Time::UnscaledNow() - *first.endTime < DoubleClickSeconds &&
+    const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
                                LinesBetween(first.place, place) <= WidestClick;
     return isDoubleClick && first.coverHasChanged && (first.isOnWidget || isOnWidget);
 }

@@ -61,13 +61,18 @@ bool PressedAndAllowed(BindingType key, bool isAllowed) {
 void ProcessEraser() {
     if (!InMode(GameToolModeType::ERASE)) return;
     const engine::Vector2 pointer = engine::Input::PointerPosition();
-    if (GameInput::JustPressedRaw(Draw)) Bridge::InitPreviousErasePos(pointer);
-    if (GameInput::JustPressedRaw(Draw) || !GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
+    if (GameInput::JustPressedRaw(Draw)) {
+        Bridge::InitPreviousErasePos(pointer);
+        BridgeActions::FlushRecording();
+    }
     // Two fingers move the view, and they never lift at the same moment.
-    const bool isOneFinger = engine::Input::Touches().size() == 1 &&
+    const bool isOneFinger = engine::Input::Touches().size() <= 1 &&
                              GameStateBuild::m_TouchCountPreviousFrame <= 1 &&
                              !GameStateBuild::m_PressIsSpent;
-    if (GameInput::IsDown(Draw) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
+    // What a quick stroke ends on is erased, too.
+    const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
+    if ((GameInput::IsDown(Draw) || ends) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
+    if (!GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
 }
 
 void ProcessSelectionSetInput(Panel_Selection& panel) {

@@ -6,7 +6,6 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Pointer.h"
 #include "foundation/Prefabs.h"
 #include "game/input/GameInput.h"
 #include "level/SandboxItem.h"
@@ -102,7 +101,6 @@ void SandboxItems::PlaceNewItem() {
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
-    engine::CoverChanged();  // a double click on its tile would put a second one right behind it
     m_NewUnPlacedItem = nullptr;
     EventEditor::EndDrag();  // of its icon, which is a part of the same step
     SandboxUndo::SnapShot();

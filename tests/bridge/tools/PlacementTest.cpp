@@ -22,7 +22,7 @@ class Placement : public Workbench {
     static long NumReachDots() {
         return std::ranges::count_if(Pen::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
     }
-    // The preview is red, and says so. Then the pen lets go.
+    // The preview is red, and says so. Then the pen lets go, and the reason can be read until the next press.
     static void ExpectRefusal(const char* words) {
         RunFrames();
         EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor()) << words;
@@ -32,6 +32,12 @@ class Placement : public Workbench {
         const int before = NumEdges();
         Release();
         EXPECT_EQ(NumEdges(), before);
+        RunSeconds(3.0);
+        const std::string red = GameUI::MarkupForColor(words, GameUI::BudgetTextRed());
+        EXPECT_TRUE(Shows(red)) << words;
+        Press();
+        EXPECT_FALSE(Shows(red)) << words;
+        Release();
         RunFrames(6, 0.1);
     }
 };
@@ -280,19 +286,73 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
 }
 
-TEST_F(Placement, TheFirstAutomaticTrianglesAreExplained) {
-    Profile::m_AutoTriangulateEnabled = true;
+class AutomaticPieces : public Placement {
+  protected:
+    static constexpr const char* Words =
+        "Triangles close by themselves, but you pay for them. 'R' turns that off.";
+
+    void SetUp() override {
+        Placement::SetUp();
+        Profile::m_AutoTriangulateEnabled = true;
+    }
+    // At the first one, which goes by as the player builds on.
+    static void HearTheExplanation() {
+        Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+        Draw({0.0f, 0.0f}, {1.0f, 1.0f});
+        RunSeconds(8.5);
+        EXPECT_FALSE(Shows(Words));
+    }
+};
+
+TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-    const std::string words = "Triangles close by themselves, but you pay for them. 'R' turns that off.";
     Draw({0.0f, 0.0f}, {1.0f, 1.0f});
-    EXPECT_TRUE(Shows(words));
-    Draw({0.0f, 0.0f}, {1.0f, -1.0f});
-    EXPECT_TRUE(Shows(words)) << "who draws on hasn't read it";
-    RunSeconds(8.5);
-    EXPECT_FALSE(Shows(words));
+    const BridgeEdge& added = *EdgeAt({1.0f, 1.0f}, {2.0f, 0.0f});
+    EXPECT_TRUE(Shows(Words));
+    EXPECT_TRUE(added.IsSelected());
+    EXPECT_FALSE(EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f})->IsSelected());
+    RunSeconds(3.0);
+    EXPECT_FALSE(added.IsSelected());
+
+    Hold({0.0f, 0.0f}, {-1.0f, 1.0f});  // the pen's own words take the place
+    EXPECT_TRUE(std::ranges::any_of(
+        ShownTexts(), [](const auto& text) { return text.ends_with(std::string("triangles\n") + Words); }));
+    Release();
+    EXPECT_TRUE(Shows(Words)) << "who draws on hasn't read it";
+    RunSeconds(6.0);
+    EXPECT_FALSE(Shows(Words));
     Draw({2.0f, 0.0f}, {3.0f, 1.0f});
     EXPECT_EQ(LastStep().size(), 3u);
-    EXPECT_FALSE(Shows(words));
+    EXPECT_FALSE(Shows(Words));
+}
+
+TEST_F(AutomaticPieces, AreExplainedAgainWhereSomethingOnlyHangs) {
+    HearTheExplanation();
+    BridgeJoints::CreateAnchor({5.0f, 3.0f}, "balloon");
+    Draw({5.0f, 3.0f}, {4.5f, 1.5f});
+    EXPECT_FALSE(Shows(Words)) << "nothing was added";
+    Draw({5.0f, 3.0f}, {5.5f, 1.5f});
+    EXPECT_TRUE(EdgeAt({4.5f, 1.5f}, {5.5f, 1.5f}));
+    EXPECT_TRUE(Shows(Words));
+    RunSeconds(8.5);
+    Draw({5.0f, 3.0f}, {6.5f, 1.0f});
+    EXPECT_FALSE(Shows(Words)) << "once a level";
+}
+
+TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
+    HearTheExplanation();
+    Draw({2.0f, 0.0f}, {3.0f, 1.0f});
+    const auto erase = [](Vector2 point) {
+        GameToolMode::SetMode(GameToolModeType::ERASE);
+        ClickAt(point);
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+    };
+    erase({0.5f, 0.5f});
+    erase({1.5f, 0.5f});
+    EXPECT_FALSE(Shows(Words)) << "the first of them was drawn";
+    erase({2.0f, 1.0f});
+    EXPECT_EQ(NumEdges(), 2);
+    EXPECT_TRUE(Shows(Words));
 }
 
 TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {

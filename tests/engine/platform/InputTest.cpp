@@ -104,6 +104,9 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     Input::ReportKey(KeyCode::Mouse0, true);
     Input::ReportPointer({15.0f, 20.0f});
     Input::BeginFrame();
+    EXPECT_FALSE(Input::MouseWentDown(0)) << "the game has yet to see what is there";
+    EXPECT_TRUE(Input::IsBehind());
+    Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentDown(0));
     EXPECT_EQ(Input::PointerPosition(), Vector2(10.0f, 20.0f));
     ASSERT_EQ(Input::Touches().size(), 1u);

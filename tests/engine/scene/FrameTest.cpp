@@ -5,6 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 
 using namespace engine;
@@ -36,6 +37,18 @@ TEST(Frame, FixedStepsFollowTheTimeScaleAndLongFramesAreCut) {
     Time::SetScale(2.0f);
     RunFrame(0.1);
     EXPECT_EQ(counter.fixed, 21);
+}
+
+TEST(Frame, EachPressHasATurnAndAllShareTheTimeOfTheFrame) {
+    Counter& counter = SceneObject::Make("counter").Add<Counter>();
+    for (int strike = 0; strike < 2; strike++)
+        for (const bool isDown : {true, false}) Input::ReportKey(KeyCode::Space, isDown);
+    RunFrame(0.1);
+    EXPECT_EQ(counter.updates, 4);
+    EXPECT_EQ(counter.fixed, 6);
+    EXPECT_FALSE(Input::IsHeld(KeyCode::Space));
+    RunFrame(0.1);
+    EXPECT_EQ(counter.updates, 5);
 }
 
 TEST(Frame, TasksRunUnscaledAndEndWithTheirOwner) {

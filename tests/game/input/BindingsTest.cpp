@@ -62,7 +62,7 @@ TEST(GameInput, ControlTurnsTheLeftButtonIntoTheRightOne) {
     for (const auto& [held, buttons, actions] : cases) {
         Input::Reset();
         for (const KeyCode key : held) Input::ReportKey(key, true);
-        Driver::RunFrames(static_cast<int>(held.size()));
+        Driver::RunFrames();
         for (int i = 0; i < 3; i++) {
             EXPECT_EQ(GameInput::GetMouseButtonDown(i), buttons[i] != '.') << buttons << i;
             EXPECT_EQ(GameInput::JustPressed(std::array{DRAW_BUILD_PAN, SELECT_INTERRUPT, PAN_WITH_MOUSE}[i]),

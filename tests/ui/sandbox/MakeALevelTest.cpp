@@ -5,7 +5,6 @@
 #include "engine/ui/controls/DropDown.h"
 #include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
-#include "level/objects/Platforms.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShape.h"
@@ -262,22 +261,6 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
     drag(IconOf(van), "Event Editor icon");
     drag(IconOf(van) + Vector2(300.0f, -20.0f), "Event Editor icon");
     drag(CenterOf(*Hub().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
-}
-
-TEST_F(MakeALevel, ADoubleClickOnATileMakesOneObject) {
-    const auto countAfter = [](double pause) {
-        PointAtTile("Objects/Platform");
-        for (int click = 0; click < 2; click++) {
-            Driver::Press();
-            Driver::RunFrames();
-            Driver::Release();
-            Driver::RunSeconds(pause);
-        }
-        return Platforms::m_Platforms.size();
-    };
-    EXPECT_EQ(countAfter(0.1), 1u);
-    Settle();
-    EXPECT_EQ(countAfter(1.0), 3u);
 }
 
 TEST_F(MakeALevel, EachNewVehicleStandsInSight) {

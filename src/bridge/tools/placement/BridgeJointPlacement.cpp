@@ -64,7 +64,11 @@ void SplitWithSound(BridgeJoint& joint) {
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
-    if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) BridgeAudio::PlayFailPlacement();
+    ForgetRefusal();
+    if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) {
+        BridgeAudio::PlayFailPlacement();
+        NoteRefusal();
+    }
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
 
@@ -131,7 +135,7 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
-    const float now = engine::Time::UnscaledNow();
+    const float now = engine::Time::HandNow();
     const bool isSecond =
         &joint == m_LastClickedJoint && now - m_LastClickedJointTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
     m_LastClickedJoint = isSecond ? nullptr : &joint;
@@ -165,7 +169,7 @@ bool BridgeJointPlacement::PointerAsksForAutoDraw() {
 }
 
 void BridgeJointPlacement::MaybeAutoDraw() {
-    m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::UnscaledFrameTime() : 0.0f;
+    m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     ProcessClickInternal(engine::Input::PointerPosition(), false);
     m_AutoDrawTimer = 0.0f;
@@ -175,7 +179,7 @@ void BridgeJointPlacement::CheckForSwitchToMovement() {
     constexpr float HoldSeconds = 1.0f;
     const bool isHeld = m_SelectedJoint && !m_SelectedJoint->m_IsAnchor && m_HoverJoint == m_SelectedJoint &&
                         GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
-    m_SelectionPressedSeconds = isHeld ? m_SelectionPressedSeconds + engine::Time::UnscaledFrameTime() : 0.0f;
+    m_SelectionPressedSeconds = isHeld ? m_SelectionPressedSeconds + engine::Time::HandFrameTime() : 0.0f;
     if (m_SelectionPressedSeconds <= HoldSeconds) return;
     if (CampaignTutorial::BlockMoveAction() || BridgeTrace::IsFilling()) return;
     StartJointMovement();
@@ -205,6 +209,7 @@ void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {
 
 void BridgeJointPlacement::CancelSelection() {
     if (m_SelectedJoint) DeSelectJoint(*m_SelectedJoint);
+    ForgetRefusal();
     DisablePlacementUI();
 }
 

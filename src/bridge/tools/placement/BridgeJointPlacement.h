@@ -135,4 +135,7 @@ class BridgeJointPlacement {
     static void ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color);
     static void DisableTriangulateLines();
     static void HidePlacementTooltip();
+    // Why a release has drawn nothing can be read where the piece would be, until the next press.
+    static void NoteRefusal();
+    static void ForgetRefusal();
 };

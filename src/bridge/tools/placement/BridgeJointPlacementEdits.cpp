@@ -14,6 +14,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "foundation/Localize.h"
@@ -263,9 +264,14 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         if (!edge) continue;
         Budget::AdjustBudgetForAddedEdge(*edge);
         BridgeActions::Create(*edge);
+        AutomaticTriangles::NoteClosed(*edge);
         hasClosed = true;
     }
-    if (hasClosed) Tips::SayOnce("UI_TRIANGLES_CLOSE");
+    if (!hasClosed) return;
+    if (AutomaticTriangles::AreNewlyUseless(*m_SelectedJoint, source->Position()))
+        Tips::Say(AutomaticTriangles::Explanation);
+    else
+        Tips::SayOnce(AutomaticTriangles::Explanation);
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {

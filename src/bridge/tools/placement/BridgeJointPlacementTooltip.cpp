@@ -7,9 +7,11 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Element.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameSettings.h"
@@ -17,6 +19,7 @@
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
@@ -34,6 +37,23 @@ float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
 
+OfLevel<std::string> Refusal{};
+OfLevel<Vector3> RefusedPlace{};
+OfLevel<float> RefusalEnd{0.0f};
+
+void PlaceAbove(ToolTip& toolTip, engine::Vector2 screenPos) {
+    const engine::Element& box = *toolTip.m_RectTransform;
+    const engine::Vector2 offset = engine::Vector2(0.0f, 1.25f * box.Size().y) - box.LocalRect().Center();
+    toolTip.SetScreenPosClamped(screenPos, offset.x, offset.y);
+}
+
+void ShowRefusal(ToolTip& toolTip) {
+    toolTip.Enable();
+    toolTip.ResetNoInputTimer();
+    toolTip.Set(GameUI::MarkupForColor(Refusal, GameUI::BudgetTextRed()));
+    PlaceAbove(toolTip, Cameras::MainCamera()->WorldToScreen(RefusedPlace).XY());
+}
+
 }  // namespace
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
@@ -42,20 +62,35 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
     if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
     toolTip->Enable();
-    toolTip->Set(GetPlacementTooltipText());
-    if (!isMagnified) {
-        GameUI::ClearMessages();
-        return GameUI::ForceToolTipToTopCenter(*toolTip);
+    if (isMagnified) {
+        toolTip->Set(GetPlacementTooltipText());
+        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());  // clear of the dot in its middle
     }
-    // Centred, and clear of the dot in the magnifier's middle.
-    const engine::Element& box = *toolTip->m_RectTransform;
-    const engine::Vector2 offset = engine::Vector2(0.0f, 1.25f * box.Size().y) - box.LocalRect().Center();
-    toolTip->SetScreenPosClamped(magnifier->GetPipCenterScreenPos(), offset.x, offset.y);
+    const std::string hidden = Tips::WordsToRead();
+    toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
+    GameUI::ClearMessages();
+    GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
 void BridgeJointPlacement::HidePlacementTooltip() {
-    if (GameUI::m_Instance && GameUI::m_Instance->m_BuildToolTip)
-        GameUI::m_Instance->m_BuildToolTip->DisableImmediate();
+    ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
+    if (!toolTip) return;
+    if (GameInput::GetMouseButtonDown(0)) ForgetRefusal();
+    if (engine::Time::UnscaledNow() < RefusalEnd) return ShowRefusal(*toolTip);
+    if (toolTip->Object().IsActive()) Tips::ShowWordsToRead();
+    toolTip->DisableImmediate();
+}
+
+void BridgeJointPlacement::NoteRefusal() {
+    constexpr float Seconds = 5.0f;
+    if (CampaignTutorial::IsRunning()) return;
+    Refusal = WhyReleaseWouldDrawNothing();
+    RefusedPlace = GetPlacementPos();
+    RefusalEnd = engine::Time::UnscaledNow() + Seconds;
+}
+
+void BridgeJointPlacement::ForgetRefusal() {
+    RefusalEnd = 0.0f;
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {

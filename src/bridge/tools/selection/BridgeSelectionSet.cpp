@@ -8,11 +8,13 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "engine/scene/SceneObject.h"
 #include "game/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -142,6 +144,7 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
+    if (AutomaticTriangles::AreUnwanted(m_Edges)) Tips::Say(AutomaticTriangles::Explanation);
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;

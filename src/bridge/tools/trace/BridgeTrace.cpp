@@ -92,7 +92,9 @@ void BridgeTrace::StartArcAt(BridgeJoint& joint) {
 void BridgeTrace::FollowPointer() {
     m_ArcTracer->HideHandles();
     const Vector2 pointer = GameInput::GetMousePosition();
-    if (std::exchange(m_LastMousePos, pointer) != pointer) DrawTraceToMousePosition();
+    if (std::exchange(m_LastMousePos, pointer) == pointer) return;
+    // The handles follow one call behind, which a slow frame would show.
+    for (int i = 0; i < 2; i++) DrawTraceToMousePosition();
 }
 
 void BridgeTrace::DrawTraceToMousePosition() {

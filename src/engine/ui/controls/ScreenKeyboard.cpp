@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/platform/Device.h"
-#include "engine/platform/HeldKeys.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -50,7 +49,6 @@ void Update() {
     // A button must not slip away below the finger that presses it.
     if (!Input::IsMouseHeld(0)) lift = WantedLift();
     if (!field) return;
-    Input::JoinLetters();
     if (!std::exchange(isAskedFor, true)) return Window::StartTextInput(field->PixelRect());
     if (Window::TakesText()) return;
     Report(Result::Cancelled);

@@ -88,8 +88,8 @@ void Panel_TopBar::UpdatePointOfViewPanel() {
         SetShown(panel, true);
         m_PointOfViewPanelDismissTimer.reset();
     } else if (IsShown(panel)) {
-        m_PointOfViewPanelDismissTimer = m_PointOfViewPanelDismissTimer.value_or(PointOfViewLingerSeconds) -
-                                         engine::Time::UnscaledFrameTime();
+        m_PointOfViewPanelDismissTimer =
+            m_PointOfViewPanelDismissTimer.value_or(PointOfViewLingerSeconds) - engine::Time::HandFrameTime();
         if (*m_PointOfViewPanelDismissTimer < 0.0f) SetShown(panel, false);
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Picture.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/Bindings.h"
@@ -38,6 +39,9 @@ const Tip* TipWithTitle(const std::string& key) {
             if (tip.m_DisplayNameLocID == key) return &tip;
     return nullptr;
 }
+
+OfLevel<std::string> SaidKey{};
+OfLevel<float> SaidUntil{0.0f};
 
 }  // namespace
 
@@ -88,18 +92,25 @@ bool Tips::ComputeIfMandatory(const Tip& tip) {
 }
 
 void Tips::SayOnce(const char* key) {
+    if (!Profile::m_ViewedTipLocIds.contains(key)) Say(key);
+}
+
+void Tips::Say(const char* key) {
     constexpr float Seconds = 8.0f;
-    static std::string said;
-    static float mayRepeatUntil = 0.0f;  // who goes on at once hasn't read it yet
-    const float now = engine::Time::UnscaledNow();
-    if (Profile::m_ViewedTipLocIds.insert(key).second) {
-        Profile::Save();
-        said = key;
-        mayRepeatUntil = now + Seconds;
-    }
-    if (said == key && now < mayRepeatUntil)
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Bindings::ReplaceTags(Localize::Get(key)),
-                            Seconds);
+    if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
+    SaidKey = key;
+    SaidUntil = engine::Time::UnscaledNow() + Seconds;
+    ShowWordsToRead();
+}
+
+std::string Tips::WordsToRead() {
+    return engine::Time::UnscaledNow() < SaidUntil ? Bindings::ReplaceTags(Localize::Get(SaidKey)) : "";
+}
+
+void Tips::ShowWordsToRead() {
+    if (const std::string words = WordsToRead(); !words.empty())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words,
+                            SaidUntil - engine::Time::UnscaledNow());
 }
 
 void Tips::MarkTipAsViewed(const Tip& tip) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -48,6 +49,10 @@ class Tips : public engine::Component {
 
     // A line above the level, the first time that this player meets what the text explains.
     static void SayOnce(const char* key);
+    static void Say(const char* key);  // again, where it matters most
+    // What was said and can't have been read yet, or nothing. The pen's own words hide the line for a while.
+    static std::string WordsToRead();
+    static void ShowWordsToRead();
 
     void Created() override { m_Instance = this; }
 

@@ -6,6 +6,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/StressSamples.h"
 #include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
@@ -39,6 +40,7 @@ namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
+constexpr float SecondsToEnjoy = 6.0f;  // what was built, before a window covers it
 
 std::string DescribeCost(CampaignLevelStatus grade, int overspent) {
     if (grade == CampaignLevelStatus::UNDER_BUDGET)
@@ -101,6 +103,8 @@ void Panel_LevelComplete::Open() {
     SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
+    m_News = nullptr;
+    m_SecondsUntilNews = SecondsToEnjoy;
     m_Open = true;
 }
 
@@ -123,6 +127,13 @@ void Panel_LevelComplete::Close() {
 void Panel_LevelComplete::Update() {
     m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
     if (TakesKeys()) ProcessInput();
+    m_SecondsUntilNews -= engine::Time::UnscaledFrameTime();
+    if (m_SecondsUntilNews < 0.0f && TakesKeys()) AfterNews([] {});
+}
+
+void Panel_LevelComplete::AfterNews(std::function<void()> goOn) {
+    if (const auto news = std::exchange(m_News, nullptr)) return news(std::move(goOn));
+    goOn();
 }
 
 void Panel_LevelComplete::ProcessInput() {
@@ -176,19 +187,27 @@ void Panel_LevelComplete::OnEndorse() {
 }
 
 void Panel_LevelComplete::OnCancel() {
-    Disappear();
-    LeaveRun();
-    InterfaceAudio::Play("ui_menu_cancel");
+    AfterNews([this] {
+        Disappear();
+        LeaveRun();
+        InterfaceAudio::Play("ui_menu_cancel");
+    });
 }
 
 void Panel_LevelComplete::OnRetry() {
-    Disappear();
-    LeaveRun();
-    InterfaceAudio::Play("ui_fail_tryAgain");
+    AfterNews([this] {
+        Disappear();
+        LeaveRun();
+        InterfaceAudio::Play("ui_fail_tryAgain");
+    });
+}
+
+void Panel_LevelComplete::OnExit() {
+    AfterNews([this] { Panel_LevelEnd::OnExit(); });
 }
 
 void Panel_LevelComplete::OnNextLevel() {
-    LeaveLevel([this] { MoveToNextLevel(); });
+    AfterNews([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {

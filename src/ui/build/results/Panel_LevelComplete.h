@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "ui/build/results/Panel_LevelEnd.h"
 
 namespace engine {
@@ -27,6 +29,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
     engine::Ref<const ZedAxisVehicle> m_Latecomer;  // the last run's, noted when that was passed
+    // Opens a window about what the pass has led to, and goes on with that once it was answered.
+    std::function<void(std::function<void()> goOn)> m_News;
 
     void Created() override;
     void Update() override;
@@ -37,6 +41,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry();
+    void OnExit() override;
     void OnNextLevel();
     void OnEndorse();
 
@@ -48,7 +53,9 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void MoveToNextLevel();
     void MoveToNextLevelCampaign();
     void ProcessInput();
+    void AfterNews(std::function<void()> goOn);
 
+    float m_SecondsUntilNews = 0.0f;
     // As they were when the dialog opened: the run goes on behind it.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;

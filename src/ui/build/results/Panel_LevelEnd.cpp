@@ -1,6 +1,7 @@
 #include "ui/build/results/Panel_LevelEnd.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
@@ -47,6 +48,7 @@ void Panel_LevelEnd::Closed() {
 
 bool Panel_LevelEnd::Appear() {
     const GameUI& hub = *GameUI::m_Instance;
+    m_FrameOfOpening = engine::Time::FrameCount();
     SetShown(*this, true);
     m_Animator->SetBool("visible", true);
     m_Animator->Advance(0.0f);
@@ -88,7 +90,8 @@ bool Panel_LevelEnd::IsSharing() {
 }
 
 bool Panel_LevelEnd::TakesKeys() const {
-    return m_Open && !m_Animator->IsClosing() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
+    return m_Open && m_FrameOfOpening != engine::Time::FrameCount() && !m_Animator->IsClosing() &&
+           !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
 }
 
 bool Panel_LevelEnd::RetryKeyWentDown() {

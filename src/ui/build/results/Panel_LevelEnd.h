@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/ui/Animator.h"
 #include "ui/Window.h"
 #include "ui/WordsTexts.h"
@@ -20,6 +22,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     engine::Ref<ToolTipText> m_ExitToolTipText;
     engine::Ref<engine::Button> m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton;
     engine::Ref<engine::Animator> m_Animator;
+    int64_t m_FrameOfOpening = -1;  // its keys were meant for what the player still saw
     // Stays set while the dialog is already on its way out, until the game has left the run.
     bool m_Open = false;
 
@@ -30,7 +33,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     void OnAnimationEventTransitionedOut() override;
 
     void RefreshTexts() override;
-    void OnExit();
+    virtual void OnExit();
     void OnShare();
 
   protected:

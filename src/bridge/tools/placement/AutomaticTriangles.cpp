@@ -1,0 +1,61 @@
+#include "bridge/tools/placement/AutomaticTriangles.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <string>
+#include <utility>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/core/Time.h"
+#include "foundation/Lives.h"
+
+using engine::Vector3;
+
+namespace {
+
+// By guid, since a run makes all edges anew.
+OfLevel<std::map<std::string, float>> LitUntil{};
+OfLevel<float> AllDarkFrom{0.0f};
+OfLevel<bool> WereUseless{false};
+OfLevel<int> TimesErased{0};
+
+bool CameByItself(const BridgeEdge* edge) {
+    return LitUntil.contains(edge->m_Guid);
+}
+
+// What hangs from a balloon is only pulled, and needs no braces.
+bool GoesStraightDown(const BridgeJoint& start, Vector3 end) {
+    const Vector3 way = end - start.Position();
+    if (-way.y <= std::fabs(way.x)) return false;
+    constexpr float Straight = 0.95f;
+    return start.m_IsAnchor || std::ranges::any_of(BridgeEdges::m_Edges, [&](const BridgeEdge* edge) {
+               if (!edge->IsActive() || !edge->HasJoint(&start)) return false;
+               const Vector3 before = start.Position() - edge->OtherJoint(&start)->Position();
+               return Dot(before.Normalized(), way.Normalized()) > Straight;
+           });
+}
+
+}  // namespace
+
+void AutomaticTriangles::NoteClosed(const BridgeEdge& edge) {
+    constexpr float Seconds = 1.5f;
+    LitUntil[edge.m_Guid] = AllDarkFrom = engine::Time::UnscaledNow() + Seconds;
+}
+
+bool AutomaticTriangles::LightsUp(const BridgeEdge& edge) {
+    const float now = engine::Time::UnscaledNow();
+    if (now >= AllDarkFrom) return false;
+    const auto closed = LitUntil.find(edge.m_Guid);
+    return closed != LitUntil.end() && now < closed->second;
+}
+
+bool AutomaticTriangles::AreNewlyUseless(const BridgeJoint& start, Vector3 end) {
+    return GoesStraightDown(start, end) && !std::exchange(WereUseless, true);
+}
+
+bool AutomaticTriangles::AreUnwanted(const std::vector<engine::Ref<BridgeEdge>>& erased) {
+    return !erased.empty() && std::ranges::all_of(erased, CameByItself) && (TimesErased += 1) == 2;
+}
