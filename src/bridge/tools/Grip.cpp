@@ -14,12 +14,12 @@ void Grip::Take(engine::Vector3 place) {
     m_Drags = false;
     constexpr float LongestTap = 0.3f;
     const bool isPress = engine::Input::AnyKeyWentDown();
-    m_EndOfTap = engine::Time::UnscaledNow() + (isPress ? LongestTap : 0.0f);
+    m_EndOfTap = engine::Time::HandNow() + (isPress ? LongestTap : 0.0f);
 }
 
 bool Grip::Drags() {
     const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
-    const float slip = engine::Time::UnscaledNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
+    const float slip = engine::Time::HandNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
     m_Drags = m_Drags || Distance(GameInput::GetMousePosition(), m_Start) > slip;
     return m_Drags;
 }

@@ -107,7 +107,7 @@ bool WindowTakesEarlyKeys(bool leadsToBridge) {
 }
 
 bool MayBeDoublePressOfStart() {
-    const float now = engine::Time::UnscaledNow();
+    const float now = engine::Time::HandNow();
     if (GameInput::JustPressedRaw(BindingType::START_SIM)) LastPressOfStart = now;
     const std::optional<float> last = LastPressOfStart;
     return last && now - *last < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
