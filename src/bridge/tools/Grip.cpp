@@ -1,6 +1,7 @@
 #include "bridge/tools/Grip.h"
 
 #include "bridge/actuators/SliderDrag.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
@@ -11,10 +12,14 @@ void Grip::Take(engine::Vector3 place) {
     m_Start = GameInput::GetMousePosition();
     m_Offset = OffsetFromPointer(place, m_Start);
     m_Drags = false;
+    constexpr float LongestTap = 0.3f;
+    const bool isPress = engine::Input::AnyKeyWentDown();
+    m_EndOfTap = engine::Time::HandNow() + (isPress ? LongestTap : 0.0f);
 }
 
 bool Grip::Drags() {
-    const float slip = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
+    const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
+    const float slip = engine::Time::HandNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
     m_Drags = m_Drags || Distance(GameInput::GetMousePosition(), m_Start) > slip;
     return m_Drags;
 }

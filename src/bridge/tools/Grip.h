@@ -2,7 +2,8 @@
 
 #include "engine/math/Vector3.h"
 
-// How the pointer holds something of the bridge that it drags. A tap, however unsteady, moves nothing.
+// How the pointer holds something of the bridge that it drags. A tap, however unsteady, moves nothing; who
+// holds on may mean a single square of the grid, which is smaller than a fingertip.
 class Grip {
   public:
     void Take(engine::Vector3 place);  // of the thing
@@ -15,5 +16,6 @@ class Grip {
 
   private:
     engine::Vector2 m_Start, m_Offset;  // pixels
+    float m_EndOfTap = 0.0f;            // later it was none
     bool m_Drags = false;
 };

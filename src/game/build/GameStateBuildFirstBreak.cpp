@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -6,14 +7,17 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/ToolLines.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/Picking.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -25,8 +29,40 @@
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 
 // After a run, a box shows the edge that gave way first, until the player has done something about it.
+
+using engine::Vector2;
+
+namespace {
+
+size_t CountPiecesBehind(Vector2 middle, Vector2 size) {
+    const engine::Vector3 low = Utils::GetWorldPointFromScreenPos(middle - size / 2.0f);
+    const engine::Vector3 high = Utils::GetWorldPointFromScreenPos(middle + size / 2.0f);
+    return BridgeEdges::CollectEdgesInRect(engine::Rect::FromCorners(low.XY(), high.XY())).size();
+}
+
+// The nearest place above or below the piece, between the bars, that hides the least of the bridge. In
+// pixels.
+Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
+    constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the plate
+    const float screen = engine::Screen::Size().y;
+    Vector2 best = piece + Vector2(0.0f, Nearest * size.y);
+    size_t fewest = CountPiecesBehind(best, size);
+    for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
+        for (const float side : {way, -way}) {
+            const Vector2 place = piece + Vector2(0.0f, side * size.y);
+            if (std::fabs(place.y / screen - 0.5f) > 0.33f) continue;
+            const size_t hidden = CountPiecesBehind(place, size);
+            if (hidden >= fewest) continue;
+            fewest = hidden;
+            best = place;
+        }
+    return best;
+}
+
+}  // namespace
 
 void GameStateBuild::ShowFirstBreak() {
     if (!m_FirstBreakEdgeProxy || CampaignTutorial::IsRunning()) return;
@@ -68,9 +104,10 @@ void GameStateBuild::UpdateFirstBreakWords() {
     words->ResetNoInputTimer();
     words->Set(DescribeFirstBreak());
     const engine::Element& plate = *words->m_RectTransform;
-    const engine::Vector2 above = engine::Vector2(0.0f, 1.25f * plate.Size().y) - plate.LocalRect().Center();
+    const Vector2 size = plate.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
     const engine::Vector3 middle = m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
-    words->SetScreenPosClamped(Cameras::MainCamera()->WorldToScreen(middle).XY(), above.x, above.y);
+    const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
+    words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
 }
 
 // Whoever knows what it couldn't bear knows what to build next.
@@ -81,6 +118,8 @@ std::string GameStateBuild::DescribeFirstBreak() {
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {
+    // What follows the pointer may still say so, too. Others say their words anew in every frame.
+    if (m_SelectionBox && GameUI::m_Instance) GameUI::m_Instance->m_ToolTip->DisableImmediate();
     ToolLines::Destroy(m_SelectionBox);
     if (m_FirstBreakWords) m_FirstBreakWords->Object().Destroy();
 }
@@ -101,7 +140,7 @@ void GameStateBuild::ClearFirstBreakAttachedToJoint(std::string_view jointGuid) 
 
 bool GameStateBuild::MaybeShowFirstBreakToolTip() {
     if (!GameInput::GetMouseButton(0) || GameStateManager::GetState() != GameState::BUILD ||
-        !m_FirstBreakEdge)
+        !m_FirstBreakEdge || BridgeJointPlacement::m_SelectedJoint || BridgeJointMovement::m_SelectedJoint)
         return false;
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(GameInput::GetMousePosition());
     if (BridgeJointPlacement::GetJointUnderRay(ray) || Pistons::MouseIsOverPistonSlider() ||

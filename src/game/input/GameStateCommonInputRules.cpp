@@ -1,3 +1,6 @@
+#include <optional>
+#include <utility>
+
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -5,6 +8,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Pointer.h"
@@ -13,6 +17,7 @@
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/Bindings.h"
+#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -93,6 +98,21 @@ bool WheelScrollsPanel(const GameUI& ui) {
            ui.m_KeloTwitchMain->IsHovering() || ui.m_HydraulicsController->PointerIsOverPanel();
 }
 
+OfLevel<std::optional<float>> LastPressOfStart{};
+
+// The verdict fades away beside the camera's way back, and is no window any more.
+bool WindowTakesEarlyKeys(bool leadsToBridge) {
+    const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
+    return !ActivePanels::None() && !(leadsToBridge && isVerdict);
+}
+
+bool MayBeDoublePressOfStart() {
+    const float now = engine::Time::HandNow();
+    if (GameInput::JustPressedRaw(BindingType::START_SIM)) LastPressOfStart = now;
+    const std::optional<float> last = LastPressOfStart;
+    return last && now - *last < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+}
+
 }  // namespace
 
 bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
@@ -123,12 +143,18 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
 }
 
 // A name that follows the key of its window doesn't end among the shortcuts then. The key that has stopped a
-// run starts none by a second press.
+// run starts the next one, but not by a double press.
 void GameStateCommonInput::KeepEarlyKeys() {
-    const bool begins = GameStateManager::GetPendingState() != GameState::INVALID;
-    if (!(begins || CameraIsOnItsWay()) || !ActivePanels::None() || engine::FocusedWidget()) return;
+    const bool isDoublePress = MayBeDoublePressOfStart();
+    const GameState next = GameStateManager::GetPendingState();
+    const bool begins = next != GameState::INVALID;
+    const bool leadsToBridge = begins ? next == GameState::BUILD : GameStateBuild::m_CameraInTransition;
+    if (!(begins || CameraIsOnItsWay()) || WindowTakesEarlyKeys(leadsToBridge) || engine::FocusedWidget())
+        return;
+    std::vector<engine::KeyCode> allBut;
     const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
-    engine::Input::HoldKeys(engine::KeyCode::Escape, {start.m_KeyCode, start.m_AltKeyCode});
+    if (isDoublePress || !leadsToBridge) allBut = {start.m_KeyCode, start.m_AltKeyCode};
+    engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(allBut));
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -80,6 +80,32 @@ TEST_F(Movement, OnlyADragMoves) {
     EXPECT_EQ(Place(), Vector2(1.5f, 0.5f));
 }
 
+// On a wide level that is less than a finger slips in a tap.
+TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
+    ShowGrid();
+    for (const bool isFinger : {false, true}) {
+        UseFinger(isFinger);
+        for (const float size : {3.0f, 14.0f, 20.0f}) {
+            LookAt({3.0f, 0.0f}, size);
+            ClickAt({1.0f, 0.0f});
+            Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+            RunSeconds(0.4);
+            PointAt({1.0f, 0.25f});
+            EXPECT_EQ(Place(), Vector2(1.0f, 0.25f)) << size;
+            PointAt({1.0f, 0.0f});
+            Release();
+        }
+    }
+    Drag({1.0f, 0.0f}, {2.0f, 0.0f});
+    RunSeconds(1.5);
+    Hold({2.0f, 0.0f}, {2.0f, 0.0f});
+    RunSeconds(0.4);
+    EXPECT_FALSE(Shows("Wood: 2 m at most"));
+    PointAt({2.25f, 0.0f});
+    EXPECT_EQ(Place(), Vector2(2.0f, 0.0f));
+    EXPECT_TRUE(Shows("Wood: 2 m at most"));
+}
+
 // By another tool, a key, a window or the start of a run.
 TEST_F(Movement, ADragThatIsCutShortIsOneStep) {
     ShowGrid();

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItem.h"
 #include "level/WorldBounds.h"
@@ -17,6 +18,8 @@
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
@@ -75,6 +78,35 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
 }
 
+TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
+    Edge({0.0f, 0.0f}, {1.0f, 1.0f});
+    Edge({2.0f, 0.0f}, {1.0f, 1.0f});
+    const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
+    StartRun();
+    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    StopRun();
+    RunFrames();
+    const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
+    ASSERT_TRUE(Shows(words));
+    const engine::Rect plate = GameStateBuild::m_FirstBreakWords->m_RectTransform->PixelRect();
+    EXPECT_LT(plate.Max().y, OnScreen({1.0f, 0.0f}).y);
+
+    // A finger on the piece asks for them, one that draws doesn't.
+    Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+    RunFrames();
+    EXPECT_TRUE(Shows(words));
+    Release();
+    RunSeconds(2.0);
+    Bridge::m_BuildMaterialType = STEEL;
+    Hold({0.0f, 0.0f}, {1.0f, 0.0f});
+    RunFrames();
+    EXPECT_FALSE(Shows(words));
+    PointAt({2.0f, 0.0f});
+    Release();
+    RunFrames();
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
+}
+
 TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
     Edge({0.0f, 0.0f}, {1.0f, 0.0f}, HYDRAULICS);
     const auto showsSlider = [] { return Pistons::m_Pistons.at(0)->m_Slider->Object().IsActiveInTree(); };
@@ -130,8 +162,8 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
     for (const double frame : {0.005, 0.1}) {
         StartRun();
-        GameStateManager::SwitchToState(GameState::BUILD);
-        // The key that stopped the run once more, and then a name for the window that comes with F7.
+        // The key that stops the run pressed twice, and then a name for the window that comes with F7.
+        engine::Driver::Strike(KeyCode::Space);
         for (const KeyCode key :
              {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
             for (const bool isDown : {true, false}) engine::Input::ReportKey(key, isDown);
@@ -143,6 +175,22 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
         EXPECT_FALSE(Profile::m_GridEnabled);
         EXPECT_EQ(Click("SaveSandboxLayout/Cancel"), "");
         RunSeconds(0.5);
+    }
+}
+
+TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    for (const int frames : {0, 15}) {  // the verdict still fades, or has gone
+        StartRun();
+        GameUI::m_Instance->m_LevelFailed->Open();
+        RunSeconds(1.0);
+        ASSERT_EQ(Click("LevelFailed/RetryButton"), "");
+        RunFrames(frames);
+        ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+        Strike(KeyCode::Space);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
+        StopRun();
     }
 }
 

@@ -74,8 +74,9 @@ std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
 // The next step on its way tells.
 void SayWhyItStays(BridgeJoint& joint, Vector3 wanted, BridgeJointMovement::Edges edges) {
     constexpr float Seconds = 1.0f;  // after the last frame that asks
-    const Vector3 place = joint.Position();
-    joint.GetTransform().SetPosition(place + (wanted - place).Normalized() * GameSettings::NodeDiameter());
+    const Vector3 place = joint.Position(), way = wanted - place;
+    joint.GetTransform().SetPosition(place +
+                                     way.Normalized() * std::min(way.Length(), GameSettings::NodeDiameter()));
     const std::string words = WhyNotThere(joint.Position(), edges);
     joint.GetTransform().SetPosition(place);
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, Seconds);
@@ -123,8 +124,8 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     joint.m_MoveStartPos = joint.Position();
     const bool hasMoved = ProbeTowards(joint, CalculateTargetPos(wanted, joint, edges), edges);
     if (!hasMoved) joint.GetTransform().SetPosition(joint.m_MoveStartPos);
-    if (Distance(joint.Position(), wanted) > GameSettings::NodeDiameter())
-        SayWhyItStays(joint, wanted, edges);
+    // As soon as it is one square of the grid behind.
+    if (Distance(joint.Position(), wanted) > GameSettings::NodeRadius()) SayWhyItStays(joint, wanted, edges);
     if (!hasMoved) return;
     RefreshEdgeTransforms(edges);
     Budget::UpdateBridgeCost();
