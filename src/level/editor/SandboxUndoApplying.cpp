@@ -341,7 +341,6 @@ void SandboxUndo::LoadState(State state) {
     // What was carried back may be off by a last digit, which counts as equal.
     if (bridge && (isCarried || *bridge != BridgeSave::Serialize())) RebuildBridge(*bridge);
     m_CurrentState = std::move(state);
-    Sandbox::m_UnsavedChanges = true;
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
@@ -354,6 +353,7 @@ void SandboxUndo::LoadState(State state) {
         BridgeJoints::GetNumActiveAnchorJoints() < std::ssize(m_CurrentState->m_State->m_Anchors);
     SandboxUndoState* next = isUndo ? m_CurrentState.get() : StepToRedo();
     if (hasLostAnchor && next) LeadOn(*next, isUndo, {m_Bridge, m_BridgeHistory}, whole);
+    Sandbox::OnUndoOrRedo();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
