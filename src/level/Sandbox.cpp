@@ -119,6 +119,7 @@ void AnnounceLayout() {
 
 void ShowNewLevel() {
     SandboxUndo::SnapShot();
+    Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();
     const GameState state = GameStateManager::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
@@ -282,6 +283,7 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
         engine::LogWarning("The copy that this level was opened from can't be deleted");
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
+    m_SavedLevel = SandboxLayout::SerializeToProxies();
     m_UnsavedChanges = false;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
     return true;
@@ -360,6 +362,15 @@ void Sandbox::DropKeptCopy() {
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
     if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
+}
+
+void Sandbox::OnUndoOrRedo() {
+    const bool isAsSaved = m_SavedLevel && SandboxLayout::SerializeToProxies()->SerializeBinary() ==
+                                               m_SavedLevel->SerializeBinary();
+    if (isAsSaved)
+        LoseUnsavedChanges();
+    else
+        m_UnsavedChanges = true;
 }
 
 std::string Sandbox::GetCurrentLayoutFilename() {

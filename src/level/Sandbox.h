@@ -29,6 +29,7 @@ class Sandbox {
         m_CurrentLayoutName{};  // what the player calls it; empty for a new one
     static inline OfLevel<std::string> m_CurrentLayoutHash{};  // the same whatever bridge stands in it
     static inline OfLevel<Layout> m_CurrentLayoutData{};       // what it was loaded from
+    static inline OfLevel<Layout> m_SavedLevel{};              // with its bridge; what a new level began as
     static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
@@ -54,12 +55,13 @@ class Sandbox {
     // has been opened and saved under another name.
     static void KeepUnsavedChanges();
     static void KeepUnsavedChangesInTime();  // in every frame: whatever happens, a few seconds are lost
-    static void LoseUnsavedChanges();        // the player has said so
+    static void LoseUnsavedChanges();        // the player has said so, or taken them back
     static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
         return m_KeptCopyName == displayName;
     }
     static std::string WithoutUnsavedMark(const std::string& displayName);  // of such a copy; reads its file
     static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
+    static void OnUndoOrRedo();     // may have led back to the saved level
     // From the cloud it comes later. The names are taken over only once the level stands.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
     static void OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,

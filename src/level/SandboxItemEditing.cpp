@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -6,6 +7,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/math/Numbers.h"
@@ -88,6 +90,7 @@ bool SandboxItem::SetPosY(float y) {
 bool SandboxItem::MoveTo(Vector3 pos) {
     if (!TargetPosIsValid(pos)) return false;
     GetTransform().SetPosition(pos);
+    CarriedJoints::Settle();
     FinalizeAnchors();
     UpdatePolygonShapes();
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
@@ -144,9 +147,14 @@ float SandboxItem::RoundToNearestGridSquare(float f) const {
 }
 
 bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
-    const BridgeJoint* anchor = Object().Get<BridgeJoint>();
-    return !anchor ||
-           !BridgeJoints::AnchorOverlapsPosition(pos, anchor, 2.0f * GameUI::m_Instance->m_GridSpacing);
+    if (!Object().Get<BridgeJoint>()) return true;
+    return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* anchor) {
+        const SandboxItem* item = anchor->m_SandboxItem;
+        const bool comesAlong = item == this || (SandboxSelectionSet::SelectionFollowsMouse() &&
+                                                 SandboxSelectionSet::IsSelected(item));
+        return anchor->m_IsAnchor && anchor->IsActive() && !comesAlong &&
+               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameUI::m_Instance->m_GridSpacing;
+    });
 }
 
 bool SandboxItem::IsLocked() const {

@@ -128,8 +128,22 @@ class ThereAndBack : public InTheEditor {
             list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
     }
 
+    // With all anchors of a bridge, it comes along.
+    void DragMany() {
+        Selection::CancelSelection();
+        for (SandboxItem* item : SandboxItems::m_Items) {
+            const auto* anchor = item->Object().Get<BridgeJoint>();
+            const bool isOnShape = anchor && anchor->IsDynamicAnchor();  // no frame takes those
+            if (!isOnShape && m_Dice.Below(10) > 0) Selection::SelectItem(item);
+        }
+        const Vector2 from = AnyOf(BridgeJoints::m_Joints);
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        Drag(from, from + Vector2(4.0f * x - 2.0f, 2.0f * y - 1.0f));
+        ZoomOut();
+    }
+
     void Edit() {
-        switch (m_Dice.Below(15)) {
+        switch (m_Dice.Below(16)) {
             case 0:
             case 1:
                 return PlaceAnything();
@@ -151,6 +165,8 @@ class ThereAndBack : public InTheEditor {
                 return PressAnythingInDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton");
             case 8:
                 return ChooseAnything();
+            case 9:
+                return DragMany();
             default:
                 return PressAnythingIn(*Hub().m_SandboxMenu);
         }

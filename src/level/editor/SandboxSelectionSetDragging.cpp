@@ -2,7 +2,7 @@
 #include <cmath>
 #include <utility>
 
-#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/CarriedJoints.h"
 #include "engine/render/Camera.h"
 #include "game/GameSettings.h"
 #include "game/input/GameInput.h"
@@ -31,6 +31,15 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
+// What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
+Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
+    const bool carries =
+        item.m_Type == SandboxItemType::ANCHOR || item.m_Type == SandboxItemType::CUSTOM_SHAPE;
+    if (!carries || !SandboxSelectionSet::MultipleItemsSelected()) return item.SnapPosToGrid(target);
+    const Vector3 position = item.GetTransform().Position();
+    return position + item.SnapPosToGrid(target - position);
+}
+
 void DragItem(SandboxItem& item, Vector2 pointer) {
     if (item.IsLocked()) return;
     StretchToPointer(item, pointer);
@@ -39,7 +48,7 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
     // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
-    const Vector3 snapped = item.SnapPosToGrid(target - aboveGrid);
+    const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     // Nor does a click that trembles pull onto the grid what stands between its lines.
     const Vector3 way = target - position;
     const bool isClick = !engine::Input::HasSlipped() && !SandboxInput::m_ForceIgnoreGrid &&
@@ -49,8 +58,6 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
-    if (item.m_Type == SandboxItemType::CUSTOM_SHAPE || item.m_Type == SandboxItemType::ANCHOR)
-        BridgeEdges::UpdateTransforms();
     if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
         WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
                                GameSettings::WorldMaxY());
@@ -78,6 +85,7 @@ bool SandboxSelectionSet::SelectionSetHasMoved() {
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
     if (!m_SelectionFollowsMouse || !SelectionSetHasMoved()) return;
     for (SandboxItem* item : m_Items) DragItem(*item, GameInput::GetMousePosition());
+    CarriedJoints::Follow();
     if (std::ranges::any_of(m_Items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -107,6 +115,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
+    CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))

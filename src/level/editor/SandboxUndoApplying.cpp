@@ -8,6 +8,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/CarriedJoints.h"
 #include "game/GameSettings.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
@@ -291,6 +292,14 @@ void LeadOn(SandboxUndoState& step, bool isUndo, const BridgeSide& now, const Br
     there = std::make_shared<BridgeSide>(next);
 }
 
+// What hangs on anchors that go back together goes with them, and so does what was built there since.
+bool CarryBridge(const std::vector<BridgeJointProxy>& anchors) {
+    for (const BridgeJointProxy& record : anchors)
+        if (const BridgeJoint* anchor = BridgeJoints::FindByGuid(record.m_Guid); anchor && anchor->m_IsAnchor)
+            anchor->GetTransform().SetPosition(record.m_Pos);
+    return CarriedJoints::Settle();
+}
+
 SandboxUndoState* StepToRedo() {
     const auto& states = SandboxUndo::m_States;
     const auto next = std::ranges::find(states, SandboxUndo::m_CurrentState) + 1;
@@ -319,17 +328,19 @@ void SandboxUndo::LoadState(State state) {
 
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
     SandboxUndoState& step = isUndo ? *m_CurrentState : *state;
+    const bool isCarried = CarryBridge(state->m_State->m_Anchors);
+    const BridgeSaveData now = isCarried ? BridgeSave::Serialize() : m_Bridge;
     std::optional<BridgeSaveData> bridge;
     if (step.m_Before) {
         const BridgeSaveData &before = step.m_Before->bridge, &after = step.m_After->bridge;
-        bridge = isUndo ? MergeBridge(m_Bridge, after, before) : MergeBridge(m_Bridge, before, after);
+        bridge = isUndo ? MergeBridge(now, after, before) : MergeBridge(now, before, after);
     }
     const auto target = isUndo ? step.m_Before : step.m_After;
-    const BridgeSide whole{bridge ? *bridge : m_Bridge, target ? target->history : m_BridgeHistory};
+    const BridgeSide whole{bridge ? *bridge : now, target ? target->history : m_BridgeHistory};
     ApplyState(*state->m_State);
-    if (bridge && *bridge != BridgeSave::Serialize()) RebuildBridge(*bridge);
+    // What was carried back may be off by a last digit, which counts as equal.
+    if (bridge && (isCarried || *bridge != BridgeSave::Serialize())) RebuildBridge(*bridge);
     m_CurrentState = std::move(state);
-    Sandbox::m_UnsavedChanges = true;
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
@@ -342,6 +353,7 @@ void SandboxUndo::LoadState(State state) {
         BridgeJoints::GetNumActiveAnchorJoints() < std::ssize(m_CurrentState->m_State->m_Anchors);
     SandboxUndoState* next = isUndo ? m_CurrentState.get() : StepToRedo();
     if (hasLostAnchor && next) LeadOn(*next, isUndo, {m_Bridge, m_BridgeHistory}, whole);
+    Sandbox::OnUndoOrRedo();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

@@ -1,3 +1,4 @@
+#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -310,6 +311,58 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     Undo();
     EXPECT_EQ(PlaceOf(anchor), top);
     EXPECT_EQ(PlaceOf(left), bank);
+}
+
+TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
+    const Vector2 offGrid(8.1f, 8.0f), beside(7.5f, 8.0f);
+    WhileHolding(KeyCode::LeftShift, [&] { Place("Objects/Anchor", offGrid); });
+    Place("Objects/Anchor", beside);
+    GoTo(GameState::BUILD);
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
+    Drag({8.0f, 5.0f}, {8.0f, 7.0f});
+    Drag({8.0f, 7.0f}, offGrid);
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    ASSERT_EQ(bridge.m_BridgeEdges.size(), 8u);
+    const auto expectMoved = [&](Vector2 way, size_t numEdges = 8) {
+        const BridgeSaveData now = BridgeSave::Serialize();
+        EXPECT_EQ(now.m_BridgeEdges.size(), numEdges);
+        for (const BridgeJointProxy& joint : bridge.m_BridgeJoints) {
+            const auto own = std::ranges::find(now.m_BridgeJoints, joint.m_Guid, &BridgeJointProxy::m_Guid);
+            if (own == now.m_BridgeJoints.end()) continue;
+            EXPECT_NEAR(Distance(own->m_Pos.XY(), joint.m_Pos.XY() + way), 0.0f, 0.001f);
+        }
+    };
+    const Vector2 grip(-3.0f, 2.0f), way(-2.5f, 1.0f);
+    Click("SandboxSelectionModeButton");
+    Drag({-13.0f, 10.0f}, {16.5f, 0.5f});
+    PointAt(grip);
+    Driver::Press();
+    PointAt(grip + way);
+    expectMoved(way);  // on the way already
+    Driver::Release();
+    expectMoved(way);
+    Undo();
+    EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    Redo();
+    expectMoved(way);
+
+    // What was built since stays with it.
+    GoTo(GameState::BUILD);
+    Drag(Vector2(4.0f, 5.0f) + way, Vector2(4.0f, 7.0f) + way);
+    GoTo(GameState::SANDBOX);
+    Undo();
+    expectMoved({}, 9);
+    EXPECT_TRUE(BridgeJoints::GetJointAtPoint({4.0f, 7.0f}));
+    Redo();
+    expectMoved(way, 9);
+    Undo();
+
+    // One anchor of several takes nothing along.
+    ClickAt(Sky);
+    Drag({12.0f, 5.0f}, {14.0f, 5.0f});
+    expectMoved({}, 8);
 }
 
 TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {

@@ -3,8 +3,10 @@
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/Toggle.h"
@@ -193,6 +195,24 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
     Open("1m2");
     EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedBudget);
     EXPECT_FALSE(Menu().m_UnlimitedBudgetToggle->IsOn());
+}
+
+TEST_F(CampaignMenu, BothRewardsLeaveRoomForPlayInEveryLanguage) {
+    FullCatalogue::Complete({World(1).m_Levels[0]}, Grade::UNDER_BUDGET_NO_BREAKS);
+    Open("1m1");
+    const auto rightOf = [](const char* name) {
+        return Menu().Object().FindBelow(name)->Get<Element>()->PixelRect().Max().x;
+    };
+    for (const auto& [width, height] : {std::pair(1280, 720), {2400, 1080}}) {
+        Screen::SetSize(width, height);
+        for (const std::string& language : Texts::Languages()) {
+            Texts::SetLanguage(language);
+            GameUI::OnLanguageChanged();
+            Settle();
+            EXPECT_NEAR(rightOf("PlayButton"), rightOf("LevelCard"), 1.0f) << language;
+            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << language << " " << fault;
+        }
+    }
 }
 
 TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {

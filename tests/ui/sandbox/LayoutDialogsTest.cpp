@@ -17,6 +17,8 @@
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
 #include "streaming/KeloTwitch.h"
 #include "tests/online/FakeGameServices.h"
 #include "tests/ui/sandbox/InTheEditor.h"
@@ -154,11 +156,45 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
         Click("TrashButton");
         Click("PopUpMessage/OkButton");
     };
-    const std::function<void()> changes[] = {[] { Drag({0.0f, 5.0f}, {2.0f, 5.0f}); }, Undo, Redo, clear};
+    const std::function<void()> changes[] = {[] { Drag({0.0f, 5.0f}, {2.0f, 5.0f}); }, Redo, clear};
     for (const auto& change : changes) {
         change();
-        EXPECT_TRUE(std::exchange(Sandbox::m_UnsavedChanges, false)) << &change - changes;
+        EXPECT_TRUE(Sandbox::m_UnsavedChanges) << &change - changes;
+        if (&change == changes) Undo();
     }
+}
+
+TEST_F(LayoutDialogs, WhoeverGoesBackToTheSavedLevelHasNoChanges) {
+    Place("Vehicles/Van");
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    SaveAs("Mine");
+    const auto expectChanges = [](bool areThere) {
+        EXPECT_EQ(Sandbox::m_UnsavedChanges, areThere);
+        OpenLoad();
+        Click("LoadSandboxLayout/LoadButton");
+        EXPECT_EQ(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")), areThere);
+        if (!areThere) return Settle();
+        Click("PopUpMessage/CancelButton");
+        Driver::Strike(KeyCode::Escape);
+        Settle();
+    };
+    Drag({2.0f, 5.0f}, {4.0f, 5.0f});
+    Undo();
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    expectChanges(false);  // which loads it
+    ZoomOut();
+    const Vector2 flag = PlaceOf(*VehicleStopTriggers::m_Triggers[0]) + Vector2(0.0f, 0.5f);
+    Drag(flag, flag + Vector2(1.0f, 0.0f));
+    expectChanges(true);
+    Undo();
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    Redo();
+    expectChanges(true);
+    Undo();
+    expectChanges(false);
 }
 
 TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {

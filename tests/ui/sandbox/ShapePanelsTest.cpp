@@ -377,6 +377,8 @@ TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     Drag(anchor->Position().XY(), {17.5f, 13.5f});
     EXPECT_NEAR(edge->GetTransform().Position().x, 17.25f, 0.01f);
     EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
+    Push("ButtonBack");
+    EXPECT_EQ(wheel.m_Anchors[0]->m_SpriteRenderer->m_Color, Color::White());
 }
 
 TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {

@@ -86,6 +86,7 @@ void StepThroughHistory(bool back) {
         // The joints that it would have merged with may be gone, or back.
         if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
         Sandbox::OnBridgeChanged();
+        if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
     } else {
         if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();

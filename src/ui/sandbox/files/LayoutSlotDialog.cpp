@@ -43,7 +43,10 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
         !SandboxLayout::Delete(slot->m_FileName, name))
         return PopUpWarning::Display(FileTrouble::NotDeleted(name));
-    if (name == Sandbox::GetCurrentLayoutName()) Sandbox::m_UnsavedChanges = true;  // it is in no file now
+    if (name == Sandbox::GetCurrentLayoutName()) {  // it is in no file now
+        Sandbox::m_SavedLevel = nullptr;
+        Sandbox::m_UnsavedChanges = true;
+    }
     m_FileLoader->DeleteSlot(slot);
     RefreshSelectedSlotAfterDelete();
 }

@@ -53,6 +53,7 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
 
 void Panel_SandboxEditCustomShapeTools::Disabled() {
     EndDrag();
+    m_SelectedHandles = {};  // or one would stay yellow
     m_EditMode = CustomShapeEditMode::NONE;
     if (CustomShape* shape = EditedShape()) FinishShape(*shape);
     OnDisableAnchors();

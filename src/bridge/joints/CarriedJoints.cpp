@@ -1,0 +1,90 @@
+#include "bridge/joints/CarriedJoints.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeRedo.h"
+#include "bridge/tools/history/BridgeUndo.h"
+
+namespace {
+
+using Joints = std::vector<BridgeJoint*>;
+
+constexpr float Drift = 0.001f;  // of an anchor on a shape, which is no way
+
+engine::Vector3 WayOf(const BridgeJoint& anchor) {
+    const engine::Vector3 way = anchor.Position() - anchor.m_BuildPos;
+    return way.Length() < Drift ? engine::Vector3() : way;
+}
+
+// None when they part.
+engine::Vector3 CommonWay(const Joints& anchors) {
+    const engine::Vector3 way = WayOf(*anchors.front());
+    const bool isCommon = std::ranges::all_of(
+        anchors, [&](const BridgeJoint* anchor) { return Distance(WayOf(*anchor), way) < Drift; });
+    return isCommon ? way : engine::Vector3();
+}
+
+void Shift(const Joints& joints, engine::Vector3 way) {
+    for (BridgeJoint* joint : joints)
+        if (joint->Position() != joint->m_BuildPos + way)
+            joint->GetTransform().SetPosition(joint->m_BuildPos + way);
+}
+
+Joints ActiveJoints(bool areAnchors) {
+    Joints joints = BridgeJoints::m_Joints;
+    std::erase_if(joints, [&](const BridgeJoint* joint) {
+        return !joint->IsActive() || joint->m_IsAnchor != areAnchors;
+    });
+    return joints;
+}
+
+// The joints that hold on to each other, and the anchors around them.
+struct HangingPart {
+    explicit HangingPart(BridgeJoint* first) : joints{first} {
+        for (size_t i = 0; i < joints.size(); i++)
+            for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joints[i])) Add(*edge);
+    }
+    void Add(const BridgeEdge& edge) {
+        for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()}) {
+            Joints& own = joint->m_IsAnchor ? anchors : joints;
+            if (!std::ranges::count(own, joint)) own.push_back(joint);
+        }
+    }
+    Joints joints, anchors;
+};
+
+}  // namespace
+
+void CarriedJoints::Follow() {
+    const Joints anchors = ActiveJoints(true);
+    Joints left = ActiveJoints(false);
+    const bool areSeveral = std::ranges::count_if(anchors, [](const BridgeJoint* anchor) {
+                                return WayOf(*anchor) != engine::Vector3();
+                            }) > 1;
+    if (!areSeveral) Shift(std::exchange(left, {}), {});
+    while (!left.empty()) {
+        const HangingPart part(left.front());
+        std::erase_if(left, [&](BridgeJoint* joint) { return std::ranges::count(part.joints, joint) > 0; });
+        Shift(part.joints, CommonWay(part.anchors.empty() ? anchors : part.anchors));
+    }
+    BridgeEdges::UpdateTransforms();
+}
+
+bool CarriedJoints::Settle() {
+    Follow();
+    bool hasCarried = false;
+    for (BridgeJoint* joint : ActiveJoints(false)) {
+        hasCarried |= joint->Position() != joint->m_BuildPos;
+        joint->m_BuildPos = joint->Position();
+    }
+    if (!hasCarried) return false;
+    BridgeUndo::Reset();  // both know the old places
+    BridgeRedo::Reset();
+    return true;
+}
