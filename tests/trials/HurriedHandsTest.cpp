@@ -139,13 +139,7 @@ class HurriedHands : public Workbench {
     }
 
     static void OpenBench() {
-        OpenAnew();
-        AddPhase("phase");
-        Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-        Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
-        Edge({0.0f, 0.0f}, {1.0f, 1.5f});
-        Edge({1.0f, 1.5f}, {2.0f, 0.0f});
-        Edge({4.0f, 0.0f}, {5.5f, 0.0f}, HYDRAULICS);
+        OpenWithBridge();
         Edge({2.0f, 0.0f}, {2.0f, -1.5f}, SPRING);
         Edge({1.0f, 1.5f}, {4.0f, 0.0f}, ROPE);
         Budget::m_CashBudget = 6000;

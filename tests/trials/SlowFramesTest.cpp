@@ -110,13 +110,7 @@ class SlowFrames : public Workbench {
     void Open() const {
         if (!GameUI::HudIsActive()) GameUI::EnableHud();
         if (Profile::m_StressViewEnabled) Hub().m_TopBar->OnStressSelected();
-        OpenAnew();
-        AddPhase("phase");
-        Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-        Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
-        Edge({0.0f, 0.0f}, {1.0f, 1.5f});
-        Edge({1.0f, 1.5f}, {2.0f, 0.0f});
-        Edge({4.0f, 0.0f}, {5.5f, 0.0f}, HYDRAULICS);
+        OpenWithBridge();
         if (isEditor) GoTo(GameState::SANDBOX);
         MoveTo({10.0f, 300.0f});
         RunSeconds(1.0);

@@ -53,6 +53,16 @@ void Workbench::ShowGrid() {
     GameUI::m_Grid->SetActive(true);
 }
 
+void Workbench::OpenWithBridge() {
+    OpenAnew();
+    AddPhase("phase");
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
+    Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
+    Edge({0.0f, 0.0f}, {1.0f, 1.5f});
+    Edge({1.0f, 1.5f}, {2.0f, 0.0f});
+    Edge({4.0f, 0.0f}, {5.5f, 0.0f}, HYDRAULICS);
+}
+
 HydraulicsPhase& Workbench::AddPhase(const std::string& guid) {
     HydraulicsPhase* phase = HydraulicsPhases::CreatePhaseFromProxy({0.0f, guid, ""});
     if (!HydraulicsController::FindControllerPhaseWithHydraulicsPhase(phase))

@@ -26,6 +26,7 @@ class Workbench : public Game {
 
     void SetUp() override;
     static void OpenAnew();
+    static void OpenWithBridge();  // a road on a triangle, a piston and a phase, for the trials
     static void LookAt(Vector2 point, float cameraSize);
     static void ShowGrid();
     static HydraulicsPhase& AddPhase(const std::string& guid);
