@@ -52,6 +52,16 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);  // the two splits
 }
 
+TEST_F(Selectors, AStrokeDrawsThatBeginsOrEndsOnThem) {
+    const SplitJointPart parts[] = {edge->m_JointAPart, edge->m_JointBPart};
+    Draw({1.45f, 0.0f}, {1.0f, 1.5f});
+    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {1.0f, 1.5f}));
+    Draw({1.0f, 1.5f}, {0.4f, 0.0f});
+    EXPECT_TRUE(EdgeAt({1.0f, 1.5f}, {0.0f, 0.0f}));
+    EXPECT_EQ(edge->m_JointAPart, parts[0]);
+    EXPECT_EQ(edge->m_JointBPart, parts[1]);
+}
+
 TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
     PointAt({2.0f, 0.0f});
     EXPECT_TRUE(atJoint->m_Highlight->IsOn());

@@ -72,16 +72,15 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
 
-// A finger that lands on a selector may be about to draw from its joint. It chooses only with a tap.
+// Who presses a selector may be about to draw from its joint. Only a tap changes the part.
 bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
-    if (!engine::Input::IsFinger()) return BridgeJointSelectors::CycleUnderMouse(screenPos, true);
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN)) {
         m_PressedSelector = BridgeJointSelectors::GetUnderPos(screenPos);
         if (m_PressedSelector) SelectJoint(*m_PressedSelector->GetAssociatedJoint());
         return m_PressedSelector;
     }
     BridgeJointSelector* selector = std::exchange(m_PressedSelector, {});
-    if (!selector || !engine::Input::IsTap()) return false;
+    if (!selector || engine::Input::HasSlipped()) return false;
     selector->CycleToNext();
     selector->DrawOnTop();
     Sandbox::OnBridgeChanged();
