@@ -282,15 +282,15 @@ TEST_F(Fingers, TheNearestOfWhatLiesBelowTheTipIsMeant) {
     const PistonSlider& slider = *Pistons::m_Pistons[0]->m_Slider;
     const float before = slider.GetNormalizedValue();
     const Vector2 knob = OnScreen(slider.GetTransform().Position().XY());
-    Stroke(1, knob + Vector2(-10.0f, -17.0f), knob + Vector2(40.0f, -20.0f));
+    Stroke(1, knob + Vector2(10.0f, 17.0f), knob + Vector2(40.0f, -20.0f));
     EXPECT_GT(slider.GetNormalizedValue(), before);
 
     const int numEdges = BridgeEdges::GetNumActiveEdges();
-    const Vector2 besideJoint = OnScreen({2.75f, 7.75f}) + Vector2(12.0f, 17.0f);
+    const Vector2 besideJoint = OnScreen({2.5f, 7.25f}) + Vector2(12.0f, 17.0f);
     Stroke(1, besideJoint, besideJoint);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges);
     Driver::RunSeconds(1.0);
-    Stroke(1, besideJoint, OnScreen({3.5f, 9.0f}));
+    Stroke(1, besideJoint, OnScreen({3.25f, 8.5f}));
     EXPECT_GT(BridgeEdges::GetNumActiveEdges(), numEdges);
 }
 
