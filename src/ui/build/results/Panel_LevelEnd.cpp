@@ -34,7 +34,8 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_LevelEnd, Window, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont,
-                  m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator, m_Texts)
+                  m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator,
+                  m_Texts)
 
 Panel_LevelEnd::Panel_LevelEnd() {
     m_Group = WindowGroup::LevelEnd;
