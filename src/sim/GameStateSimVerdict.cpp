@@ -12,7 +12,6 @@
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
 #include "progress/Campaign.h"
@@ -33,6 +32,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
@@ -41,7 +41,6 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
-#include "ui/widgets/TextLinks.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -138,14 +137,12 @@ OfLevel<const char*> LastReason{""};
 OfLevel<int> FailuresAlike{0};
 
 // To whom the same happens again and again.
-std::string MaybePointToTip() {
+bool NeedsTip() {
     constexpr int Several = 2;
     const CampaignLevel* level =
         GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
-    if (!hasTip || FailuresAlike < Several) return "";
-    return TextLinks::Marked("<link=tip>" + Bindings::ReplaceTags(Localize::Get("UI_LEVEL_HAS_TIP")) +
-                             "</link>");
+    return hasTip && FailuresAlike >= Several;
 }
 
 }  // namespace
@@ -183,6 +180,7 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
     const std::vector<const char*> keys = WhyVehicleIsLost(vehicle);
     const char* reason = keys.empty() ? "" : keys.front();
     FailuresAlike = std::string_view(std::exchange(LastReason, reason)) == reason ? FailuresAlike + 1 : 1;
+    SetShown(*GameUI::m_Instance->m_LevelFailed->m_TipsButton, NeedsTip());
     GameUI::m_Instance->m_LevelFailed->SetFailReasonText([keys, lost = engine::Ref<const Vehicle>(&vehicle)] {
         std::string text;
         const auto addLine = [&](const std::string& line) {
@@ -191,7 +189,6 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
         if (!lost) return text;
         for (const char* key : keys) addLine(Localize::Get(key, GetVehicleNameColorized(*lost)));
         if (keys.size() < 2) addLine(TellWhatWasCollected());  // else it is said what was missed
-        addLine(MaybePointToTip());
         return text;
     });
 }

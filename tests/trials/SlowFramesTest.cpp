@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <map>
@@ -161,14 +162,17 @@ class SlowFrames : public Workbench {
         SetButton(button, false, place);
     }
 
-    // Within the level: whether the view still follows beside a bar depends on where frames saw the pointer.
+    // Within the level: the view doesn't follow while a frame sees the pointer over a bar, or over an arc's
+    // handle.
     void Stroke(int button) {
         const Vector2 from = AnyPlace(), to = from + OnScreen(Aside()) - OnScreen({});
-        if (ActivePanels::None() && !engine::HitTest(to).empty()) return;
+        constexpr float Shares[] = {0.3f, 0.7f, 1.0f};
+        const auto isCovered = [&](float share) { return !engine::HitTest(Lerp(from, to, share)).empty(); };
+        if (ActivePanels::None() && std::ranges::any_of(Shares, isCovered)) return;
         if (!isFinger) Follow(from);
         SetButton(button, true, from);
         WaitABit();
-        for (const float share : {0.3f, 0.7f, 1.0f}) {
+        for (const float share : Shares) {
             Follow(Lerp(from, to, share));
             if (Below(3) == 0) WaitABit();
             if (Below(12) == 0) StrikeKey();
@@ -307,6 +311,21 @@ TEST_F(SlowFrames, TellTwoClicksFromADoubleClick) {
     Report(KeyCode::Mouse0);
     RunFrames(1, Slow);
     EXPECT_TRUE(joint.m_IsSplit);
+}
+
+TEST_F(SlowFrames, KeepAKeyUntilTheWindowBeforeItHasGone) {
+    for (const double seconds : {Quick, Slow}) {
+        Strike(KeyCode::Escape);
+        RunSeconds(1.0);
+        EXPECT_FALSE(ActivePanels::None());
+        const bool before = Profile::m_StressViewEnabled;
+        Report(KeyCode::Escape);
+        RunFrames(1, seconds);
+        Report(engine::LetterKey('T'));
+        RunFrames(1, seconds);
+        RunSeconds(0.5);
+        EXPECT_NE(Profile::m_StressViewEnabled, before) << seconds;
+    }
 }
 
 TEST_F(SlowFrames, GiveEnterToTheWindowThatHasJustAppeared) {

@@ -237,6 +237,12 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
     return found;
 }
 
+bool AnyButtonWentDown() {
+    int button = 0;
+    while (Input::MouseKey(button) != KeyCode::None && !Input::MouseWentDown(button)) button++;
+    return Input::MouseWentDown(button);
+}
+
 // A finger that was lifted points at nothing, until the next one or a mouse comes.
 bool IsPointing() {
     PointerState& state = State();
@@ -291,7 +297,7 @@ void SendPointerEvents() {
     event.isFinger = Input::IsFinger();
     const bool taps = event.isFinger && (Input::MouseWentDown(0) || Input::MouseWentUp(0));
     const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
-    if (Input::MouseWentDown(0)) State().pressBeganOnInterface = IsPointerOverInterface();
+    if (AnyButtonWentDown()) State().pressBeganOnInterface = IsPointerOverInterface();
     const bool isPointing = IsPointing();
     // The rows of a list move along with the finger that drags it.
     const Press& first = State().presses[0];

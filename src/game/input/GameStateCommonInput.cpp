@@ -58,8 +58,7 @@ void RecordDragOrigin() {
 
 // The one that a pinch leaves behind goes on panning.
 bool FingerPans() {
-    return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
-           !engine::PressBeganOnInterface();
+    return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1;
 }
 
 void ProcessDrag() {
@@ -72,7 +71,8 @@ void ProcessDrag() {
     const bool isLeftTaken = PointerSelectsOrPastes();
     const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
     const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
-    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    const bool isHeld = ((drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE)) &&
+                        !engine::PressBeganOnInterface();
     if (!isHeld) Common::m_PanDisabledWaitingForButtonUp = false;
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 

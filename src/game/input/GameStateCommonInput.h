@@ -31,7 +31,8 @@ class GameStateCommonInput {
 
     // While a window has the keyboard, or the camera is on its way.
     static bool IgnoreKeyboardInput();
-    static void KeepEarlyKeys();  // what is pressed on that way acts when the camera has arrived
+    // What is pressed while the camera is on its way, or a window closes, acts afterwards.
+    static void KeepEarlyKeys();
     // Only the panel that was opened last has the keyboard.
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);

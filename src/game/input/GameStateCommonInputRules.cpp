@@ -103,7 +103,7 @@ OfLevel<std::optional<float>> LastPressOfStart{};
 // The verdict fades away beside the camera's way back, and is no window any more.
 bool WindowTakesEarlyKeys(bool leadsToBridge) {
     const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
-    return !ActivePanels::None() && !(leadsToBridge && isVerdict);
+    return !ActivePanels::None() && !ActivePanels::AreLeaving() && !(leadsToBridge && isVerdict);
 }
 
 bool MayBeDoublePressOfStart() {
@@ -149,8 +149,8 @@ void GameStateCommonInput::KeepEarlyKeys() {
     const GameState next = GameStateManager::GetPendingState();
     const bool begins = next != GameState::INVALID;
     const bool leadsToBridge = begins ? next == GameState::BUILD : GameStateBuild::m_CameraInTransition;
-    if (!(begins || CameraIsOnItsWay()) || WindowTakesEarlyKeys(leadsToBridge) || engine::FocusedWidget())
-        return;
+    const bool isOnTheWay = begins || CameraIsOnItsWay() || ActivePanels::AreLeaving();
+    if (!isOnTheWay || WindowTakesEarlyKeys(leadsToBridge) || engine::FocusedWidget()) return;
     std::vector<engine::KeyCode> allBut;
     const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
     if (isDoublePress || !leadsToBridge) allBut = {start.m_KeyCode, start.m_AltKeyCode};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "bridge/tools/Grip.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
@@ -37,6 +38,7 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
+    static inline OfEditorVisit<Grip> m_Grip{};  // of a finger
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }

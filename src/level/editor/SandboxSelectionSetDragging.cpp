@@ -73,11 +73,12 @@ void SandboxSelectionSet::StartMoving() {
     }
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
+    m_Grip.Take({});  // each item knows how far it is from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
 bool SandboxSelectionSet::SelectionSetHasMoved() {
-    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
+    if (engine::Input::IsFinger()) return m_Grip.Drags();
     const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
     return std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Animator.h"
 #include "ui/Window.h"
 
 namespace {
@@ -30,6 +31,13 @@ void ActivePanels::Remove(const engine::SceneObject& panel) {
 
 bool ActivePanels::None() {
     return m_Panels.empty();
+}
+
+bool ActivePanels::AreLeaving() {
+    return !None() && std::ranges::all_of(m_Panels, [](const auto& panel) {
+        const auto* animator = panel ? panel->template Get<engine::Animator>() : nullptr;
+        return animator && animator->IsClosing();
+    });
 }
 
 bool ActivePanels::IsTopPanel(const engine::SceneObject& panel) {

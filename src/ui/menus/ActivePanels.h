@@ -17,6 +17,7 @@ class ActivePanels {
     static void Add(engine::SceneObject& panel);
     static void Remove(const engine::SceneObject& panel);
     static bool None();
+    static bool AreLeaving();  // all that there are: none of them answers any more
     static bool IsTopPanel(const engine::SceneObject& panel);
 
     // What the open windows say of themselves.

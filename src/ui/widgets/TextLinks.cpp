@@ -8,7 +8,6 @@
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
 #include "ui/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
 
 FIELDS_OF_DERIVED(TextLinks, engine::Widget, m_Label, m_HighlightColor)
@@ -20,7 +19,6 @@ std::string TextLinks::Marked(std::string text) {
 
 void TextLinks::Follow(std::string_view link) {
     constexpr std::string_view TipPrefix = "tip_";
-    if (link == "tip") return GameUI::m_Instance->m_TopBar->OnTips();
     if (!link.starts_with(TipPrefix)) {
         engine::Window::OpenLink(std::string(link));
         return;

@@ -4,6 +4,7 @@
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -18,6 +19,7 @@
 #include "progress/Profile.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
@@ -108,6 +110,25 @@ TEST_F(CommonInput, ThePressThatChangedTheStateDoesNotPan) {
     EXPECT_GT(TakeLogged("NO PAN REASON: Waiting for button up"), 0);
     Driver::Release();
     EXPECT_NE(MovedByDrag(0), Vector2());
+}
+
+TEST_F(CommonInput, AStrokeThatBeganOnAWindowLeavesTheViewAlone) {
+    OpenLevel("1-01");
+    Panel_LevelInfo& window = *GameUI::m_Instance->m_LevelInfo;
+    window.Open();
+    const Vector2 along(100.0f, 20.0f), inWindow = Screen::Size() * 0.5f;
+    Driver::RunSeconds(1.0);
+    Driver::MoveTo(inWindow);
+    EXPECT_EQ(MovedBy([&] {
+                  window.Close();
+                  Driver::Press();
+                  Driver::RunSeconds(1.0);
+                  Driver::MoveTo(inWindow + along);
+                  Driver::Release();
+              }),
+              Vector2());
+    EXPECT_EQ(MovedByDrag(2), along);
+    EXPECT_EQ(MovedByDrag(0), along);
 }
 
 TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {

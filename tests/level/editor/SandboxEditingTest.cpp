@@ -2,6 +2,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "foundation/Localize.h"
@@ -201,6 +202,21 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     ClickAt(Sky);
     EXPECT_TRUE(Selection::IsEmpty()) << "only the drag's own button has been used";
+}
+
+TEST_F(Editing, AFingerThatHoldsOnMovesByOneSquareAndATapByNone) {
+    const SandboxItem& anchor = *BridgeJoints::m_Joints[0]->m_SandboxItem;
+    Driver::UseFinger();
+    for (const double seconds : {0.0, 0.4}) {
+        const Vector2 place = PlaceOf(anchor);
+        PointAt(place);
+        Driver::Press();
+        Driver::RunSeconds(seconds);
+        Driver::MoveTo(OnScreen(place) + Vector2(0.9f * Fingers::Slip(), 0.0f));
+        Driver::Release();
+        EXPECT_EQ(PlaceOf(anchor) != place, seconds > 0.0);
+        EXPECT_EQ(Steps(), seconds > 0.0 ? 1u : 0u);
+    }
 }
 
 TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {

@@ -109,20 +109,17 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     EXPECT_FALSE(text.ends_with(GameUI::MarkupForGreen(flag)));
 
     OpenLevel("1-01");
-    const std::string tip = "A tip for this level: 'F1'</link></u></color>";
-    EXPECT_FALSE(fail().ends_with(tip));
+    fail();
+    EXPECT_FALSE(CanClick("LevelFailed/TipsButton"));
     StopRun();
-    EXPECT_TRUE(fail().ends_with(tip));
-    Driver::Strike(engine::FunctionKey(1));
+    fail();
+    Click("LevelFailed/TipsButton");
     Driver::RunSeconds(0.3);
     Click("Tip/OK");
     Driver::RunSeconds(0.5);
-    const engine::Rect words = Hub().m_LevelFailed->m_FailReasonText->GetElement().PixelRect();
-    Driver::MoveTo({words.Center().x, words.y + 0.3f * words.height});
-    Driver::Press();
-    Driver::Release();
+    Driver::Strike(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);
-    EXPECT_TRUE(CanClick("Tip/OK")) << "the words lead there, too";
+    EXPECT_TRUE(CanClick("Tip/OK")) << "the key leads there, too";
 }
 
 TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {

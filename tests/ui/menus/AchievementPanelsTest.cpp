@@ -1,11 +1,11 @@
 #include "engine/core/Time.h"
-#include "engine/platform/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "progress/Profile.h"
 #include "tests/ui/menus/Menus.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/menus/achievements/Panel_AchievementPopup.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
@@ -58,7 +58,9 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     Time::SetScale(0.0f);
     Panel_AchievementPopup& popup = *Hub().m_AchievementPopup;
     const auto place = [](const Component& panel) { return panel.Object().Get<Element>()->PixelRect(); };
-    const auto isInSight = [&] { return place(popup).x < Screen::Size().x; };
+    const auto isInSight = [&] {
+        return place(popup).Overlaps(popup.Object().Parent()->Get<Element>()->PixelRect());
+    };
     const Achievement earned[] = {Achievement::Volcano_Complete, Achievement::BeatLevel_Tutorial,
                                   Achievement::BeatLevel_Challenge};
     for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
@@ -66,8 +68,10 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     for (const Achievement achievement : earned) {
         Driver::RunSeconds(3.3);
         EXPECT_TRUE(isInSight());
-        for (const Component* tab : Hub().m_Campaign->m_TabButtons)
-            EXPECT_FALSE(place(popup).Overlaps(place(*tab)));
+        const Panel_Campaign& menu = *Hub().m_Campaign;
+        for (const Component* tab : menu.m_TabButtons) EXPECT_FALSE(place(popup).Overlaps(place(*tab)));
+        EXPECT_FALSE(place(popup).Overlaps(place(*menu.m_ThumbnailButton)));
+        EXPECT_FALSE(place(popup).Overlaps(place(*menu.m_PlayButton)));
         EXPECT_EQ(popup.m_NameText->Text(), AchievementData::GetLocalizedName(achievement));
         EXPECT_EQ(popup.m_IconImage->m_Picture,
                   Hub().m_Achievements->m_UnlockedSprites[static_cast<size_t>(achievement)]);
@@ -76,6 +80,13 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     }
     Driver::RunSeconds(0.3);
     EXPECT_FALSE(popup.IsOn());
+
+    OpenLevel("1-01");
+    Hub().m_LevelInfo->Open();
+    popup.ShowAchievementPopup(Achievement::Volcano_Complete);
+    Driver::RunSeconds(1.0);
+    EXPECT_TRUE(isInSight());
+    EXPECT_FALSE(place(popup).Overlaps(place(*Hub().m_LevelInfo)));
 }
 
 }  // namespace

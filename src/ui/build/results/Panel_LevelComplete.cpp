@@ -92,7 +92,8 @@ void Panel_LevelComplete::Open() {
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
-    m_LevelCompleteRectTransform->SetSize({Width, hasReplay ? HeightWithReplay : plainHeight});
+    m_Height = hasReplay ? HeightWithReplay : plainHeight;
+    MakeRoomForWords(*m_LevelCompleteRectTransform);
     m_LevelCompleteRectTransform->SetPosition({});
     SetShown(*m_NextLevelButton, HasNextLevel());
     SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton));
@@ -113,6 +114,7 @@ void Panel_LevelComplete::RefreshTexts() {
     m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
                                         DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer)
                                   : BridgeCheat::DescribeFinding());
+    MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
 
 void Panel_LevelComplete::Close() {

@@ -1,9 +1,13 @@
 #include "ui/build/results/Panel_LevelEnd.h"
 
+#include <algorithm>
+
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/GameState.h"
@@ -30,7 +34,8 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_LevelEnd, Window, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont,
-                  m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator)
+                  m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator,
+                  m_Texts)
 
 Panel_LevelEnd::Panel_LevelEnd() {
     m_Group = WindowGroup::LevelEnd;
@@ -69,6 +74,14 @@ void Panel_LevelEnd::RefreshTexts() {
     const std::string title = GameManager::GetLevelTitle();
     GameUI::SetAndEnableText(*m_LevelNameText, m_LevelNameTextSystemFont, title);
     if (title.empty()) SetShown(*m_LevelNameText, false);
+}
+
+void Panel_LevelEnd::MakeRoomForWords(engine::Element& card) const {
+    constexpr float UsualHeight = 82.0f;
+    engine::Element& texts = m_Texts->GetElement();
+    const float height = std::max(m_Texts->WantedHeight(texts.LocalRect().width), UsualHeight);
+    texts.SetSize({texts.Size().x, height});
+    card.SetSize({Width, m_Height + height - UsualHeight});
 }
 
 void Panel_LevelEnd::Disappear() {

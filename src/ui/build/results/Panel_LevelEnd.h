@@ -8,7 +8,9 @@
 
 namespace engine {
 class Button;
+class Element;
 class Label;
+class Layout;
 }  // namespace engine
 class Panel_Replay;
 class ToolTipText;
@@ -22,6 +24,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     engine::Ref<ToolTipText> m_ExitToolTipText;
     engine::Ref<engine::Button> m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton;
     engine::Ref<engine::Animator> m_Animator;
+    engine::Ref<engine::Layout> m_Texts;
     int64_t m_FrameOfOpening = -1;  // its keys were meant for what the player still saw
     // Stays set while the dialog is already on its way out, until the game has left the run.
     bool m_Open = false;
@@ -39,9 +42,11 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
   protected:
     static constexpr float Width = 400.0f;
     static constexpr float HeightWithReplay = 420.0f;
+    float m_Height = 0.0f;  // of the card, while its words are few
 
     bool Appear();  // true when there is a replay to show
     void Disappear();
+    void MakeRoomForWords(engine::Element& card) const;
     static void LeaveRun();
     static bool CameFromWorkshop();
     static bool IsSharing();

@@ -15,7 +15,7 @@
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText)
+FIELDS_OF_DERIVED(Panel_LevelFailed, Panel_LevelEnd, m_Root, m_FailReasonText, m_TipsButton)
 
 namespace {
 constexpr float FailedHeight = 200.0f;
@@ -25,11 +25,13 @@ void Panel_LevelFailed::Created() {
     Panel_LevelEnd::Created();
     Connect(*m_CancelButton, this, &Panel_LevelFailed::OnCancel);
     Connect(*m_RetryButton, this, &Panel_LevelFailed::OnRetry);
+    Connect(*m_TipsButton, this, &Panel_LevelFailed::OnTips);
 }
 
 void Panel_LevelFailed::Open() {
     if (m_Open) return;
-    m_Root->SetSize({Width, Appear() ? HeightWithReplay : FailedHeight});
+    m_Height = Appear() ? HeightWithReplay : FailedHeight;
+    MakeRoomForWords(*m_Root);
     PulseRetryInTutorial();
     m_Open = true;
 }
@@ -46,6 +48,7 @@ void Panel_LevelFailed::SetFailReasonText(std::function<std::string()> wording) 
 void Panel_LevelFailed::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
     if (m_WordReason) m_FailReasonText->SetText(m_WordReason());
+    MakeRoomForWords(*m_Root);
 }
 
 void Panel_LevelFailed::PulseRetryInTutorial() {
@@ -64,9 +67,13 @@ void Panel_LevelFailed::Update() {
 void Panel_LevelFailed::ProcessInput() {
     const bool asksForTip =
         engine::Input::WentDown(Bindings::TIPS_KEY) && !Bindings::IsUsed(Bindings::TIPS_KEY);
-    if (asksForTip) return GameUI::m_Instance->m_TopBar->OnTips();
+    if (asksForTip) return OnTips();
     const bool confirms = engine::Input::WentDown(engine::KeyCode::Return) && IsShown(*m_RetryButton);
     if (confirms || RetryKeyWentDown()) OnCancel();
+}
+
+void Panel_LevelFailed::OnTips() {
+    GameUI::m_Instance->m_TopBar->OnTips();
 }
 
 void Panel_LevelFailed::OnCancel() {

@@ -14,6 +14,7 @@ class Panel_LevelFailed : public Panel_LevelEnd {
     FIELDS(Panel_LevelFailed)
     engine::Ref<engine::Element> m_Root;
     engine::Ref<engine::Label> m_FailReasonText;
+    engine::Ref<engine::Button> m_TipsButton;  // the run shows it to whom the same happens again
 
     void Created() override;
     void Update() override;
@@ -25,6 +26,7 @@ class Panel_LevelFailed : public Panel_LevelEnd {
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry() { OnCancel(); }
+    void OnTips();
 
   private:
     void PulseRetryInTutorial();

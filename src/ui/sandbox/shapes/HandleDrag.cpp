@@ -1,12 +1,9 @@
 #include "ui/sandbox/shapes/HandleDrag.h"
 
 #include "engine/platform/Input.h"
-#include "engine/render/Camera.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 #include "ui/GameUI.h"
-#include "view/Cameras.h"
-#include "view/UtilsPicking.h"
 
 bool HandleDrag::LevelWasPressed() {
     return GameInput::GetMouseButtonDown(0) && !GameUI::IsPointerOverGameObject();
@@ -21,17 +18,15 @@ void HandleDrag::Start(engine::Vector3 handlePosition) {
     m_IsActive = true;
     m_HasMoved = false;
     m_StartDragMouseScreenPos = GameInput::GetMousePosition();
-    m_OffsetFromPointer =
-        Cameras::MainCamera()->WorldToScreen(handlePosition).XY() - m_StartDragMouseScreenPos;
+    m_Grip.Take(handlePosition);
 }
 
 bool HandleDrag::PointerHasMoved() {
-    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
+    if (engine::Input::IsFinger()) return m_Grip.Drags();
     m_HasMoved |= !Utils::ApproximatelyEquals(GameInput::GetMousePosition(), m_StartDragMouseScreenPos, 1.0f);
     return m_HasMoved;
 }
 
 engine::Vector3 HandleDrag::Target() const {
-    return {Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer).XY(),
-            0.0f};
+    return {m_Grip.Target().XY(), 0.0f};
 }

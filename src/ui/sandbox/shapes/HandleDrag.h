@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Vector3.h"
+#include "bridge/tools/Grip.h"
 
 // Carries a handle of the level along with the pointer, held where it was grabbed.
 class HandleDrag {
@@ -15,7 +15,8 @@ class HandleDrag {
     engine::Vector3 Target() const;  // in the level's plane
 
   private:
-    engine::Vector2 m_OffsetFromPointer, m_StartDragMouseScreenPos;
+    Grip m_Grip;
+    engine::Vector2 m_StartDragMouseScreenPos;
     bool m_IsActive = false;
     bool m_HasMoved = false;
 };
