@@ -238,9 +238,9 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
 }
 
 bool AnyButtonWentDown() {
-    int button = 0;
-    while (Input::MouseKey(button) != KeyCode::None && !Input::MouseWentDown(button)) button++;
-    return Input::MouseWentDown(button);
+    for (int button = 0; Input::MouseKey(button) != KeyCode::None; button++)
+        if (Input::MouseWentDown(button)) return true;
+    return false;
 }
 
 // A finger that was lifted points at nothing, until the next one or a mouse comes.

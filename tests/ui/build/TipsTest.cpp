@@ -184,7 +184,7 @@ TEST_F(TipsDialog, LevelsNameTipsThatExistAndThoseOfTheFirstWorldsHaveTheirOwn) 
         EXPECT_TRUE(titles.contains(level->m_MandatoryTip)) << id;
         EXPECT_TRUE(titles.contains(level->m_PreferredTip)) << id;
     }
-    for (const char* world : {"mAp2V", "JbOmn"})
+    for (const char* world : {"mAp2V", "JbOmn", "Bbm2A", "NAgrb", "0A5Zn"})
         for (const auto* levels : {&CampaignWorlds::GetWorldById(world)->m_Levels,
                                    &CampaignWorlds::GetWorldById(world)->m_ChallengeLevels})
             for (const CampaignLevel& level : *levels) {
