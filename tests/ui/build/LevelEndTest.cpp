@@ -11,6 +11,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/GameManager.h"
 #include "game/GameState.h"
@@ -141,6 +142,9 @@ TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
         Complete().RefreshTexts();
         Driver::RunFrames();
         EXPECT_EQ(engine::CheckInterface(), Names{}) << language;
+        const auto place = [](const engine::Widget& widget) { return widget.GetElement().PixelRect(); };
+        EXPECT_GT(place(*Complete().m_MaxStress).y, place(*Complete().m_RetryButton).Max().y + 8.0f)
+            << "the card grows with its words: " << language;
     }
 }
 
