@@ -42,6 +42,7 @@ bool MayFollow(std::string_view field) {
         "GameStateBuild::m_TouchCountPreviousFrame",
         "GameStateCommonInput::m_NextAllowedZoom",
         "GameStateCommonInput::m_NumTouchesLastFrame",
+        "GameStateCommonInput::m_PanDisabledWaitingForButtonUp",  // until a frame sees no button
         "GameStateCommonInput::m_RefreshClickPositionForPan",
         "GameStateManager::m_PrevGameState",
         "GameUI::m_NextAutoScrollTime",
