@@ -176,20 +176,10 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     }
 }
 
-TEST_F(TipsDialog, LevelsNameTipsThatExistAndThoseOfTheFirstWorldsHaveTheirOwn) {
-    std::set<std::string> titles{""};
-    for (const auto& list : {Tips::m_Instance->m_TipList, Tips::m_Instance->m_LevelTips})
-        for (const Tip& tip : list->m_Tips) titles.insert(tip.m_DisplayNameLocID);
+TEST_F(TipsDialog, EachLevelHasItsOwn) {
     for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
-        EXPECT_TRUE(titles.contains(level->m_MandatoryTip)) << id;
-        EXPECT_TRUE(titles.contains(level->m_PreferredTip)) << id;
+        const Tip* tip = Tips::GetBestTipWhenOpenedManually(*level);
+        EXPECT_EQ(tip->m_DisplayNameLocID, level->m_DisplayNameLocID) << id;
+        EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
     }
-    for (const char* world : {"mAp2V", "JbOmn", "Bbm2A", "NAgrb", "0A5Zn"})
-        for (const auto* levels : {&CampaignWorlds::GetWorldById(world)->m_Levels,
-                                   &CampaignWorlds::GetWorldById(world)->m_ChallengeLevels})
-            for (const CampaignLevel& level : *levels) {
-                const Tip* tip = Tips::GetBestTipWhenOpenedManually(level);
-                EXPECT_EQ(tip->m_DisplayNameLocID, level.m_DisplayNameLocID);
-                EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
-            }
 }
