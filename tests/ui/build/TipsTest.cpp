@@ -10,6 +10,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
+#include "foundation/Localize.h"
 #include "game/input/Bindings.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -163,9 +164,12 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(tip.m_DisplayNameLocID + " " + language);
             Texts::SetLanguage(language);
-            Dialog().ApplyTip(tip);
-            Driver::RunFrames();
-            EXPECT_FALSE(Dialog().m_DescriptionScrollRect->IsLongerThanWindow());
+            for (const Tip* revealed : {static_cast<const Tip*>(nullptr), &tip}) {
+                Dialog().m_Revealed = revealed;
+                Dialog().ApplyTip(tip);
+                Driver::RunFrames();
+                EXPECT_FALSE(Dialog().m_DescriptionScrollRect->IsLongerThanWindow());
+            }
             EXPECT_LE(Dialog().m_Title->TextRect().Size().x, Dialog().m_Title->GetElement().Size().x + 1.0f);
             EXPECT_EQ(Dialog().m_Description->Text().find('$'), std::string::npos);
             std::set<std::string> links;
@@ -176,10 +180,28 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     }
 }
 
+TEST_F(TipsDialog, ALevelsOwnOnlyNudgesUntilThePlayerAsksForMore) {
+    const Tip& tip = *Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front());
+    const auto words = [] { return Dialog().m_Description->Text(); };
+    OpenLevel("1-01");
+    Strike(KeyCode::F1);
+    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
+    Click("Tip/Reveal");
+    const std::string answer = words();
+    EXPECT_NE(answer, Localize::Get(tip.m_NudgeLocID));
+    EXPECT_FALSE(CanClick("Tip/Reveal"));
+    Click("Tip/OK");
+    Strike(KeyCode::F1);
+    EXPECT_EQ(words(), answer);
+    Click("Tip/NextTip");
+    EXPECT_FALSE(CanClick("Tip/Reveal")) << "a general tip hides nothing";
+}
+
 TEST_F(TipsDialog, EachLevelHasItsOwn) {
     for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
         const Tip* tip = Tips::GetBestTipWhenOpenedManually(*level);
         EXPECT_EQ(tip->m_DisplayNameLocID, level->m_DisplayNameLocID) << id;
+        EXPECT_FALSE(tip->m_NudgeLocID.empty()) << id;
         EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
     }
 }

@@ -12,13 +12,14 @@
 #include "game/input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
 #include "ui/build/help/Tips.h"
 #include "ui/menus/campaign/Panel_ReplayTutorial.h"
 #include "ui/widgets/TextLinks.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_NextTip, m_PreviousTip, m_OK,
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_NextTip, m_PreviousTip, m_OK,
                   m_Tutorial, m_DescriptionScrollRect)
 
 void Panel_Tip::Created() {
@@ -26,6 +27,7 @@ void Panel_Tip::Created() {
     ConnectEntry(*m_NextTip, &Panel_Tip::OnNextTip);
     ConnectEntry(*m_PreviousTip, &Panel_Tip::OnPreviousTip);
     ConnectEntry(*m_Tutorial, &Panel_Tip::OnTutorial);
+    ConnectEntry(*m_Reveal, &Panel_Tip::OnReveal);
 }
 
 void Panel_Tip::Update() {
@@ -63,8 +65,13 @@ void Panel_Tip::ApplyTip(const Tip& tip) {
 void Panel_Tip::RefreshTexts() {
     if (!m_Tip) return;
     m_Title->SetText(Localize::Get(m_Tip->m_DisplayNameLocID));
-    m_Description->SetText(
-        TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(m_Tip->m_DescriptionLocID))));
+    const std::string& words = OnlyNudges() ? m_Tip->m_NudgeLocID : m_Tip->m_DescriptionLocID;
+    m_Description->SetText(TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(words))));
+    SetShown(*m_Cover, OnlyNudges());
+}
+
+bool Panel_Tip::OnlyNudges() const {
+    return !m_Tip->m_NudgeLocID.empty() && m_Revealed != m_Tip;
 }
 
 void Panel_Tip::GoToTipIndex(int tipIndex) {
@@ -88,6 +95,11 @@ void Panel_Tip::TurnTo(const Tip* tip) {
 void Panel_Tip::OnOK() {
     InterfaceAudio::Play("ui_menu_accept");
     Close();
+}
+
+void Panel_Tip::OnReveal() {
+    m_Revealed = m_Tip;
+    TurnTo(m_Tip);
 }
 
 void Panel_Tip::OnTutorial() {

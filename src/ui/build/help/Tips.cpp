@@ -12,7 +12,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/help/Panel_Tip.h"
 
-FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_Sprite)
+FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)
 FIELDS_OF(Tips, m_TipList, m_LevelTips)
 

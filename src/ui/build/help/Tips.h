@@ -17,6 +17,7 @@ struct Tip {
     FIELDS(Tip)
     engine::TextKey m_DisplayNameLocID;  // levels and the profile know a tip by this
     engine::TextKey m_DescriptionLocID;
+    engine::TextKey m_NudgeLocID;  // of a level: all that is said until the player asks for the rest
     std::shared_ptr<const engine::Picture> m_Sprite;
 };
 
