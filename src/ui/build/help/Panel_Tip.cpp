@@ -19,8 +19,8 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_NextTip, m_PreviousTip, m_OK,
-                  m_Tutorial, m_DescriptionScrollRect)
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_NextTip,
+                  m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
 
 void Panel_Tip::Created() {
     ConnectEntry(*m_OK, &Panel_Tip::OnOK);
