@@ -4,6 +4,7 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/scene/Show.h"
+#include "game/build/GameStateBuild.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
@@ -56,6 +57,7 @@ void BridgeJoint::UnSplit() {
         edge->DisableJointSelectorForJoint(*this);
     HydraulicsController::RemoveSplitJointFromAllPhases(this);
     Show(m_Split2, false);
+    if (GameStateBuild::m_UnclosedJoint.Get() == this) GameStateBuild::ClearFirstBreakEdge();
     m_IsSplit = false;
     m_SplitJointState = SplitJointState::NONE_SPLIT;
     HideThreeWaySplitUI();

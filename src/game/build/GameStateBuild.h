@@ -2,15 +2,18 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "game/GameState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeEdge;
+class BridgeJoint;
 class BridgeSpringSlider;
 struct KeloTwitchAutoSave;
 struct KeloTwitchSuggestion;
@@ -20,7 +23,8 @@ class ToolTip;
 class Vehicle;
 namespace engine {
 class Line;
-}
+class SceneObject;
+}  // namespace engine
 
 // The state in which the player builds. Time stands still in it.
 class GameStateBuild {
@@ -56,6 +60,9 @@ class GameStateBuild {
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
     static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
+    // What gave way after a joint hadn't locked did so because of that, so the box is around the joint
+    // instead.
+    static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
     static inline engine::Ref<ToolTip> m_FirstBreakWords;  // until the player's next press
 
@@ -107,9 +114,10 @@ class GameStateBuild {
     static void UnDesaturateAllVehiclesFlagsAndCheckpoints();
 
     static void ShowFirstBreak();
-    static void CreateFirstBreakBox(const BridgeEdge& edge);
+    static void CreateFirstBreakBox(engine::SceneObject& frame, engine::Vector2 halfSize);
     static void UpdateFirstBreak();
     static void UpdateFirstBreakWords();
     static std::string DescribeFirstBreak();
+    static std::string DescribeUnclosedJoint();
     static void DestroyFirstBreakBox();
 };

@@ -6,6 +6,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -26,12 +27,15 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/CampaignTutorial.h"
+#include "sim/GameStateSim.h"
+#include "sim/hydraulics/HydraulicsListener.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
-// After a run, a box shows the edge that gave way first, until the player has done something about it.
+// After a run, a box shows the edge that gave way first, or the joint that should have locked before, until
+// the player has done something about it.
 
 using engine::Vector2;
 
@@ -65,28 +69,37 @@ Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
 }  // namespace
 
 void GameStateBuild::ShowFirstBreak() {
-    if (!m_FirstBreakEdgeProxy || CampaignTutorial::IsRunning()) return;
+    if (CampaignTutorial::IsRunning()) return;
+    const std::string& unclosed = HydraulicsListener::m_UnclosedJointGuid;
+    if (!unclosed.empty() && !GameStateSim::m_LevelPassed)
+        m_UnclosedJoint = BridgeJoints::FindByGuid(unclosed);
+    if (m_UnclosedJoint && !m_SelectionBox) CreateFirstBreakBox(m_UnclosedJoint->Object(), {0.4f, 0.4f});
+
+    if (!m_FirstBreakEdgeProxy) return;
     const BridgeEdgeProxy& broken = *m_FirstBreakEdgeProxy;
     if (broken.m_NodeA_Guid.empty() || broken.m_NodeB_Guid.empty()) return;
     m_FirstBreakEdge = broken.m_Guid.empty()
                            ? BridgeEdges::FindEnabledEdgeByJointGuids(broken.m_NodeA_Guid,
                                                                       broken.m_NodeB_Guid, broken.m_Material)
                            : BridgeEdges::FindByGuid(broken.m_Guid);
-    if (m_FirstBreakEdge && !m_SelectionBox) CreateFirstBreakBox(*m_FirstBreakEdge);
+    if (m_FirstBreakEdge && !m_SelectionBox)  // the mesh is one unit long, and stretched
+        CreateFirstBreakBox(m_FirstBreakEdge->m_MeshRenderer->Object(), {0.45f, 0.3f});
 }
 
-void GameStateBuild::CreateFirstBreakBox(const BridgeEdge& edge) {
+void GameStateBuild::CreateFirstBreakBox(engine::SceneObject& frame, Vector2 halfSize) {
     m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::RENDER_LAST_LAYER, {1.0f, 0.0f, 0.0f});
     m_SelectionBox->m_IsContinuous = false;
-    m_SelectionBox->m_Frame = &edge.m_MeshRenderer->Object();  // which is one unit long, and stretched
-    m_SelectionBox->SetRectangle({-0.45f, -0.3f, -5.0f}, {0.45f, 0.3f, -5.0f});
+    m_SelectionBox->m_Frame = &frame;
+    m_SelectionBox->SetRectangle({-halfSize.x, -halfSize.y, -5.0f}, {halfSize.x, halfSize.y, -5.0f});
     ToolLines::Show(m_SelectionBox, true);
     m_FirstBreakWords = ToolTip::Create("FirstBreak ToolTip");
     UpdateFirstBreak();
 }
 
 void GameStateBuild::UpdateFirstBreak() {
-    if (!m_FirstBreakEdge || !m_FirstBreakEdge->IsActive()) return DestroyFirstBreakBox();
+    const bool isThere =
+        m_UnclosedJoint ? m_UnclosedJoint->IsActive() : m_FirstBreakEdge && m_FirstBreakEdge->IsActive();
+    if (!isThere) return DestroyFirstBreakBox();
     if (!m_SelectionBox) return;
     constexpr float BeatsPerSecond = 1.0f;
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
@@ -102,10 +115,11 @@ void GameStateBuild::UpdateFirstBreakWords() {
     if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput()) return words->DisableImmediate();
     words->Enable();
     words->ResetNoInputTimer();
-    words->Set(DescribeFirstBreak());
+    words->Set(m_UnclosedJoint ? DescribeUnclosedJoint() : DescribeFirstBreak());
     const engine::Element& plate = *words->m_RectTransform;
     const Vector2 size = plate.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
-    const engine::Vector3 middle = m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
+    const engine::Vector3 middle = m_UnclosedJoint ? m_UnclosedJoint->Position()
+                                                   : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
     const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
     words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
 }
@@ -115,6 +129,12 @@ std::string GameStateBuild::DescribeFirstBreak() {
     const std::string text = Localize::Get("UI_FIRST_BREAK");
     if (m_FirstBreakStress == 0.0f) return text;
     return text + "\n" + Localize::Get(m_FirstBreakStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED");
+}
+
+// On the screen such a gap is a few pixels, and the joint looks closed.
+std::string GameStateBuild::DescribeUnclosedJoint() {
+    const float gap = HydraulicsListener::m_UnclosedJointGap;
+    return Localize::Get("UI_STAYED_OPEN", std::to_string(engine::RoundToInt(100.0f * gap)));
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {
@@ -127,11 +147,14 @@ void GameStateBuild::DestroyFirstBreakBox() {
 void GameStateBuild::ClearFirstBreakEdge() {
     m_FirstBreakEdgeProxy.reset();
     m_FirstBreakEdge = nullptr;
+    HydraulicsListener::m_UnclosedJointGuid.clear();
+    m_UnclosedJoint = nullptr;
     DestroyFirstBreakBox();
 }
 
 void GameStateBuild::ClearFirstBreakAttachedToJoint(std::string_view jointGuid) {
     const auto isMeant = [&](const BridgeJoint* joint) { return joint && joint->m_Guid == jointGuid; };
+    if (isMeant(m_UnclosedJoint)) return ClearFirstBreakEdge();
     if (!m_FirstBreakEdge || !(isMeant(m_FirstBreakEdge->m_JointA) || isMeant(m_FirstBreakEdge->m_JointB)))
         return;
     m_FirstBreakEdge->SetStressColor(0.0f);

@@ -1,6 +1,7 @@
 #include "sim/hydraulics/HydraulicsListener.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
@@ -12,8 +13,14 @@
 #include "engine/render/MeshRenderer.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
+#include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
+#include "physics/bodies/NodeHandle.h"
 #include "physics/glue/Edge.h"
+#include "physics/joints/HydraulicController.h"
+#include "physics/joints/Hydraulics.h"
+#include "physics/joints/NodeMergeMonitor.h"
+#include "sim/GameStateSim.h"
 
 using engine::MeshRenderer;
 using engine::Vector3;
@@ -63,6 +70,35 @@ bool FlashJointOf(const KeloPhysics::Node& node) {
         return false;
     joint->m_BridgeJointFlash->Flash();
     return true;
+}
+
+// With all pistons at the length that they were built with, the bridge should have its own shape again.
+bool PistonsAreBack() {
+    const Kelo::Physics::HydraulicController* controller = Kelo::Physics::HydraulicController::instance();
+    return controller && std::ranges::none_of(Pistons::m_Pistons, [&](const Piston* piston) {
+               const KeloPhysics::Edge* edge = piston->m_Edge ? piston->m_Edge->m_PhysicsEdge.Get() : nullptr;
+               const Kelo::Physics::Hydraulics* own =
+                   edge && edge->handle ? controller->GetHydro(*edge->handle) : nullptr;
+               return own && std::fabs(own->edge->length() - own->baseLength) > 0.001f;
+           });
+}
+
+// Between those parts of the joint that are not connected.
+float GapOf(const BridgeJoint& joint) {
+    if (!joint.m_PhysicsNode) return 0.0f;
+    float gap = 0.0f;
+    const auto& parts = joint.m_PhysicsNode->newSplitParts_forHydraulicsOnly;
+    for (const KeloPhysics::Node* a : parts)
+        for (const KeloPhysics::Node* b : parts) {
+            const bool areThere = a && b && a != b && a->isAddedToWorld() && b->isAddedToWorld();
+            if (areThere && !Kelo::Physics::NodeMergeMonitor::IsPairConnected(*a->handle, *b->handle))
+                gap = std::max(gap, Distance(a->pos(), b->pos()));
+        }
+    return gap;
+}
+
+bool HasGoneWrong() {
+    return GameStateSim::m_NumBridgeBreaks > 0 || !GameStateSim::IsSimulatingWithoutPassOrFail();
 }
 
 }  // namespace
@@ -116,6 +152,7 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
 
 void HydraulicsListener::OnPhaseStart() {
     nodesMergedEarly.clear();
+    if (!HasGoneWrong()) m_UnclosedJointGuid.clear();
 }
 
 void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) {
@@ -124,6 +161,18 @@ void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& 
         if (std::ranges::none_of(nodesMergedEarly, isNode)) FlashJointOf(*node);
     }
     nodesMergedEarly.clear();
+    if (!HasGoneWrong() && PistonsAreBack()) FindUnclosedJoint();
+}
+
+void HydraulicsListener::FindUnclosedJoint() {
+    constexpr float WidestMiss = 0.5f;  // what is further apart may have been let go for good
+    m_UnclosedJointGap = 0.0f;
+    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints()) {
+        const float gap = GapOf(*joint);
+        if (gap <= m_UnclosedJointGap || gap > WidestMiss) continue;
+        m_UnclosedJointGap = gap;
+        m_UnclosedJointGuid = joint->m_Guid;
+    }
 }
 
 void HydraulicsListener::OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) {

@@ -10,6 +10,7 @@
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
+#include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
@@ -159,6 +160,23 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     LookAt({3.0f, -48.0f}, 6.0f);
     Hold({3.0f, -49.0f}, {3.0f, -50.5f});
     ExpectRefusal("The world ends here");
+}
+
+TEST_F(Placement, TheReasonOfARefusalGoesWhenAWindowOpens) {
+    Budget::m_CashBudget = 50;
+    const std::string red =
+        GameUI::MarkupForColor(Localize::Get("UI_TOO_EXPENSIVE"), GameUI::BudgetTextRed());
+    for (const engine::KeyCode key : {engine::KeyCode::F1, engine::KeyCode::Escape}) {
+        Hold({0.0f, 0.0f}, {2.0f, 0.0f});
+        Release();
+        EXPECT_TRUE(Shows(red));
+        Strike(key);
+        RunFrames();
+        EXPECT_FALSE(ActivePanels::None());
+        EXPECT_FALSE(Shows(red));
+        Strike(engine::KeyCode::Escape);
+        RunSeconds(0.5);
+    }
 }
 
 TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {

@@ -13,6 +13,7 @@
 #include "level/SandboxItem.h"
 #include "level/WorldBounds.h"
 #include "progress/Profile.h"
+#include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/bridge/tools/Workbench.h"
@@ -76,6 +77,76 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
+}
+
+// A road whose right half hangs from a tower. A phase loosens it in the middle before the car comes.
+std::string HangingRoad(const std::string& hanger, const std::string& sliderValue) {
+    return R"({"m_ThemeStubKey": "PineMountains",
+      "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
+                    {"m_Pos": [0.5, 3.8, 0], "m_IsAnchor": true, "m_Guid": "low"},
+                    {"m_Pos": [4, 5, 0], "m_IsAnchor": true, "m_Guid": "right"},
+                    {"m_Pos": [3, 7, 0], "m_IsAnchor": true, "m_Guid": "tower"}],
+      "m_Bridge": {
+        "m_BridgeJoints": [{"m_Pos": [2, 5, 0], "m_IsSplit": true, "m_Guid": "mid"}],
+        "m_BridgeEdges": [
+          {"m_Material": "ROAD", "m_NodeA_Guid": "left", "m_NodeB_Guid": "mid", "m_Guid": "road"},
+          {"m_Material": "WOOD", "m_NodeA_Guid": "low", "m_NodeB_Guid": "mid"},
+          {"m_Material": "ROAD", "m_NodeA_Guid": "mid", "m_NodeB_Guid": "right", "m_JointAPart": "B"},
+          {"m_Material": ")" +
+           hanger + R"(", "m_NodeA_Guid": "mid", "m_NodeB_Guid": "tower", "m_JointAPart": "B"}],
+        "m_Pistons": [{"m_NodeA_Guid": "mid", "m_NodeB_Guid": "tower", "m_NormalizedValue": )" +
+           sliderValue + R"(}],
+        "m_BridgeSprings": [{"m_NodeA_Guid": "mid", "m_NodeB_Guid": "tower", "m_NormalizedValue": )" +
+           sliderValue + R"(}]},
+      "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
+                             {"m_Pos": [4, 0, 0], "m_TerrainIslandType": "Bookend", "m_Flipped": true}],
+      "m_HydraulicsPhases": [{"m_Guid": "phase"}],
+      "m_Vehicles": [{"m_Pos": [-3, 5.12], "m_PrefabName": "CompactCar", "m_Mass": 300, "m_Guid": "car"}],
+      "m_VehicleStopTriggers": [{"m_Pos": [9, 5.12], "m_Height": 3, "m_PrefabName": "VictoryFlag",
+                                 "m_StopVehicleGuid": "car"}],
+      "m_EventTimelines": [{"m_Stages": [{"m_Units": [{"m_Guid": "phase"}]},
+                                         {"m_Units": [{"m_Guid": "car"}]}]}]})";
+}
+
+TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
+    const std::string words = Localize::Get("UI_STAYED_OPEN", "36");
+    const struct {
+        const char* hanger;
+        const char* sliderValue;
+        double seconds;
+        bool isNamed;
+        const char* when;
+    } cases[] = {{"SPRING", "0.65", 3.0, true, "its half is pushed away"},
+                 {"SPRING", "0.65", 0.7, false, "it is still on its way"},
+                 {"SPRING", "0.65", 20.0, false, "the car gets across all the same"},
+                 {"SPRING", "0.5", 3.0, false, "it locks"},
+                 {"HYDRAULICS", "0.4", 3.0, false, "the piston holds it open"}};
+    for (const auto& [hanger, sliderValue, seconds, isNamed, when] : cases) {
+        OpenLevelText(HangingRoad(hanger, sliderValue));
+        TryBridge(seconds);
+        StopRun();
+        RunFrames();
+        EXPECT_EQ(Shows(words), isNamed) << when;
+        EXPECT_EQ(GameStateBuild::m_SelectionBox != nullptr, isNamed) << when;
+    }
+
+    OpenLevelText(HangingRoad("SPRING", "0.65"));
+    const BridgeEdgeProxy road = BridgeEdges::MakeProxy(*BridgeEdges::FindByGuid("road"));
+    for (const double secondsToBreak : {0.7, 3.0}) {
+        StartRun();
+        RunSeconds(secondsToBreak);
+        GameStateBuild::SetFirstBreakEdge(road, 1.0f);
+        GameStateSim::m_NumBridgeBreaks = 1;
+        RunSeconds(3.0 - secondsToBreak);
+        StopRun();
+        RunFrames();
+        EXPECT_EQ(Shows(words), secondsToBreak == 3.0) << "it had to be open before";
+    }
+    BridgeJoint& joint = *BridgeJoints::FindByGuid("mid");
+    joint.UnSplit();
+    joint.Split();  // as when another bridge is loaded that splits the same anchor
+    RunFrames();
+    EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
 TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {

@@ -21,6 +21,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
@@ -75,7 +76,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
 void BridgeJointPlacement::HidePlacementTooltip() {
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (!toolTip) return;
-    if (GameInput::GetMouseButtonDown(0)) ForgetRefusal();
+    if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) ForgetRefusal();
     if (engine::Time::UnscaledNow() < RefusalEnd) return ShowRefusal(*toolTip);
     if (toolTip->Object().IsActive()) Tips::ShowWordsToRead();
     toolTip->DisableImmediate();
