@@ -137,7 +137,7 @@ void BridgeJointSelector::ResolveOverlap() {
     } while (distance < limit && overlaps());
 }
 
-// The release of a tap comes here, too, and must not take back what its press did.
+// Only a press counts. The select tool asks on release, and so changes nothing.
 void BridgeJointSelector::Cycle(bool forward) {
     if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN)) return;
     if (forward)
