@@ -13,6 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "level/objects/SupportPillars.h"
 #include "level/shapes/CustomShapes.h"
@@ -111,7 +112,10 @@ const char* FindRoadObstacle(Vector3 a, Vector3 b, BridgeMaterialType materialTy
     shape.CacheLengths();
     if (Vehicles::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_VEHICLE";
     if (SupportPillars::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_SUPPORT";
-    return CustomShapes::OverlapsPolygonShapeBlockingRoad(shape) ? "UI_ROAD_MEETS_SHAPE" : nullptr;
+    if (!CustomShapes::OverlapsPolygonShapeBlockingRoad(shape)) return nullptr;
+    // Who may change the level is told how.
+    return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_ROAD_MEETS_OWN_SHAPE"
+                                                           : "UI_ROAD_MEETS_SHAPE";
 }
 
 bool BridgeEdges::LineSegmentCrossesSolidEdge(Vector3 start, Vector3 end, const BridgeJoint* fromJoint,

@@ -132,8 +132,15 @@ std::vector<Vector2> CustomShape::GetVerticesInWorldSpace() const {
     return vertices;
 }
 
+// What lies on the line of its outline belongs to it, on every side.
 bool CustomShape::OverlapsPoint(Vector3 pos) const {
-    return m_PolygonCollider2D->Contains(pos.XY());
+    constexpr float HalfOfLine = 0.05f;
+    if (m_PolygonCollider2D->Contains(pos.XY())) return true;
+    return std::ranges::any_of(m_Edges, [pos](const CustomShapeEdge& edge) {
+        const Vector3 nearest =
+            Utils::NearestPointOnLineSegment(edge.m_VertA->Position(), edge.m_VertB->Position(), pos);
+        return Distance(nearest.XY(), pos.XY()) <= HalfOfLine;
+    });
 }
 
 void CustomShape::UpdatePolygonShapes() {

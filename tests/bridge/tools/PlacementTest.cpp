@@ -6,6 +6,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
+#include "game/GameManager.h"
 #include "game/input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
@@ -195,18 +196,23 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
 }
 
 TEST_F(Placement, ARoadIsToldWhatItMeets) {
+    constexpr const char* Shape = R"("m_CustomShapes": [{"m_Pos": [0, 5, 0], "m_Scale": [1, 1, 1],
+             "m_CollidesWithRoad": true, "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])";
     const struct {
+        GameMode mode;
         const char *objects, *words;
     } cases[] = {
-        {R"("m_SupportPillars": [{"m_Pos": [0, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}])",
+        {GameMode::SANDBOX,
+         R"("m_SupportPillars": [{"m_Pos": [0, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}])",
          "No road can touch a support pillar"},
-        {R"("m_CustomShapes": [{"m_Pos": [0, 5, 0], "m_Scale": [1, 1, 1], "m_CollidesWithRoad": true,
-             "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])",
-         "This shape collides with roads"}};
-    for (const auto& [objects, words] : cases) {
+        {GameMode::WORKSHOP, Shape, "This shape collides with roads"},
+        {GameMode::SANDBOX, Shape,
+         "This shape keeps roads out\nSelect it in the editor and switch off “Collides with roads”"}};
+    for (const auto& [mode, objects, words] : cases) {
         OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects +
                       R"(, "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "middle"}],
             "m_TerrainStretches": [{"m_Pos": [-20, 0, 0]}, {"m_Pos": [20, 0, 0], "m_Flipped": true}]})");
+        GameManager::SetGameMode(mode);
         LookAt({0.0f, 5.0f}, 6.0f);
         Bridge::m_BuildMaterialType = ROAD;
         Hold({0.0f, 5.0f}, {2.0f, 5.0f});

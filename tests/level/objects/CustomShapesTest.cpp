@@ -75,6 +75,34 @@ TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
     EXPECT_EQ(TakeWarnings(), std::vector<std::string>{"Coult not find edge on insertion"});
 }
 
+TEST_F(CustomShapesTest, WhatStandsOnTheOutlineBelongsToTheShapeOnEverySide) {
+    for (const float degrees : {0.0f, 37.0f, 251.0f})
+        for (const float width : {1.0f, -1.3f}) {
+            CustomShapeProxy record = Slab();
+            record.m_Rot = engine::Quaternion::AboutZ(degrees);
+            record.m_Scale = {width, 0.9f, 1.0f};
+            record.m_Flipped = width < 0.0f;
+            CustomShape& shape = Add(record);
+            for (const CustomShapeEdge& edge : shape.m_Edges) {
+                const Vector3 corner = edge.m_VertA->Position();
+                const Vector3 middle = (corner + edge.m_VertB->Position()) * 0.5f;
+                EXPECT_FALSE(shape.OverlapsPoint(middle + (middle - record.m_Pos).Normalized() * 0.1f));
+                shape.AddAnchor(corner);
+                shape.AddAnchor(middle);
+            }
+            shape.AddPin(shape.m_Verts[0]->Position());
+            shape.AddPin(shape.m_Verts[2]->Position());
+            EXPECT_TRUE(shape.IsStatic());
+            shape.RemovePinsOutsideShape();
+            shape.RemoveAnchorsOutsideShape();
+            const CustomShapeProxy saved = CustomShapes::MakeProxy(shape);
+            CustomShapes::UnParentDynamicAnchors(saved.m_DynamicAnchorGuids);
+            CustomShapes::ApplyProxyToCustomShape(shape, saved);
+            EXPECT_EQ(shape.m_Anchors.size(), 8u) << degrees << " " << width;
+            EXPECT_EQ(shape.m_Pins.size(), 2u) << degrees << " " << width;
+        }
+}
+
 TEST_F(CustomShapesTest, AnOutlineWithoutAFaceKeepsTheMeshItHad) {
     CustomShape& shape = *CustomShapes::CreateCustomShape(Prefabs::Instance().m_CustomShape, {}, {});
     shape.InitializeFromParameters(5, 2.0f, 0.0f, engine::Color::Black());
