@@ -102,8 +102,8 @@ void SandboxItem::SetRotationDegrees(float degrees) {
     degrees = std::fmod(degrees, 360.0f);
     ForKinds<Vehicle, VehicleStopTrigger, CustomShape, ZedAxisVehicle>(
         Object(), [&](auto& kind) { kind.m_RotationDegrees = degrees; });
-    if (auto* shape = Object().Get<CustomShape>()) shape->UpdateAfterRotation();
     GetTransform().SetAngle(degrees);
+    if (auto* shape = Object().Get<CustomShape>()) shape->UpdateAfterRotation();
     SetFloatingTextToDefaultPosition();
     UpdatePolygonShapes();
 }

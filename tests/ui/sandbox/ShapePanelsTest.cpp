@@ -250,6 +250,20 @@ TEST_F(ShapePanels, AnEdgeIsNotHalvedUntilItsCornersMeet) {
         EXPECT_GT(Distance(edge.m_VertA->Position(), edge.m_VertB->Position()), 0.02f);
 }
 
+TEST_F(ShapePanels, AnchorsStandUprightHoweverTheirShapeIsTurned) {
+    const CustomShapeAnchor& anchor = *Square().AddAnchor({4.5f, 8.0f});
+    for (const char* turned : {"47", "-20"}) {
+        Select(Square());
+        Push("FlipToggle");
+        Push("InputFieldRot/InputField");
+        Driver::Type(turned);
+        Driver::Strike(KeyCode::Return);
+        EXPECT_EQ(Square().m_RotationDegrees, std::stof(turned));
+        EXPECT_NEAR(anchor.GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
+        EXPECT_NEAR(anchor.FindBridgeJoint()->GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
+    }
+}
+
 TEST_F(ShapePanels, UndoPutsAPinBackOnTheFaceOfItsShape) {
     OpenTools(Square());
     Push("EditStaticPins");
