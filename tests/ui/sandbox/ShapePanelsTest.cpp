@@ -380,6 +380,20 @@ TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
 }
 
+TEST_F(ShapePanels, TheGridPushesNoAnchorOutOfItsShape) {
+    constexpr Vector2 Corner(4.9f, 8.9f);  // the grid's next point is (5, 9)
+    Square().InitializeFromPointsList({{0.9f, 0.9f}, {0.9f, -0.9f}, {-0.9f, -0.9f}, {-0.9f, 0.9f}});
+    OpenTools(Square());
+    Push("EditDynamicAnchors");
+    Push("DuplicateButton");
+    Drag({4.0f, 8.0f}, {4.45f, 8.55f});
+    EXPECT_TRUE(IsAt(Square().m_Anchors[0], {4.5f, 8.5f}));
+    Drag({4.5f, 8.5f}, Corner);
+    Push("ButtonBack");
+    ASSERT_EQ(Square().m_Anchors.size(), 1u);
+    EXPECT_TRUE(IsAt(Square().m_Anchors[0], Corner));
+}
+
 TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);

@@ -56,6 +56,16 @@ CustomShapeVert* DuplicateVert(CustomShape& shape, const CustomShapeHandle& vert
     return nullptr;
 }
 
+Vector3 OnGrid(Vector3 place) {
+    return GameInput::IsDown(BindingType::MOVE_OFF_GRID) ? place : GameUI::SnapPosToGrid(place);
+}
+
+// The grid pushes no pin or anchor out of its shape: few corners lie on it.
+Vector3 WithinShape(const CustomShape& shape, Vector3 place) {
+    const Vector3 onGrid = OnGrid(place);
+    return shape.OverlapsPoint(place) && !shape.OverlapsPoint(onGrid) ? place : onGrid;
+}
+
 // Without a corner, the edge between its neighbours may cut across the rest.
 bool OutlineNeedsVert(const CustomShape& shape, const CustomShapeVert* vert) {
     using Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon;
@@ -110,8 +120,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
     CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
     if (!handle) return m_Drag.Stop();  // an undo has taken it away
     if (m_Drag.PointerHasMoved()) {
-        const bool isFree = GameInput::IsDown(BindingType::MOVE_OFF_GRID);
-        const Vector3 target = isFree ? m_Drag.Target() : GameUI::SnapPosToGrid(m_Drag.Target());
+        const Vector3 target = IsMovingVert() ? OnGrid(m_Drag.Target()) : WithinShape(shape, m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
         if (IsMovingPin()) shape.MovePinsToFrontOfMesh();
         if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
