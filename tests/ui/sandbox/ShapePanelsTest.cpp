@@ -371,6 +371,9 @@ TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
     Push("DeleteButton");
     Drag({4.0f, 8.0f}, {3.5f, 7.5f});
     Drag({4.5f, 8.0f}, {2.0f, 8.0f});
+    Push("EditShape");
+    EXPECT_EQ(Square().m_Anchors[0]->m_SpriteRenderer->m_Color, Ui().m_CustomShapeDisabledColor);
+    EXPECT_EQ(Square().m_Anchors[1]->m_SpriteRenderer->m_Color, Ui().m_RedTextColor);
     Sandbox::m_UnsavedChanges = false;
     Push("ButtonBack");
     EXPECT_EQ(Square().m_Pins.size(), 1u);

@@ -124,16 +124,16 @@ void Panel_SandboxEditCustomShapeTools::OnDisableAnchors() const {
     if (const CustomShape* shape = EditedShape()) ColorHandles(*shape);
 }
 
-// Red warns of what will be removed when the tools close.
+// Red warns of what will be removed when the tools close, also while a point leaves it outside.
 void Panel_SandboxEditCustomShapeTools::ColorHandles(const CustomShape& shape) const {
     using enum CustomShapeEditMode;
     const GameUI& ui = *GameUI::m_Instance;
     const auto color = [&](const auto& handles, CustomShapeEditMode mode) {
         for (CustomShapeHandle* handle : handles) {
-            if (m_EditMode != mode && m_EditMode != NONE)
-                handle->m_SpriteRenderer->m_Color = ui.m_CustomShapeDisabledColor;
-            else if (mode != VERTS && !shape.OverlapsPoint(handle->Position()))
+            if (mode != VERTS && !shape.OverlapsPoint(handle->Position()))
                 handle->m_SpriteRenderer->m_Color = ui.m_RedTextColor;
+            else if (m_EditMode != mode && m_EditMode != NONE)
+                handle->m_SpriteRenderer->m_Color = ui.m_CustomShapeDisabledColor;
             else
                 handle == GetSelectedHandle(mode) ? handle->Select() : handle->DeSelect();
         }
