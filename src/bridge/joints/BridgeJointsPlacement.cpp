@@ -2,6 +2,7 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/math/Numbers.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Rocks.h"
@@ -32,6 +34,13 @@ bool AnyWithin(Vector3 position, float threshold, Fits fits) {
         return joint->IsActive() && fits(joint) &&
                Distance(joint->Position().XY(), position.XY()) < threshold;
     });
+}
+
+const KeloPhysics::PolygonShape& DiscOfJoint(Vector3 position) {
+    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
+    disc.verts[0] = {position.x, position.y};
+    disc.radius = GameSettings::NodeRadius() - 0.001f;
+    return disc;
 }
 
 }  // namespace
@@ -96,11 +105,15 @@ bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
 }
 
 bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
-    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
-    disc.verts[0] = {position.x, position.y};
-    disc.radius = GameSettings::NodeRadius() - 0.001f;
+    const KeloPhysics::PolygonShape& disc = DiscOfJoint(position);
     return TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc) ||
            FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
+}
+
+const char* FindJointObstacle(Vector3 place) {
+    const bool isOwnShape = GameManager::GetGameMode() == GameMode::SANDBOX &&
+                            CustomShapes::OverlapsPolygonShapeBlockingNodes(DiscOfJoint(place));
+    return isOwnShape ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
 }
 
 bool BridgeJoints::CanCreateJointAtPosition(Vector3 destination, Vector3 source,

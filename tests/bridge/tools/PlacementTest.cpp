@@ -195,27 +195,33 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     EXPECT_EQ(NumEdges(), 2);
 }
 
-TEST_F(Placement, ARoadIsToldWhatItMeets) {
+TEST_F(Placement, APieceIsToldWhatItMeets) {
     constexpr const char* Shape = R"("m_CustomShapes": [{"m_Pos": [0, 5, 0], "m_Scale": [1, 1, 1],
-             "m_CollidesWithRoad": true, "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])";
+             "m_CollidesWithRoad": true, "m_CollidesWithNodes": true, "m_PointsLocalSpace": [[-1.5, -1], [1.5, -1], [1.5, 1], [-1.5, 1]]}])";
     const struct {
         GameMode mode;
-        const char *objects, *words;
+        const char* objects;
+        BridgeMaterialType material;
+        float length;
+        const char* words;
     } cases[] = {
         {GameMode::SANDBOX,
          R"("m_SupportPillars": [{"m_Pos": [0, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}])",
-         "No road can touch a support pillar"},
-        {GameMode::WORKSHOP, Shape, "This shape collides with roads"},
-        {GameMode::SANDBOX, Shape,
-         "This shape keeps roads out\nSelect it in the editor and switch off “Collides with roads”"}};
-    for (const auto& [mode, objects, words] : cases) {
+         ROAD, 2.0f, "No road can touch a support pillar"},
+        {GameMode::WORKSHOP, Shape, ROAD, 2.0f, "This shape collides with roads"},
+        {GameMode::WORKSHOP, Shape, WOOD, 1.0f, "Something is in the way here"},
+        {GameMode::SANDBOX, Shape, ROAD, 2.0f,
+         "This shape keeps roads out\nSelect it in the editor and switch off “Collides with roads”"},
+        {GameMode::SANDBOX, Shape, WOOD, 1.0f,
+         "This shape keeps joints out\nSelect it in the editor and switch off “Collides with joints”"}};
+    for (const auto& [mode, objects, material, length, words] : cases) {
         OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects +
                       R"(, "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "middle"}],
             "m_TerrainStretches": [{"m_Pos": [-20, 0, 0]}, {"m_Pos": [20, 0, 0], "m_Flipped": true}]})");
         GameManager::SetGameMode(mode);
         LookAt({0.0f, 5.0f}, 6.0f);
-        Bridge::m_BuildMaterialType = ROAD;
-        Hold({0.0f, 5.0f}, {2.0f, 5.0f});
+        Bridge::m_BuildMaterialType = material;
+        Hold({0.0f, 5.0f}, {length, 5.0f});
         ExpectRefusal(words);
         Draw({0.0f, 5.0f}, {2.0f, 5.0f}, WOOD);
         EXPECT_EQ(NumEdges(), 1) << words;

@@ -9,7 +9,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/RoadObstacle.h"
+#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -68,7 +68,7 @@ std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
     if (!WorldBounds::Contains(place.XY())) return Localize::Get("UI_WORLDS_END");
     for (const BridgeEdge* edge : edges)
         if (const char* obstacle = WhatBlocks(*edge)) return Localize::Get(obstacle);
-    return Localize::Get("UI_IN_THE_WAY");
+    return Localize::Get(FindJointObstacle(place));
 }
 
 // The next step on its way tells.

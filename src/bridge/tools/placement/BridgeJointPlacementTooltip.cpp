@@ -3,7 +3,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "bridge/edges/RoadObstacle.h"
+#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -138,5 +138,5 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     if (!WorldBounds::Contains(end.XY())) return Localize::Get("UI_WORLDS_END");
     const char* obstacle = FindRoadObstacle(m_SelectedJoint->Position(), end, material,
                                             BridgeMaterials::GetCollisionRadius(material));
-    return Localize::Get(obstacle ? obstacle : "UI_IN_THE_WAY");
+    return Localize::Get(obstacle ? obstacle : FindJointObstacle(end));
 }

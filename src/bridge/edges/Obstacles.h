@@ -7,3 +7,6 @@
 // all other materials.
 const char* FindRoadObstacle(engine::Vector3 a, engine::Vector3 b, BridgeMaterialType materialType,
                              float collisionRadius);
+
+// What is in the way of a joint that can't stand there, as the key of a text.
+const char* FindJointObstacle(engine::Vector3 place);
