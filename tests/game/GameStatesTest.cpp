@@ -1,4 +1,5 @@
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -128,6 +129,17 @@ TEST_F(Editor, PointsAtAJointInsideTheGround) {
     buried.Object().SetActive(false);
     Driver::RunFrames();
     EXPECT_FALSE(effect.IsPlaying());
+}
+
+TEST_F(Editor, MendsABridgeThatOnlyTheLevelMadeIllegal) {
+    GoTo(SANDBOX);
+    BridgeJoints::CreateJoint({-3.0f, 3.0f}, "buried");
+    StartRun();
+    StopRun();
+    EXPECT_TRUE(BridgeCheat::m_Cheated);
+    BridgeJoints::FindByGuid("buried")->Object().SetActive(false);
+    GoTo(BUILD);
+    EXPECT_FALSE(BridgeCheat::m_Cheated);
 }
 
 TEST_F(Editor, TellsOfAFailedTestRunOnceTheCameraIsBack) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
@@ -170,6 +171,7 @@ void GameStateBuild::EnterFromSandbox() {
     Pistons::UnHideAllUI();
     BridgeSprings::UnHideAllUI();
     UpdatePolygonShapes();
+    BridgeCheat::OnBridgeChanged();  // what made it illegal may have been moved away
     Sandbox::m_CurrentLayoutData = SandboxLayout::SerializeToProxies();
 }
 
