@@ -4,7 +4,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/RoadObstacle.h"
+#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"

@@ -95,12 +95,19 @@ bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
     return engine::Picking::FindInSphere(position, radius, found, Utils::JOINT_LAYER_MASK) == 0;
 }
 
-bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
+const char* FindJointObstacle(Vector3 position) {
     static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
     disc.verts[0] = {position.x, position.y};
     disc.radius = GameSettings::NodeRadius() - 0.001f;
-    return TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc) ||
-           FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
+    if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))
+        return "UI_IN_THE_GROUND";
+    const bool isBlocked =
+        FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
+    return isBlocked ? "UI_IN_THE_WAY" : nullptr;
+}
+
+bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
+    return FindJointObstacle(position) != nullptr;
 }
 
 bool BridgeJoints::CanCreateJointAtPosition(Vector3 destination, Vector3 source,
