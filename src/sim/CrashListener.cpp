@@ -57,8 +57,8 @@ Crash FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
     constexpr float LeastSpeed = 1.0f;  // what only lies there is a load like any other
     for (ZedAxisVehicle* crossing : ZedAxisVehicles::m_Vehicles)
         if (crossing->m_Physics && body.Object().IsBelow(*crossing->m_Physics))
-            return {"UI_WAS_RAMMED", nullptr, crossing};
-    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? Crash{"UI_WAS_HIT"} : Crash{};
+            return {"UI_BRIDGE_RAMMED", nullptr, crossing};
+    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? Crash{"UI_BRIDGE_HIT"} : Crash{};
 }
 
 Crash FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const ShapeHandle& other, Vec2 push) {

@@ -55,7 +55,7 @@ TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
     }
     Draw({8.0f, 0.0f}, {9.0f, 1.0f});
     EXPECT_FALSE(IsToldOfCopying()) << "that was all";
-    Edge({13.0f, 0.0f}, {15.0f, 0.0f}, ROAD);
+    Edge({14.0f, 0.0f}, {16.0f, 0.0f}, ROAD);
     Draw({9.0f, 1.0f}, {10.0f, 0.0f});
     EXPECT_TRUE(IsToldOfCopying());
 }

@@ -68,10 +68,10 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
             "m_Vehicles": [{"m_Pos": [-4, 5.1205], "m_PrefabName": "Taxi", "m_Guid": "thing", "m_Mass": 280}])",
          "<#FFC845>Taxi A</color> bumped its head"},
         {R"("m_ZedAxisVehicles": [{"m_Pos": [5, 4], "m_PrefabName": "SpeedBoat", "m_Guid": "thing", "m_Speed": 8}])",
-         "Hit by: <#FFC845>Speedboat</color>"},
+         "<#FFC845>Speedboat</color> crashed into the bridge"},
         {R"("m_CustomShapes": [{"m_Pos": [5, 9, 0], "m_Scale": [1, 1, 1], "m_CollidesWithRoad": true, "m_Mass": 500,
              "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])",
-         "Something crashed into it"}};
+         "Something crashed into the bridge"}};
     for (const auto& [objects, reason] : cases) {
         OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects + R"(,
             "m_EventTimelines": [{"m_Stages": [{"m_Units": [{"m_Guid": "thing"}]}]}],

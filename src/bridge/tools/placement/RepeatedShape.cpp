@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <utility>
 #include <vector>
 
 #include "bridge/edges/BridgeEdge.h"
@@ -25,14 +27,19 @@ Piece PieceOf(const BridgeEdge& edge) {
     return {a, b, edge.GetMaterialType()};
 }
 
-bool AreAlike(const Piece& a, const Piece& b, Vector2 offset) {
-    constexpr float Unsteady = 0.15f;  // a hand without a grid
-    return a.material == b.material && Distance(a.left + offset, b.left) < Unsteady &&
-           Distance(a.right + offset, b.right) < Unsteady;
+constexpr float Unsteady = 0.15f;  // a hand without a grid
+constexpr float Similar = 0.75f;
+
+bool AreAlike(const Piece& a, const Piece& b, Vector2 offset, float tolerance = Unsteady) {
+    const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < tolerance; };
+    return a.material == b.material && ((meet(a.left, b.left) && meet(a.right, b.right)) ||
+                                        (meet(a.left, b.right) && meet(a.right, b.left)));  // upright
 }
 
-bool HasTwin(const std::vector<Piece>& pieces, const Piece& piece, Vector2 offset) {
-    return std::ranges::any_of(pieces, [&](const Piece& other) { return AreAlike(piece, other, offset); });
+bool HasTwin(const std::vector<Piece>& pieces, const Piece& piece, Vector2 offset,
+             float tolerance = Unsteady) {
+    return std::ranges::any_of(pieces,
+                               [&](const Piece& other) { return AreAlike(piece, other, offset, tolerance); });
 }
 
 // Parallel ropes or a row of road are no shape.
@@ -42,23 +49,25 @@ bool AreParallel(const Piece& a, const Piece& b) {
     return std::fabs(u.x * v.y - u.y * v.x) < Sine;
 }
 
-// How far the farthest joint lies beyond them.
-float RoomBeside(float left, float right) {
-    float room = 0.0f;
+// How far the farthest joint lies beyond the last piece of that material.
+float RoomBeyond(const std::vector<Piece>& pieces, BridgeMaterialType material, bool toTheRight) {
+    const float sign = toTheRight ? 1.0f : -1.0f;
+    float end = -std::numeric_limits<float>::max(), farthest = end;
+    for (const Piece& piece : pieces)
+        if (piece.material == material) end = std::max({end, sign * piece.left.x, sign * piece.right.x});
     for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (joint->IsActive())
-            room = std::max({room, left - joint->Position().x, joint->Position().x - right});
-    return room;
+        if (joint->IsActive()) farthest = std::max(farthest, sign * joint->Position().x);
+    return farthest - end;
 }
 
 bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector2 offset) {
     constexpr int Some = 4, Many = 8;
-    constexpr float Far = 0.4f;  // as a share of what is there
+    constexpr float Far = 0.5f;  // as a share of what is there
     std::vector<Piece> repeated, others;
     for (const Piece& piece : pieces) {
         if (HasTwin(pieces, piece, offset))
             repeated.push_back(piece);
-        else if (!HasTwin(pieces, piece, -offset))
+        else if (!HasTwin(pieces, piece, -offset) && !HasTwin(pieces, piece, offset, Similar))
             others.push_back(piece);
     }
     if (std::ranges::all_of(repeated, [&](const Piece& piece) { return AreParallel(piece, drawn); }))
@@ -73,8 +82,8 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
     });
     if (std::ssize(repeated) >= Some && missing >= Some) return true;
     // A row of the same triangles, not yet at its end.
-    const float from = std::min(left, left + offset.x), to = std::max(right, right + offset.x);
-    return std::ssize(repeated) >= Many && RoomBeside(from, to) > Far * (to - from);
+    const float length = right - left + std::fabs(offset.x);
+    return std::ssize(repeated) >= Many && RoomBeyond(pieces, drawn.material, offset.x > 0.0f) > Far * length;
 }
 
 }  // namespace
