@@ -22,6 +22,7 @@
 #include "physics/glue/Edge.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"
+#include "sim/CrashListener.h"
 #include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -48,6 +49,7 @@ void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
     if (edge.m_StartSimJointA) proxy.m_NodeA_Guid = edge.m_StartSimJointA->m_Guid;
     if (edge.m_StartSimJointB) proxy.m_NodeB_Guid = edge.m_StartSimJointB->m_Guid;
     GameStateBuild::SetFirstBreakEdge(proxy, signedStress);
+    CrashListener::m_BeforeFirstBreak = CrashListener::m_Latest;
 }
 
 bool IsReversed(const BridgeEdge& edge) {

@@ -2,7 +2,6 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/math/Numbers.h"
@@ -34,13 +33,6 @@ bool AnyWithin(Vector3 position, float threshold, Fits fits) {
         return joint->IsActive() && fits(joint) &&
                Distance(joint->Position().XY(), position.XY()) < threshold;
     });
-}
-
-const KeloPhysics::PolygonShape& DiscOfJoint(Vector3 position) {
-    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
-    disc.verts[0] = {position.x, position.y};
-    disc.radius = GameSettings::NodeRadius() - 0.001f;
-    return disc;
 }
 
 }  // namespace
@@ -104,16 +96,19 @@ bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
     return engine::Picking::FindInSphere(position, radius, found, Utils::JOINT_LAYER_MASK) == 0;
 }
 
-bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
-    const KeloPhysics::PolygonShape& disc = DiscOfJoint(position);
-    return TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc) ||
-           FlyingObjects::OverlapsPolygonShape(disc) || CustomShapes::OverlapsPolygonShapeBlockingNodes(disc);
+const char* FindJointObstacle(Vector3 position) {
+    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
+    disc.verts[0] = {position.x, position.y};
+    disc.radius = GameSettings::NodeRadius() - 0.001f;
+    if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))
+        return "UI_IN_THE_GROUND";
+    if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))
+        return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
+    return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
 }
 
-const char* FindJointObstacle(Vector3 place) {
-    const bool isOwnShape = GameManager::GetGameMode() == GameMode::SANDBOX &&
-                            CustomShapes::OverlapsPolygonShapeBlockingNodes(DiscOfJoint(place));
-    return isOwnShape ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
+bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {
+    return FindJointObstacle(position) != nullptr;
 }
 
 bool BridgeJoints::CanCreateJointAtPosition(Vector3 destination, Vector3 source,

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "dev/viewers/StepListener.h"
+#include "physics/glue/listeners/StepListener.h"
 #include "physics/math/Aabb.h"
 
 namespace KeloPhysics::Viewers {

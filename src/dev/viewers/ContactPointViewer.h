@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dev/viewers/StepListener.h"
+#include "physics/glue/listeners/StepListener.h"
 
 namespace KeloPhysics::Viewers {
 

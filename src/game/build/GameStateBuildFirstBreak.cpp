@@ -27,8 +27,10 @@
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/CampaignTutorial.h"
+#include "sim/CrashListener.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsListener.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
@@ -64,6 +66,15 @@ Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
             best = place;
         }
     return best;
+}
+
+std::string DescribeCrash() {
+    const CrashListener::Crash& crash = CrashListener::m_BeforeFirstBreak;
+    std::string name;
+    if (crash.m_Vehicle) name = GameStateSim::GetVehicleNameColorized(*crash.m_Vehicle);
+    if (crash.m_Crossing)
+        name = GameUI::MarkupForYellow(Localize::Get(crash.m_Crossing->m_DisplayNameLocKey));
+    return *crash.m_Text ? Localize::Get(crash.m_Text, name) : "";
 }
 
 }  // namespace
@@ -126,7 +137,8 @@ void GameStateBuild::UpdateFirstBreakWords() {
 
 // Whoever knows what it couldn't bear knows what to build next.
 std::string GameStateBuild::DescribeFirstBreak() {
-    const std::string text = Localize::Get("UI_FIRST_BREAK");
+    const std::string text = Localize::Get("UI_FIRST_BREAK"), crash = DescribeCrash();
+    if (!crash.empty()) return text + "\n" + crash;
     if (m_FirstBreakStress == 0.0f) return text;
     return text + "\n" + Localize::Get(m_FirstBreakStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED");
 }

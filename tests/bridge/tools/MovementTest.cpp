@@ -55,7 +55,7 @@ TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
     Edge({1.0f, 0.7f}, {3.0f, 0.7f});
     Hold({1.0f, 0.0f}, {1.0f, 0.8f});
     EXPECT_NEAR(Place().y, 0.295f, 0.006f);
-    EXPECT_TRUE(Shows("Something is in the way here"));
+    EXPECT_TRUE(Shows("Too close to another joint"));
     PointAt({1.0f, 1.5f});
     EXPECT_NEAR(Place().y, 1.495f, 0.006f);
 }

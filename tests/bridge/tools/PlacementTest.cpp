@@ -44,17 +44,42 @@ class Placement : public Workbench {
     }
 };
 
+bool IsToldOfCopying() {
+    const std::string words = Bindings::ReplaceTags(Localize::Get("UI_COPY_INSTEAD"));
+    return std::ranges::count(engine::Driver::ShownTexts(), words) > 0;
+}
+
 TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
-    const auto isTold = [] { return Shows(Bindings::ReplaceTags(Localize::Get("UI_COPY_INSTEAD"))); };
     for (float x = 0.0f; x < 8.0f; x += 2.0f) {
         Draw({x, 0.0f}, {x + 1.0f, 1.0f});
         Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
     }
     Draw({8.0f, 0.0f}, {9.0f, 1.0f});
-    EXPECT_FALSE(isTold()) << "that was all";
-    Edge({13.0f, 0.0f}, {15.0f, 0.0f}, ROAD);
+    EXPECT_FALSE(IsToldOfCopying()) << "that was all";
+    Edge({14.0f, 0.0f}, {16.0f, 0.0f}, ROAD);
     Draw({9.0f, 1.0f}, {10.0f, 0.0f});
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(IsToldOfCopying());
+}
+
+TEST_F(Placement, ASecondGapLikeTheFirstOneCanBeCopied) {
+    BridgeJoints::CreateAnchor({9.0f, 0.0f}, "second");
+    for (const float x : {0.0f, 2.0f, 4.0f}) {
+        Edge({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
+        Edge({x, 0.0f}, {x + 1.0f, 1.5f});
+        Edge({x + 1.0f, 1.5f}, {x + 2.0f, 0.0f});
+    }
+    for (float x = 9.0f; x < 15.0f; x += 2.0f) Draw({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
+    EXPECT_FALSE(IsToldOfCopying()) << "road alone is no shape";
+    Draw({9.0f, 0.0f}, {10.0f, 1.5f});
+    Draw({10.0f, 1.5f}, {11.0f, 0.0f});
+    EXPECT_TRUE(IsToldOfCopying());
+}
+
+TEST_F(Placement, RopesThatOnlyLookAlikeAreNoShape) {
+    for (float x = 0.0f; x < 8.0f; x++) Edge({x, 0.0f}, {x + 1.0f, 0.0f}, ROAD);
+    Edge({15.0f, 0.0f}, {17.0f, 0.0f}, ROAD);
+    for (float x = 0.0f; x < 8.0f; x++) Draw({x, 0.0f}, {x + 0.3f, -1.5f - 0.04f * x}, ROPE);
+    EXPECT_FALSE(IsToldOfCopying());
 }
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
@@ -134,13 +159,28 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Edge({2.02f, 0.0f}, {2.02f, 1.0f});
     Hold({0.0f, 0.0f}, {2.02f, 0.0f});
     ExpectRefusal("Wood: 2 m at most");
+    Edge({-2.4f, 0.0f}, {-2.4f, 1.0f});
+    Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
+    EXPECT_TRUE(Shows(GameUI::MarkupForColor("Wood: 2 m at most", GameUI::BudgetTextRed())))
+        << "the gap is easily overlooked";
+}
+
+TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
+    Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
+    LookAt({-18.0f, 2.0f}, 6.0f);
+    const float view = Cameras::View().Position().x;
+    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
+    Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
+    EXPECT_TRUE(EdgeAt({-18.5f, 2.0f}, {-19.0f, 3.0f}));
+    EXPECT_EQ(Cameras::View().Position().x, view);
 }
 
 TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
     Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
-    ExpectRefusal("Something is in the way here");
+    ExpectRefusal("No joint fits into the ground");
     EXPECT_TRUE(Heard("ui_build_notHere"));
 
     Budget::m_WoodBudget = 1;

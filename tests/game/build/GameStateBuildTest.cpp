@@ -60,6 +60,38 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     EXPECT_EQ(TryBridge(), Outcome::Passed);
 }
 
+TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
+    const struct {
+        const char *objects, *reason;
+    } cases[] = {
+        {R"("m_FlyingObjects": [{"m_Pos": [5, 7.8, 0], "m_Scale": [0.5, 0.5, 0.5], "m_PrefabName": "SkyIsland"}],
+            "m_Vehicles": [{"m_Pos": [-4, 5.1205], "m_PrefabName": "Taxi", "m_Guid": "thing", "m_Mass": 280}])",
+         "<#FFC845>Taxi A</color> bumped its head"},
+        {R"("m_ZedAxisVehicles": [{"m_Pos": [5, 4], "m_PrefabName": "SpeedBoat", "m_Guid": "thing", "m_Speed": 8}])",
+         "<#FFC845>Speedboat</color> crashed into the bridge"},
+        {R"("m_CustomShapes": [{"m_Pos": [5, 9, 0], "m_Scale": [1, 1, 1], "m_CollidesWithRoad": true, "m_Mass": 500,
+             "m_PointsLocalSpace": [[-1, -1], [1, -1], [1, 1], [-1, 1]]}])",
+         "Something crashed into the bridge"}};
+    for (const auto& [objects, reason] : cases) {
+        OpenLevelText(std::string(R"({"m_ThemeStubKey": "PineMountains", )") + objects + R"(,
+            "m_EventTimelines": [{"m_Stages": [{"m_Units": [{"m_Guid": "thing"}]}]}],
+            "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
+                          {"m_Pos": [10, 5, 0], "m_IsAnchor": true, "m_Guid": "right"}],
+            "m_TerrainStretches": [{"m_Pos": [0, 0, 0]}, {"m_Pos": [10, 0, 0], "m_Flipped": true}]})");
+        for (float x = 0.0f; x < 10.0f; x += 2.0f) {
+            Edge({x, 5.0f}, {x + 2.0f, 5.0f}, ROAD);
+            Edge({x, 5.0f}, {x + 1.0f, 3.5f});
+            Edge({x + 1.0f, 3.5f}, {x + 2.0f, 5.0f});
+            if (x > 0.0f) Edge({x - 1.0f, 3.5f}, {x + 1.0f, 3.5f});
+        }
+        StartRun();
+        EXPECT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet, 20.0)) << reason;
+        StopRun();
+        RunSeconds(1.0);
+        EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + reason));
+    }
+}
+
 TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));

@@ -59,7 +59,8 @@ const char* WhatBlocks(const BridgeEdge& edge) {
                             BridgeMaterials::GetCollisionRadius(material));
 }
 
-std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
+std::string WhyNotThere(const BridgeJoint& joint, BridgeJointMovement::Edges edges) {
+    const Vector3 place = joint.Position();
     const auto tooLong = std::ranges::find_if(
         edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
     if (tooLong != edges.end())
@@ -68,7 +69,10 @@ std::string WhyNotThere(Vector3 place, BridgeJointMovement::Edges edges) {
     if (!WorldBounds::Contains(place.XY())) return Localize::Get("UI_WORLDS_END");
     for (const BridgeEdge* edge : edges)
         if (const char* obstacle = WhatBlocks(*edge)) return Localize::Get(obstacle);
-    return Localize::Get(FindJointObstacle(place));
+    if (const char* obstacle = FindJointObstacle(place)) return Localize::Get(obstacle);
+    return Localize::Get(BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter())
+                             ? "UI_TOO_NEAR_JOINT"
+                             : "UI_IN_THE_WAY");
 }
 
 // The next step on its way tells.
@@ -77,7 +81,7 @@ void SayWhyItStays(BridgeJoint& joint, Vector3 wanted, BridgeJointMovement::Edge
     const Vector3 place = joint.Position(), way = wanted - place;
     joint.GetTransform().SetPosition(place +
                                      way.Normalized() * std::min(way.Length(), GameSettings::NodeDiameter()));
-    const std::string words = WhyNotThere(joint.Position(), edges);
+    const std::string words = WhyNotThere(joint, edges);
     joint.GetTransform().SetPosition(place);
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, Seconds);
 }

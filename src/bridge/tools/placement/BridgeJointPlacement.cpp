@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -42,11 +43,12 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// A piece may end short of where it was let go. Whoever presses there next wants to draw on from its end.
+// A piece may end short of where it was let go. Whoever presses there next wants to draw on from its end, or
+// to mend a piece that was refused, from the joint where that began.
 OfLevel<engine::Ref<BridgeJoint>> EndOfLastPiece{};
 OfLevel<Vector3> PlaceOfLastRelease{};
 
-BridgeJoint* FindEndOfPieceLetGoAt(Vector2 screenPos) {
+BridgeJoint* FindJointToGoOnFrom(Vector2 screenPos) {
     if (!EndOfLastPiece || !EndOfLastPiece->IsActive()) return nullptr;
     const Vector2 release = Cameras::MainCamera()->WorldToScreen(PlaceOfLastRelease).XY();
     const float reach = std::max(engine::Fingers::Slip(), Utils::GetFingerReach());
@@ -65,9 +67,15 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
     ForgetRefusal();
-    if (!ProcessClickInternal(screenPos, false) && m_SelectedJoint) {
+    const bool isMissed = MissesJointNarrowly();
+    const bool isAccepted = ProcessClickInternal(screenPos, false);
+    if (!isAccepted && m_SelectedJoint) {
         BridgeAudio::PlayFailPlacement();
-        NoteRefusal();
+        NoteRefusal(WhyReleaseWouldDrawNothing());
+        EndOfLastPiece = m_SelectedJoint;
+        PlaceOfLastRelease = GetPlacementPos();
+    } else if (isMissed) {
+        NoteRefusal(BridgeMaterials::SayLimit("UI_OUT_OF_REACH", Bridge::m_BuildMaterialType));
     }
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
@@ -94,7 +102,7 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
     const bool isDoubleClick = isPress && RegisterPress(*clicked);
 
     if (!m_SelectedJoint) {
-        if (!clicked) clicked = FindEndOfPieceLetGoAt(screenPos);
+        if (!clicked) clicked = FindJointToGoOnFrom(screenPos);
         if (preview) return true;
         if (!clicked) {
             EndOfLastPiece = {};

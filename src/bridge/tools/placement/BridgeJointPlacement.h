@@ -113,6 +113,7 @@ class BridgeJointPlacement {
     static bool ClickSelector(engine::Vector2 screenPos);
     static float Reach();  // of the build material
     static bool IsWithinReach(engine::Vector3 start, engine::Vector3 end);
+    static bool MissesJointNarrowly();              // below the pointer: the edge will end beside it
     static bool RegisterPress(BridgeJoint& joint);  // true for the second of a double press
     static bool PointerAsksForAutoDraw();
     static bool FormEdgeToNewJoint(BridgeJoint& from, engine::Vector3 position);
@@ -135,7 +136,7 @@ class BridgeJointPlacement {
     static void ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color);
     static void DisableTriangulateLines();
     static void HidePlacementTooltip();
-    // Why a release has drawn nothing can be read where the piece would be, until the next press.
-    static void NoteRefusal();
+    // Why a release hasn't done what was wanted can be read where the piece would be, until the next press.
+    static void NoteRefusal(const std::string& reason);
     static void ForgetRefusal();
 };

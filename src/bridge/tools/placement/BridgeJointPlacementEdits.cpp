@@ -16,6 +16,7 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/AutomaticTriangles.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/placement/RepeatedShape.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/Show.h"
@@ -23,6 +24,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
+#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
@@ -43,31 +45,9 @@ void Announce(const BridgeEdge& edge) {
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
 }
 
-// Who draws the same zigzag on and on may not know that a piece of it can be copied. Near its end, that would
-// come too late.
 void MaybeTellAboutCopying(const BridgeEdge& drawn) {
-    constexpr int Several = 5;
-    constexpr float Alike = 0.1f;
-    const auto span = [](const BridgeEdge& edge) {
-        const Vector3 way = edge.m_JointB->Position() - edge.m_JointA->Position();
-        return way.x < 0.0f ? way * -1.0f : way;
-    };
-    const Vector3 way = span(drawn);
-    if (std::fabs(way.x) < Alike || std::fabs(way.y) < Alike) return;
-    int count = 0;
-    float left = drawn.m_JointA->Position().x, right = left, ahead = 0.0f;
-    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-        if (!edge->IsActive() || edge->GetMaterialType() != drawn.GetMaterialType() ||
-            Distance(span(*edge), way) > Alike)
-            continue;
-        count++;
-        left = std::min({left, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
-        right = std::max({right, edge->m_JointA->Position().x, edge->m_JointB->Position().x});
-    }
-    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (joint->IsActive())
-            ahead = std::max({ahead, left - joint->Position().x, joint->Position().x - right});
-    if (count >= Several && ahead > 0.5f * (right - left)) Tips::SayOnce("UI_COPY_INSTEAD");
+    constexpr const char* Words = "UI_COPY_INSTEAD";
+    if (!Profile::m_ViewedTipLocIds.contains(Words) && IsDrawnAgain(drawn)) Tips::SayOnce(Words);
 }
 
 // A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on

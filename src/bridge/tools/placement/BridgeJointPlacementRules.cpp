@@ -88,6 +88,14 @@ Vector3 BridgeJointPlacement::CalculateConstrainedEndPointNoGridSnap(Vector3 sta
     return start + way.Normalized() * std::min(way.Length(), Reach());
 }
 
+bool BridgeJointPlacement::MissesJointNarrowly() {
+    constexpr float Narrowly = 1.25f;
+    if (!m_SelectedJoint || !m_HoverJoint) return false;
+    const float distance = Distance(m_SelectedJoint->Position().XY(), m_HoverJoint->Position().XY());
+    return distance < Narrowly * Reach() && distance > Reach() &&
+           !IsWithinReach(m_SelectedJoint->Position(), m_HoverJoint->Position());
+}
+
 // The nearest grid point may lie out of reach, so the end draws back until one doesn't.
 Vector3 BridgeJointPlacement::CalculateConstrainedEndPoint(Vector3 start) {
     constexpr float Tolerance = 0.0001f, ShrinkStep = 0.005f;

@@ -82,10 +82,10 @@ void BridgeJointPlacement::HidePlacementTooltip() {
     toolTip->DisableImmediate();
 }
 
-void BridgeJointPlacement::NoteRefusal() {
+void BridgeJointPlacement::NoteRefusal(const std::string& reason) {
     constexpr float Seconds = 5.0f;
     if (CampaignTutorial::IsRunning()) return;
-    Refusal = WhyReleaseWouldDrawNothing();
+    Refusal = reason;
     RefusedPlace = GetPlacementPos();
     RefusalEnd = engine::Time::UnscaledNow() + Seconds;
 }
@@ -138,5 +138,6 @@ std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
     if (!WorldBounds::Contains(end.XY())) return Localize::Get("UI_WORLDS_END");
     const char* obstacle = FindRoadObstacle(m_SelectedJoint->Position(), end, material,
                                             BridgeMaterials::GetCollisionRadius(material));
-    return Localize::Get(obstacle ? obstacle : FindJointObstacle(end));
+    if (!obstacle && !endJoint) obstacle = FindJointObstacle(end);
+    return Localize::Get(obstacle ? obstacle : beyond ? "UI_TOO_NEAR_JOINT" : "UI_IN_THE_WAY");
 }

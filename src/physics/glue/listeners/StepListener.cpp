@@ -1,4 +1,4 @@
-#include "dev/viewers/StepListener.h"
+#include "physics/glue/listeners/StepListener.h"
 
 #include "physics/world/World.h"
 

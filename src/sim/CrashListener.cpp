@@ -1,0 +1,89 @@
+#include "sim/CrashListener.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "physics/bodies/Rigidbody.h"
+#include "physics/collision/CollisionInfo.h"
+#include "physics/joints/Vehicle.h"
+#include "physics/world/World.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
+
+FIELDS_OF(CrashListener)
+
+using Kelo::Math::Vec2;
+using Kelo::Physics::ShapeHandle;
+using Kelo::Physics::ShapeHandleIndex;
+using KeloPhysics::CollisionInfo;
+using KeloPhysics::Layer;
+using Crash = CrashListener::Crash;
+
+namespace {
+
+bool IsBridge(Layer layer) {
+    return layer >= Layer::Bridge && layer <= Layer::DebrisRoadEdge;
+}
+
+// In weights of the given mass, how hard the contact pushes.
+float PushInWeights(const CollisionInfo& contact, float mass) {
+    const Kelo::Physics::SolverSettings& settings = KeloPhysics::World::instance()->settings;
+    const float weight =
+        mass * settings.gravityMagnitude * settings.frameDeltaTime * settings.deltaTimeForVelocity;
+    return weight > 0.0f ? contact.sumFullImpulses_InFrame / weight : 0.0f;
+}
+
+bool IsFixed(const ShapeHandle& shape) {
+    const engine::SceneObject* object = shape.GetSceneObject();
+    const auto* body = object ? object->Get<KeloPhysics::Rigidbody>() : nullptr;
+    return !IsBridge(shape.layer) && !(body && body->mass() > 0.0f);
+}
+
+// What holds it down or stops it. A road carries it from below, and what can move may be there to be pushed.
+Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
+                         const ShapeHandle& other, Vec2 push) {
+    constexpr float LeastPush = 0.5f, FromAbove = -0.5f, FromBelow = 0.5f;
+    if (other.layer == Layer::Vehicle || push.y > FromBelow || (push.y > FromAbove && !IsFixed(other)))
+        return {};
+    const auto* physics = body.GetInParents<KeloPhysics::Vehicle>();
+    for (Vehicle* vehicle : Vehicles::m_Vehicles)
+        if (vehicle->Physics() == physics && PushInWeights(contact, vehicle->m_Mass) > LeastPush)
+            return {push.y < FromAbove ? "UI_BUMPED_HEAD" : "UI_RAN_INTO", vehicle};
+    return {};
+}
+
+Crash FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
+    constexpr float LeastSpeed = 1.0f;  // what only lies there is a load like any other
+    for (ZedAxisVehicle* crossing : ZedAxisVehicles::m_Vehicles)
+        if (crossing->m_Physics && body.Object().IsBelow(*crossing->m_Physics))
+            return {"UI_BRIDGE_RAMMED", nullptr, crossing};
+    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? Crash{"UI_BRIDGE_HIT"} : Crash{};
+}
+
+Crash FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const ShapeHandle& other, Vec2 push) {
+    const engine::SceneObject* object = shape.GetSceneObject();
+    if (!object) return {};
+    if (shape.layer == Layer::Vehicle) return FindCrashOfVehicle(contact, *object, other, push);
+    const auto* body = IsBridge(other.layer) ? object->Get<KeloPhysics::Rigidbody>() : nullptr;
+    return body ? FindCrashIntoBridge(*body, push) : Crash();
+}
+
+}  // namespace
+
+void CrashListener::AfterSolve(std::span<const CollisionInfo> contacts) {
+    constexpr int Recent = 30;
+    const int step = KeloPhysics::World::instance()->frameCount;
+    if (step > m_Latest.m_Step + Recent) m_Latest = Crash();
+    for (const CollisionInfo& contact : contacts) {
+        if (contact.sumFullImpulses_InFrame <= 0.0f) continue;
+        const ShapeHandle& a = ShapeHandleIndex(contact.shapeHandleIdx0).Get();
+        const ShapeHandle& b = ShapeHandleIndex(contact.shapeHandleIdx1).Get();
+        for (Crash crash :
+             {FindCrash(contact, a, b, -contact.normal), FindCrash(contact, b, a, contact.normal)}) {
+            if (!*crash.m_Text) continue;
+            crash.m_Step = step;
+            m_Latest = crash;
+        }
+    }
+}
