@@ -2,6 +2,7 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/math/Numbers.h"
