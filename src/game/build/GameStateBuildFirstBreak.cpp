@@ -108,10 +108,10 @@ void GameStateBuild::CreateFirstBreakBox(engine::SceneObject& frame, Vector2 hal
 }
 
 void GameStateBuild::UpdateFirstBreak() {
+    if (!m_SelectionBox) return;
     const bool isThere =
         m_UnclosedJoint ? m_UnclosedJoint->IsActive() : m_FirstBreakEdge && m_FirstBreakEdge->IsActive();
-    if (!isThere) return DestroyFirstBreakBox();
-    if (!m_SelectionBox) return;
+    if (!isThere) return ClearFirstBreakEdge();
     constexpr float BeatsPerSecond = 1.0f;
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
     m_SelectionBox->m_Width = ToolLines::ScreenPixels((5.5f + 1.5f * beat) * FIRSTBREAK_BOX_WIDTH);
@@ -122,7 +122,7 @@ void GameStateBuild::UpdateFirstBreak() {
 void GameStateBuild::UpdateFirstBreakWords() {
     ToolTip* words = m_FirstBreakWords;
     if (!words) return;
-    if (GameInput::GetMouseButtonDown(0)) return words->Object().Destroy();
+    if (engine::Input::AnyKeyWentDown()) return words->Object().Destroy();
     if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput()) return words->DisableImmediate();
     words->Enable();
     words->ResetNoInputTimer();

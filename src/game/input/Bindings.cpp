@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/input/GameInput.h"
+
 using engine::KeyCode;
 
 namespace {
@@ -106,6 +108,20 @@ Binding* Bindings::GetBindingUsingKey(KeyCode keycode) {
 
 bool Bindings::IsUsed(KeyCode keycode) {
     return std::ranges::any_of(m_Bindings, [&](const Binding& binding) { return binding.Contains(keycode); });
+}
+
+bool Bindings::Take(BindingType type) {
+    if (!GameInput::JustPressed(type)) return false;
+    const Binding& binding = *GetBinding(type);
+    engine::Input::Swallow(binding.m_KeyCode);
+    engine::Input::Swallow(binding.m_AltKeyCode);
+    return true;
+}
+
+bool Bindings::TakeTipsKey() {
+    if (IsUsed(TIPS_KEY) || !engine::Input::WentDown(TIPS_KEY)) return false;
+    engine::Input::Swallow(TIPS_KEY);
+    return true;
 }
 
 void Bindings::CheckForSpecialDuplicates() {

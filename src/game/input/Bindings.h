@@ -18,6 +18,11 @@ class Bindings {
 
     static bool IsUsed(engine::KeyCode keycode);  // by any action
 
+    // Whether the key of this frame opens or closes a window. Nobody else sees it then, so that the window
+    // that it has opened doesn't close at once.
+    static bool Take(BindingType type);
+    static bool TakeTipsKey();
+
     // In texts, "$undo" becomes the player's key for that. A finger is shown the button instead.
     static std::string ReplaceTags(std::string text);
 

@@ -152,10 +152,10 @@ void GameStateCommonInput::DoKeyboardProcessing() {
     if (GameInput::JustPressed(INCREASE_SIM_SPEED)) topBar.OnFaster();
     if (GameInput::JustPressed(STRESS_VIS))
         Profile::m_StressViewEnabled ? topBar.OnStressSelected() : topBar.OnStress();
-    if (GameInput::JustPressed(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
+    if (Bindings::Take(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) ProcessEditingKeys(topBar);
-    if (engine::Input::WentDown(Bindings::TIPS_KEY) && !Bindings::IsUsed(Bindings::TIPS_KEY)) topBar.OnTips();
+    if (Bindings::TakeTipsKey()) topBar.OnTips();
     if (GameInput::JustPressed(TOGGLE_HUD)) GameUI::ToggleHud();
     ProcessZoomKey(ZOOM_IN, 0.1f, m_NextAllowedZoomInTime);
     ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);

@@ -193,6 +193,9 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
     ASSERT_TRUE(Shows(words));
     const engine::Rect plate = GameStateBuild::m_FirstBreakWords->m_RectTransform->PixelRect();
     EXPECT_LT(plate.Max().y, OnScreen({1.0f, 0.0f}).y);
+    Key('g');
+    RunFrames();
+    EXPECT_FALSE(Shows(words)) << "whoever presses a key goes on, too";
 
     // A finger on the piece asks for them, one that draws doesn't.
     Hold({1.0f, 0.0f}, {1.0f, 0.0f});
@@ -208,6 +211,23 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
     Release();
     RunFrames();
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
+}
+
+TEST_F(BuildState, TheFirstBreakIsForgottenWithItsPiece) {
+    const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
+    StartRun();
+    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    StopRun();
+    GameToolMode::SetMode(GameToolModeType::ERASE);
+    ClickAt({1.0f, 0.0f});
+    EXPECT_EQ(NumEdges(), 0);
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    Key('z');
+    EXPECT_EQ(NumEdges(), 1);
+    Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+    RunFrames();
+    EXPECT_FALSE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED")));
+    Release();
 }
 
 TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {

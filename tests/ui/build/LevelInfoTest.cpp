@@ -114,6 +114,11 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     Ui().m_LevelInfo->Open();
     Driver::RunSeconds(0.5);
     EXPECT_TRUE(Ui().m_LevelInfo->IsOn());
+    for (const bool isOn : {false, true}) {
+        Driver::Strike(LetterKey('I'));
+        Driver::RunSeconds(0.5);
+        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "one key for both";
+    }
 }
 
 TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {

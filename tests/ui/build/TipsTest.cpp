@@ -51,11 +51,13 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
     OpenLevel("1-01");
     level.m_MandatoryTip = {"TIP_STEEL"};
     level.m_PreferredTip = {"TIP_WOOD"};
-    Strike(KeyCode::F1);
-    EXPECT_EQ(Shown(), "TIP_STEEL");
-    GameUI::m_Instance->m_TopBar->OnTips();
-    Driver::RunSeconds(0.3);
-    EXPECT_EQ(Shown(), "");
+    for (const bool byKey : {true, false}) {
+        Strike(KeyCode::F1);
+        EXPECT_EQ(Shown(), "TIP_STEEL");
+        byKey ? Strike(KeyCode::F1) : GameUI::m_Instance->m_TopBar->OnTips();
+        Driver::RunSeconds(0.3);
+        EXPECT_EQ(Shown(), "");
+    }
     level.m_MandatoryTip = {};
     Strike(KeyCode::F1);
     EXPECT_EQ(Shown(), "TIP_WOOD");
@@ -164,8 +166,10 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(tip.m_DisplayNameLocID + " " + language);
             Texts::SetLanguage(language);
-            for (const Tip* revealed : {static_cast<const Tip*>(nullptr), &tip}) {
+            for (const auto& [revealed, tellsRest] :
+                 {std::pair<const Tip*, bool>(nullptr, false), {&tip, false}, {&tip, true}}) {
                 Dialog().m_Revealed = revealed;
+                Dialog().m_TellsRest = tellsRest;
                 Dialog().ApplyTip(tip);
                 Driver::RunFrames();
                 EXPECT_FALSE(Dialog().m_DescriptionScrollRect->IsLongerThanWindow());
@@ -180,21 +184,24 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     }
 }
 
-TEST_F(TipsDialog, ALevelsOwnOnlyNudgesUntilThePlayerAsksForMore) {
+TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     const Tip& tip = *Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front());
     const auto words = [] { return Dialog().m_Description->Text(); };
     OpenLevel("1-01");
     Strike(KeyCode::F1);
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
+    EXPECT_FALSE(CanClick("Tip/TellRest"));
     Click("Tip/Reveal");
+    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the picture alone";
+    Click("Tip/TellRest");
     const std::string answer = words();
     EXPECT_NE(answer, Localize::Get(tip.m_NudgeLocID));
-    EXPECT_FALSE(CanClick("Tip/Reveal"));
+    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest"));
     Click("Tip/OK");
     Strike(KeyCode::F1);
     EXPECT_EQ(words(), answer);
     Click("Tip/NextTip");
-    EXPECT_FALSE(CanClick("Tip/Reveal")) << "a general tip hides nothing";
+    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest")) << "a general tip hides nothing";
 }
 
 TEST_F(TipsDialog, EachLevelHasItsOwn) {

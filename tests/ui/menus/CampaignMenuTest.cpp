@@ -130,8 +130,12 @@ TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
 }
 
 TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
+    FullCatalogue::Complete({World(2).m_Levels[0]}, Grade::UNDER_BUDGET);
+    Open("2m3");
+    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "or nobody would know that there are some";
     Master({2});
     Open("2m3");
+    EXPECT_FALSE(Menu().m_ChallengesAhead->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());

@@ -145,7 +145,9 @@ void Panel_LevelInfo::Update() {
 void Panel_LevelInfo::ProcessInput() {
     using engine::KeyCode;
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
-    if (engine::Input::WentDown(KeyCode::Escape) || engine::Input::WentDown(KeyCode::Return)) Close();
+    if (engine::Input::WentDown(KeyCode::Escape) || engine::Input::WentDown(KeyCode::Return) ||
+        Bindings::Take(BindingType::LEVEL_INFO))
+        Close();
     m_Drag.ProcessInput(*m_Stages, Type());
 }
 

@@ -19,8 +19,8 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_NextTip,
-                  m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_TellRest,
+                  m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
 
 void Panel_Tip::Created() {
     ConnectEntry(*m_OK, &Panel_Tip::OnOK);
@@ -28,6 +28,7 @@ void Panel_Tip::Created() {
     ConnectEntry(*m_PreviousTip, &Panel_Tip::OnPreviousTip);
     ConnectEntry(*m_Tutorial, &Panel_Tip::OnTutorial);
     ConnectEntry(*m_Reveal, &Panel_Tip::OnReveal);
+    ConnectEntry(*m_TellRest, &Panel_Tip::OnTellRest);
 }
 
 void Panel_Tip::Update() {
@@ -35,7 +36,7 @@ void Panel_Tip::Update() {
     if (!ReadsKeys()) return;
     if (engine::Input::WentDown(KeyCode::RightArrow)) OnNextTip();
     if (engine::Input::WentDown(KeyCode::LeftArrow)) OnPreviousTip();
-    if (engine::Input::WentDown(KeyCode::Escape)) OnOK();
+    if (engine::Input::WentDown(KeyCode::Escape) || Bindings::TakeTipsKey()) OnOK();
 }
 
 void Panel_Tip::Open(const Tip& tip) {
@@ -65,13 +66,13 @@ void Panel_Tip::ApplyTip(const Tip& tip) {
 void Panel_Tip::RefreshTexts() {
     if (!m_Tip) return;
     m_Title->SetText(Localize::Get(m_Tip->m_DisplayNameLocID));
-    const std::string& words = OnlyNudges() ? m_Tip->m_NudgeLocID : m_Tip->m_DescriptionLocID;
+    const bool isGeneral = m_Tip->m_NudgeLocID.empty();
+    const bool showsPicture = isGeneral || m_Revealed == m_Tip;
+    const bool tellsAll = isGeneral || (showsPicture && m_TellsRest);
+    const std::string& words = tellsAll ? m_Tip->m_DescriptionLocID : m_Tip->m_NudgeLocID;
     m_Description->SetText(TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(words))));
-    SetShown(*m_Cover, OnlyNudges());
-}
-
-bool Panel_Tip::OnlyNudges() const {
-    return !m_Tip->m_NudgeLocID.empty() && m_Revealed != m_Tip;
+    SetShown(*m_Cover, !showsPicture);
+    SetShown(*m_TellRest, showsPicture && !tellsAll);
 }
 
 void Panel_Tip::GoToTipIndex(int tipIndex) {
@@ -99,6 +100,12 @@ void Panel_Tip::OnOK() {
 
 void Panel_Tip::OnReveal() {
     m_Revealed = m_Tip;
+    m_TellsRest = false;
+    TurnTo(m_Tip);
+}
+
+void Panel_Tip::OnTellRest() {
+    m_TellsRest = true;
     TurnTo(m_Tip);
 }
 

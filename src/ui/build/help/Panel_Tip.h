@@ -17,10 +17,11 @@ class Panel_Tip : public MenuWindow, public WordsTexts {
     FIELDS(Panel_Tip)
     engine::Ref<engine::Label> m_Title, m_Description;
     engine::Ref<engine::Image> m_Image, m_Cover;
-    engine::Ref<engine::Button> m_Reveal, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
+    engine::Ref<engine::Button> m_Reveal, m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
     engine::Ref<engine::ScrollView> m_DescriptionScrollRect;
     const Tip* m_Tip = nullptr;
     const Tip* m_Revealed = nullptr;  // the last that was more than a nudge
+    bool m_TellsRest = false;         // and more than its picture
 
     void Open(const Tip& tip);
     void Close();
@@ -36,8 +37,8 @@ class Panel_Tip : public MenuWindow, public WordsTexts {
     void OnOK();
     void OnTutorial();
     void OnReveal();
+    void OnTellRest();
     void OnNextTip();
     void OnPreviousTip();
     void TurnTo(const Tip* tip);
-    bool OnlyNudges() const;
 };

@@ -65,9 +65,7 @@ void Panel_LevelFailed::Update() {
 }
 
 void Panel_LevelFailed::ProcessInput() {
-    const bool asksForTip =
-        engine::Input::WentDown(Bindings::TIPS_KEY) && !Bindings::IsUsed(Bindings::TIPS_KEY);
-    if (asksForTip) return OnTips();
+    if (Bindings::TakeTipsKey()) return OnTips();
     const bool confirms = engine::Input::WentDown(engine::KeyCode::Return) && IsShown(*m_RetryButton);
     if (confirms || RetryKeyWentDown()) OnCancel();
 }

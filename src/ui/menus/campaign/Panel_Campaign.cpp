@@ -32,10 +32,10 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_Campaign, MenuWindow, m_LoadingParent, m_RootParent, m_ChallengesToggle, m_WorldName,
-                  m_FileLoader, m_ChallengeModeWaterMark, m_ChallengesNote, m_Legend, m_FooterAndroid,
-                  m_FooterIOS, m_TabSelectedColor, m_TabUnSelectedColor, m_TabButtons, m_PreloadedImage,
-                  m_RawImage, m_LevelName, m_LevelDescription, m_LevelBudget, m_RoadIcon, m_WoodIcon,
-                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon,
+                  m_FileLoader, m_ChallengeModeWaterMark, m_ChallengesNote, m_ChallengesAhead, m_Legend,
+                  m_FooterAndroid, m_FooterIOS, m_TabSelectedColor, m_TabUnSelectedColor, m_TabButtons,
+                  m_PreloadedImage, m_RawImage, m_LevelName, m_LevelDescription, m_LevelBudget, m_RoadIcon,
+                  m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon,
                   m_UnlimitedBudgetToggle, m_UnlimitedMaterialToggle, m_CancelButton, m_ThumbnailButton,
                   m_PlayButton, m_AchievementsButton, m_LeaderboardsButton, m_LeaderboardsUnbreakingButton,
                   m_MyRankingsButton, m_ReplayTutorialButton, m_LeaderboardsUnbreakingText)

@@ -28,8 +28,8 @@ class Panel_Campaign : public MenuWindow {
     engine::Ref<engine::Toggle> m_ChallengesToggle;
     engine::Ref<engine::Label> m_WorldName;
     engine::Ref<Panel_FileLoader> m_FileLoader;
-    engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark, m_ChallengesNote, m_Legend, m_FooterAndroid,
-        m_FooterIOS;
+    engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark, m_ChallengesNote, m_ChallengesAhead, m_Legend,
+        m_FooterAndroid, m_FooterIOS;
     engine::Color m_TabSelectedColor, m_TabUnSelectedColor;
     std::vector<engine::Ref<Panel_CampaignTabButton>> m_TabButtons;  // the secret world last
 

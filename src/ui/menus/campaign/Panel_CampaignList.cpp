@@ -30,8 +30,11 @@ void Panel_Campaign::UpdateTabs() {
 }
 
 void Panel_Campaign::UpdateChallengesToggleRow() {
-    m_ChallengesToggle->Object().Parent()->SetActive(Campaign::IsChallengeModeUnlocked() &&
-                                                     !m_CurrentTab->World().m_ChallengeLevels.empty());
+    const bool hasChallenges = !m_CurrentTab->World().m_ChallengeLevels.empty();
+    const bool areOpen = Campaign::IsChallengeModeUnlocked();
+    m_ChallengesToggle->Object().Parent()->SetActive(hasChallenges && areOpen);
+    // Until then, its place says that there are some. The legend explains the marks.
+    m_ChallengesAhead->SetActive(hasChallenges && !areOpen && m_Legend->IsActive());
 }
 
 Panel_CampaignTabButton& Panel_Campaign::CurrentOrFirstOpenTab() const {
