@@ -77,12 +77,42 @@ bool IsNowhere(engine::Vector3 pos) {
     return engine::Approximately(pos.x, std::numeric_limits<float>::max());
 }
 
+struct Fault {
+    engine::Vector3 place;
+    std::string words;  // none without a fault
+};
+
+OfEditorVisit<std::string> ExplainedFault{};
+
 // A run would throw such a vehicle about, or never show it.
-engine::Vector3 FirstIllegalPosition() {
-    for (const Vehicle* vehicle : Vehicles::m_Vehicles)
-        if (vehicle->Object().IsActiveInTree() && (vehicle->IsInGround() || vehicle->OverlapsAnyVehicle()))
-            return vehicle->GetTransform().Position();
-    return WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+Fault FirstFaultOfVehicles() {
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        if (!vehicle->Object().IsActiveInTree()) continue;
+        const engine::Vector3 place = vehicle->GetTransform().Position();
+        if (vehicle->IsInGround()) return {place, "UI_VEHICLE_IN_GROUND"};
+        if (vehicle->OverlapsAnyVehicle()) return {place, "UI_VEHICLES_OVERLAP"};
+    }
+    return {};
+}
+
+Fault FirstFaultOfBridge() {
+    const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    return IsNowhere(place) ? Fault() : Fault{place, "UI_IN_THE_WAY"};
+}
+
+// With words when it appears, and then without.
+void PointAtFirstFault() {
+    // A vehicle in the player's hand finds room when it is let go.
+    const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
+    Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
+    if (fault.words.empty()) fault = FirstFaultOfBridge();
+    if (!isHandFull && fault.words != ExplainedFault) {
+        ExplainedFault = fault.words;
+        if (!fault.words.empty())
+            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
+    }
+    if (fault.words.empty()) return GameStateSandbox::StopErrorFX();
+    GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);
 }
 
 void StartNewSandboxIfEmpty() {
@@ -194,10 +224,7 @@ void GameStateSandbox::UpdateManual() {
     Budget::UpdateManual();
     if (!Sandbox::m_CurrentLayoutName.empty())
         GameUI::m_Instance->m_TopBar->m_MessageTopLeft->PinMessage(Sandbox::m_CurrentLayoutName);
-
-    const engine::Vector3 illegal = FirstIllegalPosition();
-    if (IsNowhere(illegal)) return StopErrorFX();
-    MaybePlayErrorEffectAtPosition(illegal);
+    PointAtFirstFault();
 }
 
 void GameStateSandbox::LateUpdateManual() {

@@ -150,7 +150,11 @@ void SandboxItems::PlayPlaceSound(SandboxItemType type) {
 }
 
 void SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
-    if (useDefaultStartPos) PlaceVehicleAtDefaultStart(vehicle);
+    if (useDefaultStartPos) {
+        PlaceVehicleAtDefaultStart(vehicle);
+        vehicle.UpdatePolygonShapes();
+        vehicle.ResolveOverlap();  // it starts after the others, so it must not stand in their way
+    }
     CreateGoalTriggerForVehicle(vehicle);
 }
 

@@ -116,11 +116,13 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
+    // A click must not lift a vehicle that was typed into the ground.
+    if (!SelectionSetHasMoved() && !engine::Input::HasSlipped()) return;
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
-    if (SelectionSetHasMoved()) SandboxUndo::SnapShotAfterDrag();
+    SandboxUndo::SnapShotAfterDrag();
     if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

@@ -9,6 +9,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
+#include "foundation/Localize.h"
 #include "game/GameSettings.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
@@ -22,6 +23,7 @@
 #include "level/objects/Pillars.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
 #include "level/ramps/Ramps.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
@@ -300,6 +302,13 @@ bool CarryBridge(const std::vector<BridgeJointProxy>& anchors) {
     return CarriedJoints::Settle();
 }
 
+// Nothing else tells the player why a pillar that he has deleted doesn't come back.
+void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
+    if (from.m_SupportPillars == to.m_SupportPillars) return;
+    if (SupportPillars::Serialize() == to.m_SupportPillars) return;
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
+}
+
 SandboxUndoState* StepToRedo() {
     const auto& states = SandboxUndo::m_States;
     const auto next = std::ranges::find(states, SandboxUndo::m_CurrentState) + 1;
@@ -340,6 +349,7 @@ void SandboxUndo::LoadState(State state) {
     ApplyState(*state->m_State);
     // What was carried back may be off by a last digit, which counts as equal.
     if (bridge && (isCarried || *bridge != BridgeSave::Serialize())) RebuildBridge(*bridge);
+    MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);

@@ -12,6 +12,7 @@ struct SupportPillarProxy {
     engine::Vector3 m_Scale;
     std::string m_PrefabName;
 
+    bool operator==(const SupportPillarProxy&) const = default;
     void SerializeBinary(RecordArchive& archive);
     FIELDS(SupportPillarProxy)
 };

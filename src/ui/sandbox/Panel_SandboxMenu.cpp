@@ -12,6 +12,7 @@
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/objects/SupportPillar.h"
 #include "level/shapes/CustomShape.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -117,6 +118,9 @@ bool Panel_SandboxMenu::IsEditMenu(const SceneObject* menu) const {
 }
 
 void Panel_SandboxMenu::OnDuplicate() {
+    if (SandboxSelectionSet::ContainsType<SupportPillar>())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_COPIED"),
+                            6.0f);
     m_DuplicatedItems.clear();
     for (SandboxItem* item : SandboxSelectionSet::m_Items)
         if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);

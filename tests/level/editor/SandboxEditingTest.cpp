@@ -406,6 +406,7 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     ClickAt(PlaceOf(*van) + Vector2(0.0f, 0.5f));
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-7");
     EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
+    EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
 }
 
 TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
@@ -436,6 +437,15 @@ TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
     Click("SandboxEdit/DuplicateButton");
     EXPECT_EQ(PlaceOf(*Selection::m_Items[0]).x, 12.5f);
     EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.0f);
+}
+
+TEST_F(Editing, TheCopyOfAGroupSaysThatItLacksThePillars) {
+    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
+    AddToSelection({12.0f, 5.0f});
+    ASSERT_EQ(Selection::m_Items.size(), 2u);
+    Click("SandboxEdit/DuplicateButton");
+    EXPECT_EQ(Selection::m_Items.size(), 1u);
+    EXPECT_TRUE(Shows(Localize::Get("UI_PILLARS_ARE_NOT_COPIED")));
 }
 
 TEST_F(Editing, DeletingAsksAboutShapes) {

@@ -11,6 +11,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
 #include "level/objects/Rocks.h"
@@ -58,6 +59,7 @@ TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     EXPECT_FALSE(SandboxUndo::CanRedo());
     Undo();
     EXPECT_EQ(SupportPillars::m_SupportPillars.size(), 1u) << "undo leaves these alone";
+    EXPECT_TRUE(Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE")));
     SandboxUndo::SetBridgeForCurrentState({}, "");
     EXPECT_FALSE(SandboxUndo::CanRedo());
 }
@@ -292,11 +294,32 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     EXPECT_EQ(level(), before);
 }
 
+TEST_F(Undoing, SaysWhyADeletedPillarStaysAway) {
+    const auto explains = [] {
+        const bool does = Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"));
+        GameUI::ClearMessages();
+        return does;
+    };
+    Place("Objects/Rock", Vector2(5.0f, 2.0f));
+    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
+    Driver::Strike(KeyCode::Delete);
+    Undo();
+    EXPECT_TRUE(SupportPillars::m_SupportPillars.empty());
+    EXPECT_TRUE(explains());
+    Redo();
+    EXPECT_FALSE(explains()) << "it is as it was then";
+    for (int i = 0; i < 3; i++) Undo();
+    EXPECT_TRUE(Rocks::m_Rocks.empty());
+    explains();
+    Redo();
+    EXPECT_FALSE(explains()) << "that was a rock";
+}
+
 TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {
-    Click("TopBar/SandboxResourcesButton");
-    Click("SandboxResources/Wood/Toggle");
+    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
+    Click("SandboxEditSupportPillar/Duplicate");
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
-    EXPECT_EQ(Steps(), 0u);
+    EXPECT_EQ(Steps(), 1u);
     ASSERT_TRUE(Sandbox::Save("saved.layout", "saved"));
     GoTo(GameState::BUILD);
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);

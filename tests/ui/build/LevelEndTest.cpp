@@ -77,6 +77,13 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         EXPECT_FALSE(IsShown(*Complete().m_ReplayPanel));
         Complete().Close();
     }
+
+    // Nobody earns the mark for a budget that there isn't.
+    Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
+    Complete().Open();
+    EXPECT_EQ(Complete().m_MaxStress->Text(), "The budget is unlimited.\nHighest stress: 100.0%");
+    EXPECT_LT(Complete().m_UnderBudgetIcon->Get<engine::CanvasGroup>()->m_Alpha, 0.5f);
+    EXPECT_EQ(Complete().m_UnderBudgetUnbreakingIcon->Get<engine::CanvasGroup>()->m_Alpha, 1.0f);
 }
 
 TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {

@@ -15,12 +15,15 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 
 using namespace engine;
 using Kind = SandboxItemType;
@@ -41,6 +44,69 @@ TEST_F(EditPanels, ShowWhatIsSelectedAndWhatUndoMakesOfIt) {
     SandboxSelectionSet::ForceSelection(WaterBlocks::m_WaterBlocks[1]->m_SandboxItem);
     Driver::RunFrames();
     EXPECT_EQ(Shown("InputFieldHeight"), "2.00 m");
+}
+
+class EachEdit : public EditPanels {
+  protected:
+    static Bytes Level() { return SandboxLayout::SerializeToProxies()->SerializeWithoutBridgeBinary(); }
+
+    // Whatever comes next, it is undone alone.
+    static void ExpectOwnStep(const std::string& what, const std::function<void()>& edit) {
+        SCOPED_TRACE(what);
+        const Bytes before = Level();
+        edit();
+        const Bytes between = Level();
+        EXPECT_FALSE(between == before);
+        Select(*Vehicles::m_Vehicles[0]);
+        Driver::Strike(LetterKey('F'));
+        const Bytes after = Level();
+        for (const Bytes& level : {between, before}) {
+            Driver::Strike(LetterKey('Z'));
+            EXPECT_TRUE(Level() == level);
+        }
+        for (const Bytes& level : {between, after}) {
+            Driver::Strike(LetterKey('Y'));
+            EXPECT_TRUE(Level() == level);
+        }
+        for (int i = 0; i < 2; i++) Driver::Strike(LetterKey('Z'));
+    }
+
+    // Ended by Enter or by a click on the left bank, in turns.
+    void TypeAnotherNumber(Kind kind, const SceneObject& field) {
+        SelectFirst(kind);
+        const TextField& text = *field.GetBelow<TextField>();
+        const std::string before = text.Text();
+        Click(text.Object());
+        Driver::Strike(KeyCode::Delete);
+        Driver::Type(before.starts_with('3') ? "4" : "3");
+        m_EndsByClick = !m_EndsByClick;
+        if (m_EndsByClick)
+            ClickAt({-3.0f, 4.0f});
+        else
+            Driver::Strike(KeyCode::Return);
+        SelectFirst(kind);
+        EXPECT_NE(text.Text(), before);
+    }
+
+    bool m_EndsByClick = false;
+};
+
+TEST_F(EachEdit, IsUndoneAlone) {
+    for (int type = 0; type <= static_cast<int>(Kind::PILLAR); type++) {
+        const Kind kind = static_cast<Kind>(type);
+        if (kind == Kind::SUPPORT_PILLAR) continue;  // undo leaves these alone
+        SelectFirst(kind);
+        const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
+        for (const SandboxInputField* field : panel.GetAllBelow<SandboxInputField>())
+            ExpectOwnStep(panel.name + "/" + field->Object().name,
+                          [&] { TypeAnotherNumber(kind, field->Object()); });
+        for (const Toggle* toggle : panel.GetAllBelow<Toggle>())
+            if (toggle->IsInteractable())
+                ExpectOwnStep(panel.name + "/" + toggle->Object().name, [&] {
+                    SelectFirst(kind);
+                    Click(toggle->Object());
+                });
+    }
 }
 
 TEST_F(EditPanels, EscapeLeavesAFieldBeforeItOpensTheMenu) {
@@ -138,17 +204,16 @@ TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
     }
 }
 
-TEST_F(EditPanels, AFlipByKeyIsAStepOfUndoOnlyForVehicles) {
+TEST_F(EditPanels, AFlipByKeyOrByClickIsAStepOfUndo) {
     const struct {
         Kind kind;
         bool (*isFlipped)();
-        int stepsByKey;
     } cases[] = {
-        {Kind::ROCK, [] { return Selected<Rock>().IsFlipped(); }, 0},
-        {Kind::PLATFORM, [] { return Selected<Platform>().m_Flipped; }, 0},
+        {Kind::ROCK, [] { return Selected<Rock>().IsFlipped(); }},
+        {Kind::PLATFORM, [] { return Selected<Platform>().m_Flipped; }},
         {Kind::VEHICLE_STOP_TRIGGER,
-         [] { return Selected<VehicleStopTrigger>().m_PoleAndFlag->transform.LocalScale().x < 0.0f; }, 0},
-        {Kind::VEHICLE, [] { return Selected<Vehicle>().m_Flipped; }, 1},
+         [] { return Selected<VehicleStopTrigger>().m_PoleAndFlag->transform.LocalScale().x < 0.0f; }},
+        {Kind::VEHICLE, [] { return Selected<Vehicle>().m_Flipped; }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(static_cast<int>(c.kind));
@@ -157,7 +222,7 @@ TEST_F(EditPanels, AFlipByKeyIsAStepOfUndoOnlyForVehicles) {
         TakeUnsaved();
         Driver::Strike(LetterKey('F'));
         EXPECT_NE(c.isFlipped(), before);
-        EXPECT_EQ(Steps(), c.stepsByKey);
+        EXPECT_EQ(Steps(), 1);
         EXPECT_EQ(TakeSounds().empty(), c.kind == Kind::VEHICLE);
         EXPECT_TRUE(TakeUnsaved());
 
@@ -184,7 +249,7 @@ TEST_F(EditPanels, RocksAndFlyingObjectsGoRoundTheirLooks) {
         }
         EXPECT_EQ(SelectedPosition(), place);
         EXPECT_EQ(SandboxItems::m_Items.size(), items);
-        EXPECT_EQ(Steps(), 0);
+        EXPECT_EQ(Steps(), static_cast<int>(looks));
         EXPECT_TRUE(TakeUnsaved());
     }
 }

@@ -36,8 +36,8 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
         {Kind::FLYING_OBJECT, "InputFieldScale", "", "1%"},
         {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0},  // beyond the other bank
         {Kind::TERRAIN, "InputFieldPosX", "-300", "-125.00"},
-        {Kind::TERRAIN, "InputFieldStretch", "4,6", "4.50 m", 0},
-        {Kind::WATER, "InputFieldHeight", "0", "0.25 m", 0},
+        {Kind::TERRAIN, "InputFieldStretch", "4,6", "4.50 m"},
+        {Kind::WATER, "InputFieldHeight", "0", "0.25 m"},
         {Kind::PLATFORM, "InputFieldWidth", "0", "1.00 m"},
         {Kind::PILLAR, "InputFieldHeight", "x", "4.00 m", 0},
         {Kind::PILLAR, "InputFieldHeight", "0", "1.00 m"},
@@ -51,11 +51,10 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.field) + " " + c.typed);
         SelectFirst(c.kind);
-        const std::string before = Shown(c.field);
         TakeUnsaved();
         EXPECT_EQ(Type(c.field, c.typed), c.shown);
         EXPECT_EQ(Steps(), c.steps);
-        EXPECT_EQ(TakeUnsaved(), c.steps > 0 || before != c.shown);
+        EXPECT_EQ(TakeUnsaved(), c.steps > 0);
     }
 }
 
@@ -202,7 +201,7 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     Click("Spring/Toggle");
     EXPECT_FALSE(Budget::m_AllowSpring);
     EXPECT_LT(Ui().m_SandboxResources->m_SpringBudget->Object().Get<engine::CanvasGroup>()->m_Alpha, 1.0f);
-    EXPECT_EQ(Steps(), 0);
+    EXPECT_EQ(Steps(), 1);
     EXPECT_TRUE(TakeUnsaved());
     Type("Steel/Count", "3");
     SandboxUndo::PrevSnapShot();

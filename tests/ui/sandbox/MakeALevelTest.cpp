@@ -263,11 +263,15 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
     drag(CenterOf(*Hub().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
 }
 
-TEST_F(MakeALevel, EachNewVehicleStandsInSight) {
-    for (int i = 0; i < 8; i++) {
-        const SandboxItem& van = *Place("Vehicles/Van");
+TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
+    float last = 0.0f;
+    for (const char* name : {"SteamCar", "Vespa", "CompactCar", "Van", "Van", "Van", "Van", "Van"}) {
+        SCOPED_TRACE(name);
+        const SandboxItem& vehicle = *Place(std::string("Vehicles/") + name);
         Settle();
-        EXPECT_GT(OnScreen(PlaceOf(van) - Vector2(1.0f, 0.0f)).x, 0.0f) << i;
+        EXPECT_GT(OnScreen(PlaceOf(vehicle) - Vector2(1.0f, 0.0f)).x, 0.0f);
+        EXPECT_LT(PlaceOf(vehicle).x, last) << "it starts last, and would block them";
+        last = PlaceOf(vehicle).x;
     }
 }
 

@@ -472,13 +472,12 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
 }
 
-TEST_F(ShapePanels, ARampIsFlippedAsAStepByItsToggleAndWithoutOneByKey) {
+TEST_F(ShapePanels, ARampIsFlippedByItsToggleAndByKey) {
     TheRamp().SetControlPoints({{-3.0f, 0.0f}, {3.0f, 1.0f}});
     Select(TheRamp());
     StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
     EXPECT_TRUE(IsAt(TheRamp().m_ControlPoints[0], {1.0f, 3.0f}));
-    EXPECT_TRUE(Sandbox::m_UnsavedChanges);
-    EXPECT_EQ(NewSteps(), 0u);
+    EXPECT_EQ(NewSteps(), 1u);
     for (const char* widget :
          {"FlipHorizontalToggle", "FlipVerticalToggle", "HideLegsToggle", "ButtonDuplicate"})
         Push(widget);

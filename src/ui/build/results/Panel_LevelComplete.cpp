@@ -42,7 +42,12 @@ constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
 constexpr float SecondsToEnjoy = 6.0f;  // what was built, before a window covers it
 
+bool IsBudgetUnlimited() {
+    return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET;
+}
+
 std::string DescribeCost(CampaignLevelStatus grade, int overspent) {
+    if (IsBudgetUnlimited()) return Localize::Get("UI_DOESNT_COUNT_BUDGET");
     if (grade == CampaignLevelStatus::UNDER_BUDGET)
         return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET");
     if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
@@ -153,7 +158,8 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
     m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     for (const engine::SceneObject* icon :
          {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
-        icon->Get<engine::CanvasGroup>()->m_Alpha = m_Counts ? 1.0f : 0.25f;
+        icon->Get<engine::CanvasGroup>()->m_Alpha =
+            m_Counts && !(icon == m_UnderBudgetIcon && IsBudgetUnlimited()) ? 1.0f : 0.25f;
 }
 
 // The author's words at the end of a workshop campaign.

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Prefabs.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/objects/FlyingObjects.h"
 #include "ui/sandbox/edit/Variants.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
@@ -33,5 +34,5 @@ void Panel_SandboxEditFlyingObject::OnCycleVariant(FlyingObject& flyingObject) {
     Select(*copy);
     FlyingObjects::DestroyFlyingObject(&flyingObject);
     RefreshProperties(*copy);
-    ChangedWithoutSnapShot();
+    SandboxUndo::SnapShot();
 }

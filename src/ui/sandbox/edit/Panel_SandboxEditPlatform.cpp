@@ -3,6 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/objects/Platform.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
@@ -37,5 +38,5 @@ void Panel_SandboxEditPlatform::ProcessInput(Platform& platform) {
     platform.m_Flipped = !platform.m_Flipped;
     m_FlipToggle->SetOn(platform.m_Flipped);
     platform.RefreshMesh();
-    ChangedWithoutSnapShot();
+    SandboxUndo::SnapShot();
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Prefabs.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/objects/Rocks.h"
 #include "ui/sandbox/edit/Variants.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
@@ -35,7 +36,7 @@ void Panel_SandboxEditRock::ProcessInput(Rock& rock) {
     InterfaceAudio::Play("ui_settings_toggle");
     m_FlipToggle->SetOn(!m_FlipToggle->IsOn());
     rock.Flip(m_FlipToggle->IsOn());
-    ChangedWithoutSnapShot();
+    SandboxUndo::SnapShot();
 }
 
 void Panel_SandboxEditRock::OnCycleVariant(Rock& rock) {
@@ -44,5 +45,5 @@ void Panel_SandboxEditRock::OnCycleVariant(Rock& rock) {
     Select(*copy);
     Rocks::DestroyRock(&rock);
     RefreshProperties(*copy);
-    ChangedWithoutSnapShot();
+    SandboxUndo::SnapShot();
 }

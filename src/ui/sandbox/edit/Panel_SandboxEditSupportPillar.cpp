@@ -4,6 +4,7 @@
 #include "engine/picking/MeshCollider.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Prefabs.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/objects/SupportPillars.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
@@ -28,5 +29,5 @@ void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     Select(*copy);
     const float width = source.m_MeshCollider->WorldBounds().Size().x;
     copy->Place(pose.Position() + engine::Vector3(width, 0.0f), pose.LocalScale());
-    ChangedWithoutSnapShot();
+    SandboxUndo::NoteEditWithoutSnapShot();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Toggle.h"
+#include "level/editor/SandboxUndo.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
@@ -23,7 +24,7 @@ void Panel_SandboxEditVehicleStopTrigger::ProcessInput(VehicleStopTrigger& trigg
         InterfaceAudio::Play("ui_settings_toggle");
         trigger.SetFlipped(!trigger.m_Flipped);
         m_FlipToggle->SetOn(trigger.m_Flipped);
-        ChangedWithoutSnapShot();
+        SandboxUndo::SnapShot();
     }
     ProcessRotationKeys(*m_InputFieldRot);
 }

@@ -59,10 +59,6 @@ void SandboxEditPanel::SwapFor(const engine::Component& panel) const {
     panel.Object().SetActive(true);
 }
 
-void SandboxEditPanel::ChangedWithoutSnapShot() {
-    SandboxUndo::NoteEditWithoutSnapShot();
-}
-
 bool SandboxEditPanel::KeysAreIgnored() {
     return GameStateCommonInput::IgnoreKeyboardInput();
 }

@@ -34,8 +34,6 @@ class SandboxEditPanel : public engine::Component {
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
     static void Select(const engine::Component& object);
     void SwapFor(const engine::Component& panel) const;
-    // For the few edits that are no step of undo. The next step takes them along.
-    static void ChangedWithoutSnapShot();
 
     static bool KeysAreIgnored();
     static bool FlipKeyPressed();

@@ -187,7 +187,7 @@ void SandboxInputField::OnStep(float direction) {
 
 void SandboxInputField::EndContinuousHold() {
     m_ContinuousHoldActive = false;
-    if (std::exchange(m_DoSnapShotWhenContinuousHoldOff, false)) SandboxUndo::SnapShot();
+    if (std::exchange(m_DoSnapShotWhenContinuousHoldOff, false)) SandboxUndo::FinishEdit();
 }
 
 void SandboxInputField::UpdateContinuousHold() {
@@ -233,4 +233,5 @@ void SandboxInputField::OnEndEdit() {
         Call(m_SetCallback, std::clamp(*value, -LargestValue, LargestValue));
     else
         Call(m_RestoreCallback);
+    SandboxUndo::FinishEdit();  // also if a press elsewhere has ended it, which looks like a hold
 }

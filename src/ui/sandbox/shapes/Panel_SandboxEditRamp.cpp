@@ -4,6 +4,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/input/GameInput.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/ramps/Ramp.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
@@ -63,5 +64,5 @@ void Panel_SandboxEditRamp::ProcessInput(Ramp& ramp) {
     if (horizontally) FlipRampHorizontally(ramp, !ramp.m_FlippedHorizontal);
     if (vertically) FlipRampVertically(ramp, !ramp.m_FlippedVertical);
     Refresh(ramp);
-    ChangedWithoutSnapShot();
+    SandboxUndo::SnapShot();
 }
