@@ -455,7 +455,7 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
 }
 
-TEST_F(Editing, FlagsAndSignsStandOnTheGroundAndRiseAndSinkWithIt) {
+TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
     Push("SandboxEditVehicle/ButtonCheckpoints");
@@ -476,6 +476,12 @@ TEST_F(Editing, FlagsAndSignsStandOnTheGroundAndRiseAndSinkWithIt) {
     EXPECT_NEAR(PlaceOf(flag).y, flagsPlace.y, 0.01f);
     Drag(PlaceOf(sign), {13.0f, 3.0f});
     EXPECT_NEAR(PlaceOf(sign).y, 5.5f, 0.01f);
+
+    const SandboxItem& boat = *Place("Vehicles/Sailboat");
+    for (const float height : {4.0f, 2.0f}) {
+        Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PlaceOf(boat).y});
+        EXPECT_EQ(PlaceOf(boat).y, height);
+    }
 }
 
 TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
