@@ -110,6 +110,10 @@ class SandboxItem : public engine::Component {
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // none for what cannot be copied
     void FinalizeMovement();
+    // Of vehicles, flags and checkpoints: they stand on the ground, and rise with it.
+    bool StandsOnGround() const;
+    bool IsInGround() const;
+    void FindRoom();         // above it
     void FinalizeAnchors();  // of the one that it is, or of those that it carries
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);

@@ -18,6 +18,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
@@ -34,7 +35,6 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
-#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
@@ -212,15 +212,36 @@ SandboxItem* SandboxItem::TryDuplicate() {
 void SandboxItem::FinalizeMovement() {
     FinalizeAnchors();
     UpdatePolygonShapes();
-    if (auto* vehicle = Object().Get<Vehicle>()) {
-        vehicle->FindRoom();
+    if (StandsOnGround()) {
+        FindRoom();
         SandboxSelectionSet::UpdateSandboxPositionUI(*this);
     }
     if (!Object().Get<TerrainIsland>()) return;
-    for (Vehicle* vehicle : Vehicles::m_Vehicles) {  // ground that rises takes them up
-        vehicle->UpdatePolygonShapes();              // it may have been dragged along
-        if (vehicle->Object().IsActiveInTree() && vehicle->IsInGround()) vehicle->FindRoom();
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        if (!item->StandsOnGround()) continue;
+        item->UpdatePolygonShapes();  // it may have been dragged along
+        if (item->IsInGround()) item->FindRoom();
     }
+}
+
+bool SandboxItem::StandsOnGround() const {
+    using enum SandboxItemType;
+    return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
+}
+
+bool SandboxItem::IsInGround() const {
+    if (const auto* vehicle = Object().Get<Vehicle>()) return vehicle->IsInGround();
+    // A flag's foot is its position, a sign's lower edge lies below it. Either may touch the turf.
+    const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
+    const Vector3 position = GetTransform().Position();
+    return TerrainIslands::OverlapsPolygonShape(
+        KeloPhysics::PolygonShape::FromCircle({position.x, position.y + foot}, 0.01f));
+}
+
+void SandboxItem::FindRoom() {
+    if (auto* vehicle = Object().Get<Vehicle>()) return vehicle->FindRoom();
+    const Vector3 step(0.0f, GameUI::m_Instance->m_GridSpacing);
+    while (IsInGround()) GetTransform().SetPosition(GetTransform().Position() + step);
 }
 
 void SandboxItem::FinalizeAnchors() {

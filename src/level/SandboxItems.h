@@ -37,8 +37,10 @@ class SandboxItems {
 
     // Where several lie on each other, the smaller kind wins: an anchor before the terrain that it is on.
     static SandboxItem* GetItemUnderPos(engine::Vector2 screenPos);
+    static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // unless it is the ground
     static SandboxItem* GetHoverItem();
     static SandboxItem* TrySelectItem(engine::Vector2 screenPos);
+    static void SelectNextUnderPos(engine::Vector2 screenPos);  // in place of the one that is selected
     static void MaybeSelectVehicleInEventEditor(SandboxItem& item);
     static int SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b);
 

@@ -60,17 +60,32 @@ ptrdiff_t PriorityOf(SandboxItemType type) {
     return std::find(Kinds.begin(), Kinds.end(), type) - Kinds.begin();
 }
 
-// The best of what was found under one point so far.
+using Items = std::vector<SandboxItem*>;
+
+// What was found under one point so far, the best first.
 class Pick {
   public:
+    explicit Pick(Items& items) : found(items) { found.clear(); }
+
     void Offer(const engine::Component* part) {
         SandboxItem* item = part ? part->Object().GetInParents<SandboxItem>() : nullptr;
-        if (!item) return;
+        if (!item || std::ranges::find(found, item) != found.end()) return;
         hasVehicle |= item->m_Type == SandboxItemType::VEHICLE;
-        if (!best || SandboxItems::SortBySandboxItemType(*item, *best) < 0) best = item;
+        const auto comesAfter = [&](const SandboxItem* other) {
+            return SandboxItems::SortBySandboxItemType(*item, *other) < 0;
+        };
+        found.insert(std::ranges::find_if(found, comesAfter), item);
     }
 
-    SandboxItem* best = nullptr;
+    // The closest, and behind it its fellows.
+    template <class Kinds, class Kind>
+    void Offer(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
+        Offer(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
+        for (const Kind* object : all)
+            if (object->Object().IsActiveInTree() && object->OverlapsPolygonShape(probe)) Offer(object);
+    }
+
+    Items& found;
     bool hasVehicle = false;
 };
 
@@ -103,30 +118,37 @@ void OfferColliders(Pick& pick, const Ray& ray) {
 void OfferShapes(Pick& pick, Vector2 point) {
     PolygonShape& probe = PointerProbe();
     probe.verts[0] = {point.x, point.y};
-    pick.Offer(Vehicles::GetClosestThatOverlapPolygonShape(point, probe));
-    pick.Offer(Rocks::GetClosestThatOverlapPolygonShape(point, probe));
-    pick.Offer(SupportPillars::GetClosestThatOverlapPolygonShape(point, probe));
-    pick.Offer(FlyingObjects::GetClosestThatOverlapPolygonShape(point, probe));
+    pick.Offer<Vehicles>(Vehicles::m_Vehicles, point, probe);
+    pick.Offer<Rocks>(Rocks::m_Rocks, point, probe);
+    pick.Offer<SupportPillars>(SupportPillars::m_SupportPillars, point, probe);
+    pick.Offer<FlyingObjects>(FlyingObjects::m_FlyingObjects, point, probe);
 
-    std::array<engine::PolygonCollider2D*, 1> flat{};
-    if (engine::Picking::CastRay(point, {}, flat, Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK) > 0)
-        pick.Offer(flat[0]);
+    constexpr uint32_t Layers = Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK;
+    std::array<engine::PolygonCollider2D*, SandboxItems::MAX_HOVER_RAYCAST_HITS> flat{};
+    for (const auto* outline : std::span(flat).first(engine::Picking::CastRay(point, {}, flat, Layers)))
+        pick.Offer(outline);
 
     const auto& terrains = TerrainIslands::GetTerrainsThatOverlapPolygonShape(probe);
     if (!terrains.empty()) pick.Offer(terrains.front());
 }
 
-SandboxItem* FindAt(Vector2 screenPos) {
+const Items& FindAllAt(Vector2 screenPos) {
+    static Items found;  // asked in every frame
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
-    Pick pick;
+    Pick pick(found);
     OfferColliders(pick, ray);
     OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
     if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
         pick.Offer(VehicleStopTriggers::CastRay(ray));
         pick.Offer(Checkpoints::CastRay(ray));
     }
-    return pick.best;
+    return found;
+}
+
+SandboxItem* FindAt(Vector2 screenPos) {
+    const Items& found = FindAllAt(screenPos);
+    return found.empty() ? nullptr : found.front();
 }
 
 // Of those that the tip of a finger covers whole.
@@ -168,6 +190,16 @@ SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
     return found;
 }
 
+void Select(SandboxItem& item) {
+    if (SandboxSelectionSet::IsSelected(&item)) {
+        SandboxSelectionSet::DeSelectItem(&item);
+    } else {
+        SandboxSelectionSet::SelectItem(&item);
+        SandboxItems::MaybeSelectVehicleInEventEditor(item);
+    }
+    GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
+}
+
 }  // namespace
 
 void SandboxItems::Init() {
@@ -186,6 +218,15 @@ SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
     return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
 }
 
+SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
+    const Items& found = FindAllAt(screenPos);
+    const auto isMeant = [](const SandboxItem* item) {
+        return SandboxSelectionSet::IsSelected(item) && !IsGround(item);
+    };
+    const auto selected = std::ranges::find_if(found, isMeant);
+    return selected == found.end() ? nullptr : *selected;
+}
+
 SandboxItem* SandboxItems::GetHoverItem() {
     if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
@@ -198,14 +239,21 @@ SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
     SandboxItem* item = GetItemUnderPos(screenPos);
     if (!item || !item->Object().IsActiveInTree()) return nullptr;
     if (GameUI::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
-    if (SandboxSelectionSet::IsSelected(item)) {
-        SandboxSelectionSet::DeSelectItem(item);
-    } else {
-        SandboxSelectionSet::SelectItem(item);
-        MaybeSelectVehicleInEventEditor(*item);
-    }
-    GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
+    Select(*item);
     return item;
+}
+
+void SandboxItems::SelectNextUnderPos(Vector2 screenPos) {
+    const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
+    if (!selected) return;
+    Items found = FindAllAt(screenPos);
+    std::erase_if(found, IsGround);
+    const auto own = std::ranges::find(found, selected);
+    const bool isLast = own == found.end() || own + 1 == found.end();
+    SandboxItem* item = isLast ? GetItemUnderPos(screenPos) : own[1];
+    if (!item || item == selected || IsGround(item)) return;
+    SandboxSelectionSet::CancelSelection();
+    Select(*item);
 }
 
 void SandboxItems::MaybeSelectVehicleInEventEditor(SandboxItem& item) {

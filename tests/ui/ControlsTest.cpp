@@ -166,6 +166,30 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(ends, (std::vector<std::string>{"ckeBrü橋橋", "all of i"}));
 
+    // A double press marks it all again; a later one sets the caret.
+    const auto press = [&](float pause) {
+        Driver::RunSeconds(pause);
+        EXPECT_EQ(Driver::Click("Name"), "");
+    };
+    press(1.0f);
+    press(0.0f);
+    Driver::Type("one");
+    EXPECT_EQ(name.Text(), "one");
+    press(1.0f);
+    Driver::Type("!");
+    EXPECT_EQ(name.Text().size(), 4u);
+
+    // Tab leads round through the panel's fields, and Shift backwards.
+    const TextField& height = Find<TextField>("InputField");
+    Driver::Strike(KeyCode::Tab);
+    EXPECT_TRUE(height.HasFocus());
+    Driver::Strike(KeyCode::Tab);
+    EXPECT_TRUE(name.HasFocus());
+    Hold(KeyCode::LeftShift, KeyCode::Tab);
+    EXPECT_TRUE(height.HasFocus());
+    Driver::Strike(KeyCode::Return);
+    ends.resize(2);
+
     // A text from the code is taken as it is, ends no edit, and is told only when it is new.
     int changes = 0;
     name.m_OnChange.Add([&](const std::string& text) {

@@ -24,12 +24,16 @@
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
+#include "ui/widgets/ClickTime.h"
 
 using engine::Vector2;
 
 namespace {
 
 using Selection = SandboxSelectionSet;
+
+OfEditorVisit<ClickTime> LastPress{};
+OfEditorVisit<bool> IsDoublePress{false};
 
 bool IsToggling() {
     return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
@@ -52,11 +56,15 @@ bool ReleaseMaySelect() {
 
 void EndPress(Vector2 pointer) {
     const bool mayBeHidden = SandboxItems::m_NewUnPlacedItem || engine::Input::IsFinger();
+    // A click on what is selected already, and a later one than that which has selected it.
+    const bool clicksAgain =
+        Selection::SelectionFollowsMouse() && !Selection::SelectionSetHasMoved() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
     } else if (IsClickInLevel()) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
+        if (clicksAgain) SandboxItems::SelectNextUnderPos(pointer);
         if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling()) Selection::CancelSelection();
     }
     Selection::CancelSelectionFollowingMouse();
@@ -95,17 +103,19 @@ void ProcessPointer() {
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
 }
 
-// What is in the hand stays where it is. Only with an empty hand does Escape open the menu.
+// What is in the hand stays where it is, and what came from a tray goes back. Only with an empty hand does
+// Escape close the tray, or open the menu.
 bool LetGo() {
     if (Selection::SelectionFollowsMouse()) {
         SandboxInput::InterruptDrag();
     } else if (SandboxItems::m_NewUnPlacedItem) {
-        SandboxItems::PlaceNewItem();
+        SandboxItems::DropUnplacedItem();
     } else if (EventEditor::IsIconMoving()) {
         if (EventEditor::EndDrag()) SandboxUndo::SnapShot();
     } else {
         return false;
     }
+    engine::Input::Swallow(engine::KeyCode::Escape);
     return true;
 }
 
@@ -168,7 +178,9 @@ void SandboxInput::ProcessInput() {
 }
 
 void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
-    const SandboxItem* item = SandboxItems::GetItemUnderPos(screenPos);
+    IsDoublePress = LastPress.TakeClick();
+    const SandboxItem* item = IsToggling() ? nullptr : SandboxItems::GetSelectedUnderPos(screenPos);
+    if (!item) item = SandboxItems::GetItemUnderPos(screenPos);
     if (item && item->IsLocked()) {
         Sandbox::m_AllowedToPanCamera = true;
         return;

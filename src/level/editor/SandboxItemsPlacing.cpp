@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -39,6 +40,17 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
     return bank.GetTransform();
+}
+
+// A second click on the same picture must not hide one behind the other.
+void StepAsideOfTwins(SandboxItem& item) {
+    const auto isTwin = [&](const SandboxItem* other) {
+        return other != &item && other->m_Type == item.m_Type &&
+               Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
+    };
+    while (std::ranges::any_of(SandboxItems::m_Items, isTwin))
+        item.GetTransform().SetPosition(item.GetTransform().Position() +
+                                        SandboxSelectionSet::m_DuplicateOffset);
 }
 
 }  // namespace
@@ -90,6 +102,7 @@ void SandboxItems::PlaceNewItem() {
     PlayPlaceSound(item->m_Type);
     if (auto* vehicle = object.Get<Vehicle>()) PlaceNewVehicle(*vehicle, useDefaultStartPos);
     if (auto* crossing = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*crossing, useDefaultStartPos);
+    if (useDefaultStartPos) StepAsideOfTwins(*item);
     if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
         island->m_DisplayVariantSeconds = 0.5f;
         island->m_RightEdgeWaterHeight = WaterBlocks::GetWaterHeightForTerrainRightEdge(island);

@@ -17,6 +17,8 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIslands.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
@@ -83,8 +85,22 @@ void TerrainIsland::AddHeight(float delta) {
 }
 
 void TerrainIsland::SetHeightAdded(float height) {
-    const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
+    const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT()), before = m_HeightAdded;
     AddHeight(GameUI::RoundToNearestGridSquare(target) - m_HeightAdded);
+    if (m_HeightAdded == before || SandboxItems::IsNewUnplacedItem(m_SandboxItem)) return;
+    const Vector3 rise(0.0f, m_HeightAdded - before);
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        const Vector3 place = item->GetTransform().Position() + rise;
+        // What is selected is dragged along anyway.
+        if (Carries(*item, place) && !SandboxSelectionSet::IsSelected(item))
+            item->GetTransform().SetPosition(place);
+    }
+}
+
+bool TerrainIsland::Carries(const SandboxItem& item, Vector3 place) const {
+    if (!item.StandsOnGround()) return false;
+    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;  // signs hang in the air
+    return OverlapsPolygonShape(PolygonShape::FromCircle({place.x, place.y - reach}, 0.01f));
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {

@@ -53,7 +53,7 @@ class TerrainIsland : public engine::Component {
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
     bool WouldPassOtherBank(float x) const;
     void AddHeight(float delta);
-    void SetHeightAdded(float height);  // on the grid
+    void SetHeightAdded(float height);  // on the grid; takes along what stands on it
     void RefreshAfterHeightChange();
     void UpdateVerticalStretch(float mouseWorldY);
     void Flip();  // once: there is no way back
@@ -70,6 +70,7 @@ class TerrainIsland : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
 
   private:
+    bool Carries(const SandboxItem& item, engine::Vector3 place) const;  // if it is there
     void StretchMesh();
     void StretchOutline();
     void AlignOutline();

@@ -18,6 +18,8 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlockMesh.h"
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
@@ -62,9 +64,20 @@ void WaterBlock::Destroyed() {
 }
 
 void WaterBlock::SetHeight(float height) {
+    const float before = m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     if (m_LeftTerrain) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
     RefreshPosition();
+    const engine::Box box = m_BoxCollider->WorldBounds();
+    for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
+        const Vector3 place = boat->GetTransform().Position();
+        const bool floats = boat->m_Type == ZedAxisVehicleType::BOAT && place.x > box.Min().x &&
+                            place.x < box.Max().x && engine::Approximately(place.y, before);
+        // What is selected is dragged along anyway.
+        if (!floats || SandboxSelectionSet::IsSelected(boat->m_SandboxItem)) continue;
+        boat->GetTransform().SetPosition({place.x, m_Height, place.z});
+        boat->UpdatePolygonShapes();
+    }
 }
 
 void WaterBlock::RefreshPosition() {

@@ -36,7 +36,7 @@ class WaterBlock : public LevelObject {
     void Disabled() override;
     void Destroyed() override;
 
-    void SetHeight(float height);  // the terrain on its left remembers it
+    void SetHeight(float height);  // the terrain on its left remembers it, and boats float on it
     void RefreshPosition();        // also brings the height within its limits
     float GetMaxHeight() const;
     void UpdateHeight(float mouseWorldY);

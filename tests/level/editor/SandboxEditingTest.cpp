@@ -15,6 +15,8 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
@@ -87,6 +89,50 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
     Driver::Strike(KeyCode::Escape);
     EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Rock"), "");
     EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
+}
+
+TEST_F(Editing, NoNewObjectHidesBehindItsTwin) {
+    for (const char* tile :
+         {"Objects/Platform", "Objects/CustomShape", "Objects/Rock", "Objects/Island", "Vehicles/Sailboat"}) {
+        const Vector2 first = PlaceOf(*Place(tile)), second = PlaceOf(*Place(tile));
+        EXPECT_GT(Distance(first, second), 1.0f) << tile;
+    }
+}
+
+TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
+    for (const char* tile : {"Objects/Rock", "Vehicles/Van"}) {
+        PointAtTile(tile);
+        Driver::Press();
+        PointAt({6.0f, 8.0f});
+        Driver::Strike(KeyCode::Escape);
+        Driver::Release();
+        Driver::RunFrames();
+        EXPECT_TRUE(Selection::IsEmpty());
+        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "") << "the tray stays";
+    }
+    EXPECT_EQ(Steps(), 0u);
+    EXPECT_TRUE(Rocks::m_Rocks.empty() && Vehicles::m_Vehicles.empty());
+    EXPECT_TRUE(EventTimelines::Serialize()[0].m_Stages.empty());
+}
+
+TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
+    const SandboxItem &balloon = *Place("Objects/FlyingObject"), &shape = *Place("Objects/CustomShape");
+    const SandboxItem& other = *Place("Objects/CustomShape", PlaceOf(balloon) + Vector2(0.5f, 0.0f));
+    const Vector2 center = PlaceOf(balloon), up(0.0f, 1.0f);
+    const auto click = [&] {
+        Driver::RunSeconds(1.0);
+        ClickAt(center);
+        return Selection::GetSelectedItem();
+    };
+    Drag(center, center + up);
+    EXPECT_EQ(PlaceOf(other).y, center.y + 1.0f);
+    EXPECT_EQ(PlaceOf(balloon), center);
+    Undo();
+
+    using Items = std::vector<const SandboxItem*>;
+    EXPECT_EQ((Items{click(), click(), click(), click()}), (Items{&balloon, &shape, &other, &balloon}));
+    ClickAt(center);
+    EXPECT_EQ(Selection::GetSelectedItem(), &balloon) << "a double click stays where it is";
 }
 
 TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
@@ -407,6 +453,35 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-7");
     EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
+}
+
+TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
+    Place("Vehicles/Van");
+    Click("SandboxCreateVehicles/CancelButton");
+    Push("SandboxEditVehicle/ButtonCheckpoints");
+    Push("SandboxEditVehicleCheckpoints/ButtonAdd");
+    const VehicleStopTrigger& flag = *VehicleStopTriggers::m_Triggers.at(0);
+    const Checkpoint& sign = *Checkpoints::m_Checkpoints.at(0);
+    ClickAt(Sky);
+    Drag(PlaceOf(sign), {13.0f, 6.0f});
+    const Vector2 bank(15.0f, 2.0f), up(0.0f, 2.0f), flagsPlace = PlaceOf(flag);
+    for (const Vector2 way : {up, Vector2()}) {
+        Drag(way == up ? bank : bank + up, bank + way);
+        EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
+        EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
+    }
+
+    // Nor can they be dropped into it.
+    Drag(PlaceOf(flag) + Vector2(0.0f, 0.5f), {14.0f, 3.0f});
+    EXPECT_NEAR(PlaceOf(flag).y, flagsPlace.y, 0.01f);
+    Drag(PlaceOf(sign), {13.0f, 3.0f});
+    EXPECT_NEAR(PlaceOf(sign).y, 5.5f, 0.01f);
+
+    const SandboxItem& boat = *Place("Vehicles/Sailboat");
+    for (const float height : {4.0f, 2.0f}) {
+        Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PlaceOf(boat).y});
+        EXPECT_EQ(PlaceOf(boat).y, height);
+    }
 }
 
 TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {

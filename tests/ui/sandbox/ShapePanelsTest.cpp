@@ -380,6 +380,12 @@ TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
     ASSERT_EQ(Square().m_Anchors.size(), 1u);
     EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {3.5f, 7.5f}));
     EXPECT_FALSE(Ui().m_SandboxEditCustomShape->m_NoMotorMessage->IsActive());
+    Square().SetPinTargetVelocity(90.0f);
+    Driver::RunFrames();
+    EXPECT_TRUE(Ui().m_SandboxEditCustomShape->m_WeakMotorMessage->IsActive());
+    Square().SetPinMotorStrength(1.0f);
+    Driver::RunFrames();
+    EXPECT_FALSE(Ui().m_SandboxEditCustomShape->m_WeakMotorMessage->IsActive());
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/ScrollBar.h"
+#include "engine/ui/controls/ScrollView.h"
 
 namespace engine {
 
@@ -71,10 +73,13 @@ void TextField::Disabled() {
     Control::Disabled();
 }
 
+void TextField::MarkAll() {
+    MoveCaret(0, false);
+    MoveCaret(static_cast<int>(m_Text.size()), true);
+}
+
 void TextField::FocusGained() {
-    m_Anchor = 0;
-    m_Caret = static_cast<int>(m_Text.size());
-    m_LastMove = Time::UnscaledNow();
+    MarkAll();
     ScreenKeyboard::Show(GetElement());
 }
 
@@ -97,10 +102,26 @@ void TextField::PointerUp(PointerEvent& event) {
 
 void TextField::Answer(const PointerEvent& event) {
     if (event.button != 0) return;
-    if (HasFocus())
-        MoveCaret(PlaceAt(event.position), false);
-    else
-        Focus();
+    const float now = Time::HandNow();
+    const std::optional<float> before = std::exchange(m_LastPress, now);
+    if (!HasFocus()) return Focus();
+    if (before && now - *before < DoubleClickSeconds && !m_HasManyLines) return MarkAll();
+    MoveCaret(PlaceAt(event.position), false);
+}
+
+void TextField::FocusNeighbour(int direction) {
+    const auto isClosed = [](const TextField* field) { return !field->IsOn() || !field->IsInteractable(); };
+    // The outermost object holds all panels.
+    for (const SceneObject* group = Object().Parent(); group && group->Parent(); group = group->Parent()) {
+        std::vector<TextField*> fields = group->GetAllBelow<TextField>();
+        std::erase_if(fields, isClosed);
+        if (fields.size() < 2) continue;
+        const auto own = std::ranges::find(fields, this) - fields.begin();
+        const auto count = std::ssize(fields);
+        TextField& next = *fields[static_cast<size_t>((own + direction + count) % count)];
+        if (auto* list = next.Object().GetInParents<ScrollView>()) list->ScrollTo(next.GetElement());
+        return next.Focus();
+    }
 }
 
 void TextField::DragStarted(PointerEvent& event) {
@@ -136,6 +157,8 @@ void TextField::ReadKeys() {
     ReadCaretKeys();
     if (IsStruck(KeyCode::Backspace)) Erase(m_Caret == m_Anchor ? Neighbour(-1) : m_Anchor, m_Caret);
     if (IsStruck(KeyCode::Delete)) Erase(m_Caret == m_Anchor ? Neighbour(1) : m_Anchor, m_Caret);
+    if (Input::WentDown(KeyCode::Tab))
+        return FocusNeighbour(IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift) ? -1 : 1);
     if (!Input::WentDown(KeyCode::Return) && !Input::WentDown(KeyCode::KeypadEnter)) return;
     if (m_HasManyLines)
         Insert("\n");
@@ -144,10 +167,7 @@ void TextField::ReadKeys() {
 }
 
 void TextField::ReadShortcuts() {
-    if (Input::WentDown(Letter('a'))) {
-        MoveCaret(0, false);
-        MoveCaret(static_cast<int>(m_Text.size()), true);
-    }
+    if (Input::WentDown(Letter('a'))) MarkAll();
     const bool cuts = Input::WentDown(Letter('x'));
     if ((cuts || Input::WentDown(Letter('c'))) && m_Caret != m_Anchor) Window::SetClipboardText(Selection());
     if (cuts) EraseSelection();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/math/Color.h"
@@ -48,6 +49,8 @@ class TextField : public Control, public DragListener, public FocusListener {
   private:
     friend class Caret;
     void Answer(const PointerEvent& event);
+    void MarkAll();
+    void FocusNeighbour(int direction);  // in the same panel, round and round
     bool IsStruck(KeyCode key);
     void ReadShortcuts();
     void ReadCaretKeys();
@@ -71,6 +74,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     int m_Caret = 0;   // bytes
     int m_Anchor = 0;  // the other end of the selection
     float m_LastMove = 0.0f;
+    std::optional<float> m_LastPress;
     KeyCode m_HeldKey = KeyCode::None;
     float m_NextRepeat = 0.0f;
 };

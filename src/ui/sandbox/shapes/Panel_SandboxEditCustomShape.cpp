@@ -20,9 +20,10 @@
 
 FIELDS_OF_DERIVED(Panel_SandboxEditCustomShape, SandboxEditPanel, m_InputFieldScale, m_InputFieldRot,
                   m_InputFieldMass, m_InputFieldBounciness, m_InputFieldPinMotorStrength,
-                  m_InputFieldPinTargetVelocity, m_NoMotorMessage, m_FlipToggle, m_CollideWithRoadToggle,
-                  m_CollideWithNodesToggle, m_CollideWithSplitNodesToggle, m_ColorButton, m_EditShape,
-                  m_Duplicate, m_Delete, m_ColorImage, m_ColorPicker, m_ScrollWatch)
+                  m_InputFieldPinTargetVelocity, m_NoMotorMessage, m_WeakMotorMessage, m_FlipToggle,
+                  m_CollideWithRoadToggle, m_CollideWithNodesToggle, m_CollideWithSplitNodesToggle,
+                  m_ColorButton, m_EditShape, m_Duplicate, m_Delete, m_ColorImage, m_ColorPicker,
+                  m_ScrollWatch)
 
 namespace {
 
@@ -53,11 +54,17 @@ void Panel_SandboxEditCustomShape::Created() {
             [] { PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_CUSTOM_SHAPE"), ConfirmOnDelete); });
 }
 
-// Split joints only refine the other two.
 void Panel_SandboxEditCustomShape::Update() {
     SandboxEditPanelOf::Update();
+    // Split joints only refine the other two.
     m_CollideWithSplitNodesToggle->m_IsInteractable =
         m_CollideWithRoadToggle->IsOn() || m_CollideWithNodesToggle->IsOn();
+    const CustomShape* shape = Selected();
+    if (!shape) return;
+    const bool hasPin = shape->m_Pins.size() == 1;
+    m_NoMotorMessage->SetActive(!hasPin);
+    m_WeakMotorMessage->SetActive(hasPin && shape->m_PinMotorStrength == 0.0f &&
+                                  shape->m_PinTargetVelocity != 0.0f);
 }
 
 void Panel_SandboxEditCustomShape::Disabled() {
@@ -69,7 +76,6 @@ void Panel_SandboxEditCustomShape::Disabled() {
 void Panel_SandboxEditCustomShape::Refresh(CustomShape& shape) {
     RefreshFields(shape, {m_InputFieldScale, m_InputFieldRot, m_InputFieldMass, m_InputFieldBounciness,
                           m_InputFieldPinMotorStrength, m_InputFieldPinTargetVelocity});
-    m_NoMotorMessage->SetActive(shape.m_Pins.size() != 1);
     m_FlipToggle->SetOn(shape.GetTransform().LocalScale().x < 0.0f);
     m_CollideWithRoadToggle->SetOn(shape.m_CollidesWithRoad);
     m_CollideWithNodesToggle->SetOn(shape.m_CollidesWithNodes);

@@ -15,7 +15,7 @@ class Panel_SandboxEditCustomShape : public SandboxEditPanelOf<CustomShape> {
     FIELDS(Panel_SandboxEditCustomShape)
     engine::Ref<SandboxInputField> m_InputFieldScale, m_InputFieldRot, m_InputFieldMass,
         m_InputFieldBounciness, m_InputFieldPinMotorStrength, m_InputFieldPinTargetVelocity;
-    engine::Ref<engine::SceneObject> m_NoMotorMessage;
+    engine::Ref<engine::SceneObject> m_NoMotorMessage, m_WeakMotorMessage;
     engine::Ref<engine::Toggle> m_FlipToggle, m_CollideWithRoadToggle, m_CollideWithNodesToggle,
         m_CollideWithSplitNodesToggle;
     engine::Ref<engine::Button> m_ColorButton, m_EditShape, m_Duplicate, m_Delete;
