@@ -79,7 +79,7 @@ class ShapePanels : public Game {
     // In the panel that is shown, scrolled to if need be.
     static void Push(const std::string& name) {
         const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
-        const SceneObject& widget = *panel.FindBelow(name);
+        const SceneObject& widget = *panel.FindBelow(name.substr(0, name.find('/')));
         if (auto* view = widget.GetInParents<ScrollView>()) view->ScrollTo(*widget.Get<Element>());
         EXPECT_EQ(Driver::Click(panel.name + "/" + name), "");
         Driver::RunFrames();
