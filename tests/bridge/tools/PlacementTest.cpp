@@ -180,7 +180,7 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
     Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
-    ExpectRefusal("No joint fits into the ground");
+    ExpectRefusal("Joints can't go underground");
     EXPECT_TRUE(Heard("ui_build_notHere"));
 
     Budget::m_WoodBudget = 1;
