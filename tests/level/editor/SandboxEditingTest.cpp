@@ -530,6 +530,16 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     Undo();
     EXPECT_EQ(BridgeSave::Serialize(), between);
 
+    // So do those at both edges of an island.
+    const Vector2 island = PlaceOf(*Place("Objects/Island", Vector2(6.0f, 5.0f))) + Vector2(0.0f, 5.0f);
+    const SandboxItem &left = *Place("Objects/Anchor", island - Vector2(2.0f, 0.0f)),
+                      &right = *Place("Objects/Anchor", island + Vector2(2.0f, 0.0f));
+    Click("SandboxCreateObjects/CancelButton");
+    ClickAt(island - Vector2(0.0f, 2.0f));
+    TypeInto("SandboxEditTerrain/InputFieldStretch", "1");
+    EXPECT_EQ(PlaceOf(left), island + Vector2(-2.0f, 1.0f));
+    EXPECT_EQ(PlaceOf(right), island + Vector2(2.0f, 1.0f));
+
     // Sideways it goes alone.
     Drag(grip, grip + Vector2(3.0f, 1.0f));
     EXPECT_EQ(PlaceOf(corner), edge);
