@@ -45,6 +45,7 @@ class SandboxItem : public engine::Component {
     engine::Ref<SandboxItemLabel> m_Label;
     std::string m_UndoGuid;               // the same through all of undo's snapshots; never in a file
     engine::Vector3 m_OffsetFromPointer;  // pixels, during a drag
+    engine::Vector3 m_PlaceBeforeDrag;
     engine::Ref<engine::SceneObject> m_OriginalParent;
     int m_OriginalLayer = 0;
     bool m_Desaturated = false;

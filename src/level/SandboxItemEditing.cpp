@@ -216,7 +216,9 @@ void SandboxItem::FinalizeMovement() {
         FindRoom();
         SandboxSelectionSet::UpdateSandboxPositionUI(*this);
     }
-    if (!Object().Get<TerrainIsland>()) return;
+    auto* terrain = Object().Get<TerrainIsland>();
+    if (!terrain) return;
+    terrain->SettleLoad();
     for (SandboxItem* item : SandboxItems::m_Items) {
         if (!item->StandsOnGround()) continue;
         item->UpdatePolygonShapes();  // it may have been dragged along

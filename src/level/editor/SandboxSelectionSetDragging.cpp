@@ -36,8 +36,19 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     const bool carries =
         item.m_Type == SandboxItemType::ANCHOR || item.m_Type == SandboxItemType::CUSTOM_SHAPE;
     if (!carries || !SandboxSelectionSet::MultipleItemsSelected()) return item.SnapPosToGrid(target);
-    const Vector3 position = item.GetTransform().Position();
-    return position + item.SnapPosToGrid(target - position);
+    return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
+}
+
+// What has stood between the grid's lines finds back to its place as if one crossed there. Nor does a click
+// that trembles pull it away.
+bool IsBack(Vector3 target, Vector3 snapped, Vector3 start) {
+    constexpr float Drift = 0.001f;  // of the way through the camera
+    const Vector3 way = target - start;
+    const float distance = std::max(std::fabs(way.x), std::fabs(way.y));
+    if (distance < Drift) return true;
+    if (snapped == target || SandboxInput::m_ForceIgnoreGrid) return false;
+    return Distance(target, start) < Distance(target, snapped) ||
+           (!engine::Input::HasSlipped() && distance < GameUI::m_Instance->m_GridSpacing / 2);
 }
 
 void DragItem(SandboxItem& item, Vector2 pointer) {
@@ -49,16 +60,16 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
-    // Nor does a click that trembles pull onto the grid what stands between its lines.
-    const Vector3 way = target - position;
-    const bool isClick = !engine::Input::HasSlipped() && !SandboxInput::m_ForceIgnoreGrid &&
-                         snapped != target &&
-                         std::max(std::fabs(way.x), std::fabs(way.y)) < GameUI::m_Instance->m_GridSpacing / 2;
-    if (!isClick && item.TargetPosIsValid(snapped)) {
-        item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
+    const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
+    const bool isBack = IsBack(target, snapped, start);
+    if (item.TargetPosIsValid(isBack ? start : snapped)) {
+        item.GetTransform().SetPosition(isBack ? start : SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
-    if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
+    auto* terrain = item.Object().Get<TerrainIsland>();
+    if (!terrain) return;
+    terrain->CarryLoad();
+    if (terrain->IsBookend())
         WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
                                GameSettings::WorldMaxY());
 }
@@ -70,9 +81,12 @@ void SandboxSelectionSet::StartMoving() {
     for (SandboxItem* item : m_Items) {
         item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
+        item->m_PlaceBeforeDrag = item->GetTransform().Position();
+        if (auto* terrain = item->Object().Get<TerrainIsland>()) terrain->NoteLoad();
     }
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
+    m_SelectionHasMoved = false;
     m_Grip.Take({});  // each item knows how far it is from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
@@ -80,7 +94,8 @@ void SandboxSelectionSet::StartMoving() {
 bool SandboxSelectionSet::SelectionSetHasMoved() {
     if (engine::Input::IsFinger()) return m_Grip.Drags();
     const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
-    return std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
+    m_SelectionHasMoved = m_SelectionHasMoved || std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
+    return m_SelectionHasMoved;
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
@@ -117,7 +132,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
-    if (!SelectionSetHasMoved() && !engine::Input::HasSlipped()) return;
+    if (!SelectionSetHasMoved()) return;
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was

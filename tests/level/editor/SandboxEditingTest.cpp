@@ -455,6 +455,96 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
 }
 
+TEST_F(Editing, ADragOutAndBackChangesNothing) {
+    WhileHolding(KeyCode::LeftShift, [&] { Place("Objects/Platform", Vector2(5.1f, 9.1f)); });
+    Place("Vehicles/Van");
+    Place("Vehicles/Taxi");
+    Click("SandboxCreateVehicles/CancelButton");
+    const size_t steps = Steps();
+    for (SandboxItem* item : std::vector(SandboxItems::m_Items)) {
+        if (item->m_Type == SandboxItemType::WATER || item->m_Type == SandboxItemType::TERRAIN) continue;
+        const Vector2 place = PlaceOf(*item), grip = OnScreen(place + Vector2(0.0f, 0.3f));
+        for (const Vector2 way : {Vector2(60.0f, 0.0f), Vector2(-60.0f, 20.0f), Vector2(9.0f, 60.0f)}) {
+            ClickAt(Sky);
+            Driver::MoveTo(grip);
+            Driver::Press();
+            for (const float share : {0.3f, 1.0f, 0.6f, 0.0f}) Driver::MoveTo(grip + way * share);
+            Driver::Release();
+            EXPECT_EQ(PlaceOf(*item).x, place.x) << item->Object().name << way.x;
+            EXPECT_EQ(PlaceOf(*item).y, place.y) << item->Object().name << way.x;
+        }
+    }
+    EXPECT_EQ(Steps(), steps);
+}
+
+TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
+    const Vector2 edge(12.0f, 5.0f), up(0.0f, 2.0f), grip(13.0f, 2.0f);
+    const BridgeJoint &corner = *BridgeJoints::m_Joints.at(1), &across = *BridgeJoints::m_Joints.at(0);
+    const SandboxItem &onTop = *Place("Objects/Anchor", edge + Vector2(2.0f, 0.0f)),
+                      &onCliff = *Place("Objects/Anchor", edge - Vector2(0.0f, 2.0f)),
+                      &inSky = *Place("Objects/Anchor", edge + Vector2(3.0f, 1.0f));
+    Click("SandboxCreateObjects/CancelButton");
+    GoTo(GameState::BUILD);
+    Drag(edge, edge + Vector2(1.0f, 1.5f));
+    Drag(edge + Vector2(1.0f, 1.5f), edge + Vector2(2.0f, 0.0f));
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    ASSERT_EQ(bridge.m_BridgeEdges.size(), 2u);
+    const auto expectRaised = [&](Vector2 way) {
+        EXPECT_EQ(PlaceOf(corner), edge + way);
+        EXPECT_EQ(PlaceOf(onTop), edge + way + Vector2(2.0f, 0.0f));
+        EXPECT_TRUE(BridgeJoints::GetJointAtPoint(edge + way + Vector2(1.0f, 1.5f)));
+        EXPECT_EQ(PlaceOf(across), Vector2(0.0f, 5.0f));
+        EXPECT_EQ(PlaceOf(onCliff), edge - Vector2(0.0f, 2.0f));
+        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f)) << "it has only been passed";
+        EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 2u);
+    };
+    const size_t steps = Steps();
+    ClickAt(grip);
+    for (const bool isTyped : {true, false}) {
+        isTyped ? TypeInto("SandboxEditTerrain/InputFieldStretch", "2") : Drag(grip, grip + up);
+        expectRaised(up);
+        EXPECT_EQ(Steps(), steps + 1);
+        Undo();
+        expectRaised({});
+        EXPECT_EQ(BridgeSave::Serialize(), bridge);
+        Redo();
+        expectRaised(up);
+        Undo();
+    }
+    Drag(grip, grip + up);
+    Drag(grip, grip - up);
+    expectRaised({});
+
+    // A beam that gets too long goes, and undo brings it back.
+    GoTo(GameState::BUILD);
+    Drag(edge, edge - Vector2(1.0f, 1.0f));
+    Drag(edge - Vector2(1.0f, 1.0f), edge - Vector2(0.0f, 2.0f));
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const BridgeSaveData between = BridgeSave::Serialize();
+    ASSERT_EQ(between.m_BridgeEdges.size(), 4u);
+    Drag(grip, grip + up);
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 3u);
+    Undo();
+    EXPECT_EQ(BridgeSave::Serialize(), between);
+
+    // So do those at both edges of an island.
+    const Vector2 island = PlaceOf(*Place("Objects/Island", Vector2(6.0f, 5.0f))) + Vector2(0.0f, 5.0f);
+    const SandboxItem &left = *Place("Objects/Anchor", island - Vector2(2.0f, 0.0f)),
+                      &right = *Place("Objects/Anchor", island + Vector2(2.0f, 0.0f));
+    Click("SandboxCreateObjects/CancelButton");
+    ClickAt(island - Vector2(0.0f, 2.0f));
+    TypeInto("SandboxEditTerrain/InputFieldStretch", "1");
+    EXPECT_EQ(PlaceOf(left), island + Vector2(-2.0f, 1.0f));
+    EXPECT_EQ(PlaceOf(right), island + Vector2(2.0f, 1.0f));
+
+    // Sideways it goes alone.
+    Drag(grip, grip + Vector2(3.0f, 1.0f));
+    EXPECT_EQ(PlaceOf(corner), edge);
+}
+
 TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");

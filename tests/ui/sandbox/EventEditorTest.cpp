@@ -139,6 +139,7 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         Sandbox::m_UnsavedChanges = false;
         Driver::RunFrames(2);
         ASSERT_EQ(Order(), AsLoaded);
+        SandboxUndo::SnapShot();
         const bool isRefused = drop.order == std::string(AsLoaded);
         const size_t steps = SandboxUndo::m_States.size();
 
@@ -151,6 +152,28 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         EXPECT_EQ(Order(), drop.order);
         EXPECT_EQ(SandboxUndo::m_States.size(), steps + !isRefused);
         EXPECT_TRUE(Icon(drop.icon).m_ParentStage->m_RectTransform->Contains(At(drop.icon)));
+    }
+}
+
+TEST_F(Events, ADropThatChangesNothingIsNoStep) {
+    Carry(At("boat"), At("van"));
+    Carry(At("boat"), At("van", 3.0f));
+    Carry(At("boat"), At("van"));
+    SandboxUndo::PrevSnapShot();
+    Driver::RunFrames(2);
+    ASSERT_EQ(Order(), AsLoaded);
+    ASSERT_TRUE(SandboxUndo::CanRedo());
+    const struct {
+        const char *icon, *target;
+        Vector2 offset;                           // in columns
+    } drops[] = {{"boat", "boat", {3.0f, 0.0f}},  // it is the last one already
+                 {"boat", "van", {0.0f, -0.8f}},
+                 {"up", "up", {-0.5f, 0.0f}},
+                 {"up", "up", {0.5f, 0.0f}}};
+    for (const auto& [icon, target, offset] : drops) {
+        Carry(At(icon), At(target) + offset * Panel().m_StageSpacingX);
+        EXPECT_EQ(Order(), AsLoaded) << icon;
+        EXPECT_TRUE(SandboxUndo::CanRedo()) << icon << " " << offset.x;
     }
 }
 

@@ -6,6 +6,7 @@
 
 #include "bridge/BridgePhysics.h"
 #include "bridge/Budget.h"
+#include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -84,6 +85,7 @@ float SettleOnGrid(const SceneObject*, float length) {
 
 bool WriteStretch(SceneObject* object, float height) {
     if (!Write<&TerrainIsland::SetHeightAdded>(object, height)) return false;
+    CarriedJoints::Settle();
     object->Get<SandboxItem>()->FinalizeMovement();  // as after a drag, it takes up what it would bury
     return true;
 }
