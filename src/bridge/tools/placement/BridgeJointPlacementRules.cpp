@@ -20,6 +20,7 @@
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
@@ -28,15 +29,9 @@
 using engine::Vector2;
 using engine::Vector3;
 
-namespace {
-
-// The hotspot stands on a child of the joint's object.
-BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
-    const engine::SceneObject* parent = hotspot ? hotspot->Parent() : nullptr;
-    return parent ? parent->Get<BridgeJoint>() : nullptr;
+bool CanUse(const BridgeJoint& joint) {
+    return Panel_HydraulicsController::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
 }
-
-}  // namespace
 
 float BridgeJointPlacement::Reach() {
     return BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType);
