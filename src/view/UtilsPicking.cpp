@@ -30,7 +30,8 @@ float GetFingerReach() {
     return HalfFingertip * (*screen)->PixelsPerUnit();
 }
 
-Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask, bool (*mayBeMeant)(const Collider&)) {
+Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask,
+                               const std::function<bool(const Collider&)>& mayBeMeant) {
     constexpr size_t MostHits = 32;
     const engine::Camera& camera = *Cameras::MainCamera();
     Collider* closest = nullptr;
