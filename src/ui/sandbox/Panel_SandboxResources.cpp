@@ -52,7 +52,7 @@ void Panel_SandboxResources::Update() {
 // As high as its rows, where the screen has that much room between the bars.
 void Panel_SandboxResources::FitHeight() const {
     constexpr float FullHeight = 596.0f;
-    const float heightOfBars = engine::Device::IsPhone() ? 140.0f : 124.0f;
+    const float heightOfBars = engine::Device::IsPhone() ? 146.0f : 124.0f;
     engine::Element& panel = *Object().Get<engine::Element>();
     panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - heightOfBars)});
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -31,6 +32,7 @@ void MoreTray::Disabled() {
 
 void MoreTray::OnMore() {
     m_Tray->SetActive(!m_Tray->IsActive());
+    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // they hang in the same place
     InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
 }
 

@@ -1,0 +1,71 @@
+#include <cmath>
+
+#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/text/Texts.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Pointer.h"
+#include "tests/game/Game.h"
+#include "tests/monkey/Eyes.h"
+#include "tests/trials/Trial.h"
+
+using namespace engine;
+
+namespace {
+
+// On phones of all sizes and in all languages, a thumb presses whatever it finds in the middle of a level.
+// After each press, all that is there has to be large enough for the next one.
+class Thumbs : public GameNotStarted {
+  protected:
+    void SetUp() override {
+        WriteProfileOfReturningPlayer();
+        Device::SetPhone(true);
+        Boot();
+    }
+
+    static void Play(Dice& dice) {
+        constexpr struct {
+            int width, height;
+            float inches;
+        } Phones[] = {
+            {1334, 750, 4.7f}, {1280, 720, 5.0f}, {1792, 828, 6.1f}, {2400, 1080, 6.5f}, {1024, 768, 7.9f}};
+        const auto& [width, height, inches] = Phones[dice.Below(std::size(Phones))];
+        Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
+        Screen::SetSize(width, height);
+        Texts::SetLanguage(Texts::Languages()[dice.Below(Texts::Languages().size())]);
+        const char* levels[] = {"1-04", "3-07", "6-06", "Everything"};
+        OpenLevelWithBridge(levels[dice.Below(std::size(levels))]);
+        GoTo(dice.Below(3) == 0 ? GameState::SANDBOX : GameState::BUILD);
+
+        std::string way = std::to_string(width) + " " + Texts::Language();
+        for (int step = 0; step < 12 && State() != GameState::MAIN_MENU; step++) {
+            const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+            if (widgets.empty()) return;
+            const Eyes::Widget& widget = widgets[dice.Below(widgets.size())];
+            const Vector2 place = widget.place.Center();
+            // The cameras' tray lies over whatever is there until one of them is chosen.
+            if (!Eyes::CanTouch(widget, place) || widget.name.find("PointOfView") != std::string::npos)
+                continue;
+            way += ", " + widget.name;
+            for (const bool isDown : {true, false}) {
+                Input::ReportTouch(1, place, isDown);
+                Driver::RunFrames(2);
+            }
+            Driver::RunSeconds(0.7);
+            ASSERT_EQ(CheckFingertips(), std::vector<std::string>()) << way;
+            std::vector<std::string> faults = CheckInterface();
+            std::erase_if(faults, [](const std::string& fault) {
+                return FocusedWidget() || !fault.starts_with("GameUI/") ||
+                       fault.find("overlaps") != std::string::npos;
+            });
+            ASSERT_EQ(faults, std::vector<std::string>()) << way;
+        }
+    }
+};
+
+TEST_F(Thumbs, FindEverythingOnEveryPhone) {
+    Trial::PlayCases([](Damage& damage) { Play(damage.dice); });
+}
+
+}  // namespace
