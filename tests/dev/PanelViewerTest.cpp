@@ -74,8 +74,9 @@ TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
 
 // What is pressed is 7 mm wide and high, and that far from what can't be undone.
 TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
-    const std::set<std::string> others = {"settings/dev", "settings/other"};
-    if (others.contains(GetParam()) || GetParam().starts_with("streaming/"))
+    const std::set<std::string> others = {"settings/dev", "settings/other", "streaming/main",
+                                          "streaming/options_tab"};
+    if (others.contains(GetParam()))
         GTEST_SKIP() << "For developers, for streamers, or with more rows than on a phone";
     const struct {
         int width, height;
