@@ -97,6 +97,7 @@ class KeptPromises : public Workbench {
     }
 
     void ChooseSettings() {
+        UseFinger(Below(4) == 0);
         Profile::m_AutoTriangulateEnabled = Below(3) > 0;
         Profile::m_EdgeBisectEnabled = Below(4) > 0;
         Bridge::m_BuildMaterialType = static_cast<BridgeMaterialType>(1 + Below(7));
@@ -152,12 +153,15 @@ class KeptPromises : public Workbench {
         std::vector<BridgeJoint*> joints;
         for (BridgeJoint* joint : BridgeJoints::m_Joints)
             if (joint->IsActive()) joints.push_back(joint);
-        const Vector2 start = Any(joints)->Position().XY();
+        Vector2 start = Any(joints)->Position().XY();
         const float reach = std::min(BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType), 8.0f);
-        const Vector2 end = AnyEnd(start, reach);
+        const bool isTap = Below(8) == 0;
+        if (isTap) start = start + Vector2(Within(1.0f), Within(1.0f));
+        const Vector2 end = isTap ? start : AnyEnd(start, reach);
         LookAt(start, 12.0f);
-        RunFrames(40, 0.02);
+        RunFrames(Below(4) ? 40 : 4, 0.02);  // a quick second press at the same joint splits it at first
         if (!engine::HitTest(OnScreen(start)).empty() || !engine::HitTest(OnScreen(end)).empty()) return;
+        const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
         RunFrames();
         if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
@@ -176,6 +180,7 @@ class KeptPromises : public Workbench {
         Release();
         RunFrames();
         ExpectKept(before, promised, words);
+        if (isRefused || !promised.empty()) EXPECT_EQ(BridgeJoints::GetNumSplitJoints(), splitJoints);
         if (isRefused) {
             const std::string reason = words.substr(words.rfind('\n') + 1);
             EXPECT_TRUE(Shows(reason)) << reason;

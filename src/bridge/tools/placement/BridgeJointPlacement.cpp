@@ -214,8 +214,9 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
 }
 
 void BridgeJointPlacement::PlanAnew() {
-    // A mere tap beside the end of a piece builds nothing.
-    const bool isTap = !m_HoverJoint && m_SelectedJoint == JointToGoOnFrom && !engine::Input::HasSlipped();
+    // A mere tap beside the joint, on its selector or where a piece was let go, builds nothing.
+    const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
+    const bool isTap = isBeside && !engine::Input::HasSlipped();
     m_Stroke = PlanStroke(*m_SelectedJoint, isTap ? m_SelectedJoint : m_HoverJoint);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
@@ -267,7 +268,7 @@ void BridgeJointPlacement::StartJointMovement() {
 void BridgeJointPlacement::SelectJoint(BridgeJoint& joint) {
     joint.Select();
     m_SelectedJoint = &joint;
-    m_Stroke = {};
+    m_Stroke = Stroke(joint, Bridge::m_BuildMaterialType);
     m_SelectionPressedSeconds = 0.0f;
 }
 

@@ -105,8 +105,12 @@ void BridgeJointPlacement::UpdateManual() {
     const bool isNew = UpdateHoverJoint();
     const bool isDrawing =
         m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() && m_PlacementDot;
-    m_Stroke = {};
-    if (isDrawing) PlanAnew();
+    if (isDrawing) {
+        BridgeTrace::ShowWholeFill();
+        PlanAnew();
+    } else {
+        m_Stroke.isStill = true;
+    }
     if (isNew) MaybePlayHoverAudio();
     if (!isDrawing) return DisablePlacementUI();
     MaybeAutoDraw();

@@ -199,9 +199,9 @@ Stroke::Stroke(BridgeJoint& start, BridgeMaterialType material)
 Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
     const Vector3 start = from.Position();
     Stroke stroke(from, Bridge::m_BuildMaterialType);
-    if (below == &from) return stroke;
-    stroke.aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
-    if (!below && Gap(start, stroke.aim) < GameSettings::NodeDiameter()) return stroke;
+    const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
+    if (below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) return stroke;
+    stroke.aim = aim;
     if (below && IsBeyondReach(stroke, *below)) stroke.missed = below;
 
     BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
