@@ -494,7 +494,7 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
         << "only one side of the hinge";
     Hold({2.0f, 0.0f}, {1.25f, -1.0f});
     EXPECT_TRUE(
-        Pen::GetPlacementTooltipText().ends_with("One triangle stays open: it would jam the hydraulics"));
+        Pen::GetPlacementTooltipText().ends_with("Triangles that would jam the hydraulics stay open"));
     EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
 }
 
