@@ -4,6 +4,7 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
@@ -112,6 +113,24 @@ class KeptPromises : public Workbench {
         Limit(Budget::m_SteelBudget, {STEEL});
     }
 
+    BridgeJoint& AnyJoint() {
+        std::vector<BridgeJoint*> joints;
+        for (BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) joints.push_back(joint);
+        return *Any(joints);
+    }
+
+    void MaybePlaceArc() {
+        BridgeTrace::ClearTraceLine();
+        if (Below(4) > 0) return;
+        const Vector2 start = AnyJoint().Position().XY();
+        LookAt(start, 12.0f);
+        BridgeTrace::TurnOnTracing();
+        Drag(start, start + Vector2(Within(6.0f), Within(3.0f)));
+        BridgeTrace::TurnOffTracing();
+        RunFrames();
+    }
+
     void Limit(int32_t& budget, const std::set<BridgeMaterialType>& materials) {
         if (Below(4) > 0) return;
         budget = static_cast<int32_t>(Below(4));
@@ -150,10 +169,7 @@ class KeptPromises : public Workbench {
     }
 
     void DrawAnyStroke() {
-        std::vector<BridgeJoint*> joints;
-        for (BridgeJoint* joint : BridgeJoints::m_Joints)
-            if (joint->IsActive()) joints.push_back(joint);
-        Vector2 start = Any(joints)->Position().XY();
+        Vector2 start = AnyJoint().Position().XY();
         const float reach = std::min(BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType), 8.0f);
         const bool isTap = Below(8) == 0;
         if (isTap) start = start + Vector2(Within(1.0f), Within(1.0f));
@@ -222,7 +238,10 @@ TEST_F(KeptPromises, LettingGoBuildsWhatWasShown) {
         dice = &damage.dice;
         OpenAnyLevel();
         for (int stroke = 0; stroke < 25 && !HasFailure(); stroke++) {
-            if (stroke % 5 == 0) ChooseSettings();
+            if (stroke % 5 == 0) {
+                ChooseSettings();
+                MaybePlaceArc();
+            }
             DrawAnyStroke();
         }
     });
