@@ -78,18 +78,23 @@ struct Chain {
     std::optional<std::pair<Vector3, TraceFailureReason>> stop;
 };
 
-const char* WhyChainStops(const Chain& chain, const Link& next, const Supplies& left) {
-    const bool isNew = !next.joint;
-    if (isNew && std::ranges::any_of(chain.links, [&](const Link& link) {
-            return Distance(link.place.XY(), next.place.XY()) < GameSettings::NodeDiameter();
-        }))
-        return "UI_TOO_NEAR_JOINT";
-    if (const char* why = isNew ? WhyNoJoint(next.place) : nullptr) return why;
-    if (chain.links.empty()) return nullptr;
+bool HasRoomFor(const Chain& chain, Vector3 place) {
+    return BridgeJoints::CanCreateJointAtPosition(place, place, Bridge::m_BuildMaterialType) &&
+           std::ranges::none_of(chain.links, [&](const Link& link) {
+               return Distance(link.place.XY(), place.XY()) < GameSettings::NodeDiameter();
+           });
+}
+
+std::optional<TraceFailureReason> WhyChainStops(const Chain& chain, const Link& next, const Supplies& left) {
+    using enum TraceFailureReason;
+    if (!next.joint && !HasRoomFor(chain, next.place)) return INVALID_LOCATION;
+    if (chain.links.empty()) return std::nullopt;
     const Link& last = chain.links.back();
-    if (BridgeEdges::GetEdgeFromJoints(last.joint, next.joint)) return "UI_IN_THE_WAY";
-    return WhyNoEdge(last.End(chain.links.size() > 1 ? 1 : 0), next.End(0), Bridge::m_BuildMaterialType,
-                     left);
+    if (BridgeEdges::GetEdgeFromJoints(last.joint, next.joint)) return INVALID_LOCATION;
+    const char* why =
+        WhyNoEdge(last.End(chain.links.size() > 1 ? 1 : 0), next.End(0), Bridge::m_BuildMaterialType, left);
+    if (!why) return std::nullopt;
+    return std::string_view(why) == "UI_TOO_EXPENSIVE" ? OUT_OF_CASH : INVALID_LOCATION;
 }
 
 Chain PlanChain(std::span<const Vector3> positions) {
@@ -99,14 +104,12 @@ Chain PlanChain(std::span<const Vector3> positions) {
         const bool isOuter = &position == &positions.front() || &position == &positions.back();
         Link next{position, isOuter ? BridgeJoints::GetJointAtPoint(position.XY()) : nullptr};
         if (next.joint) next.place = next.joint->Position();
-        if (const char* why = WhyChainStops(chain, next, left)) {
-            const bool isCash = std::string_view(why) == "UI_TOO_EXPENSIVE";
-            chain.stop = {position,
-                          isCash ? TraceFailureReason::OUT_OF_CASH : TraceFailureReason::INVALID_LOCATION};
+        if (const auto reason = WhyChainStops(chain, next, left)) {
+            chain.stop = {position, *reason};
             break;
         }
         if (!chain.links.empty())
-            left.Take(Bridge::m_BuildMaterialType, Distance(chain.links.back().place, position));
+            left.Take(Bridge::m_BuildMaterialType, Distance(chain.links.back().place, next.place));
         chain.links.push_back(next);
     }
     if (chain.links.size() < 2) chain.links.clear();
