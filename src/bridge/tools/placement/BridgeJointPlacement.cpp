@@ -140,7 +140,7 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (preview) return !m_SelectedJoint || !m_Stroke.refusal;
+    if (preview) return m_Stroke.isStill || m_Stroke.Comes();
     return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
 }
 

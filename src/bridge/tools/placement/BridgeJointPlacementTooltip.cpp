@@ -106,7 +106,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
                        Utils::FormatAngle(SlopeDegrees(end - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
-    const bool isFar = wanted > Reach();
+    const bool isFar = !m_Stroke.isStill && wanted > Reach();
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(price(automatic)));

@@ -64,6 +64,10 @@ const char* WhyNotThere(const BridgeJoint& start, Vector3 place) {
 }
 
 const char* WhyNothingComes(const Stroke& stroke) {
+    // Only road may still be drawn over road.
+    if (!Budget::HasMaterialLeft(stroke.material) &&
+        !Pen::RoadMaterialWillOverdrawRoadMaterial(stroke.start, stroke.joint, stroke.material))
+        return "UI_NONE_LEFT";
     const EdgeEnd end = stroke.joint ? EdgeEnd(*stroke.joint) : EdgeEnd(stroke.end);
     const char* why = WhyNoEdge(EdgeEnd(*stroke.start), end, stroke.material, {}, stroke.replaced);
     if (!why) why = WhyNotThere(*stroke.start, stroke.end);
@@ -200,7 +204,11 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
     const Vector3 start = from.Position();
     Stroke stroke(from, Bridge::m_BuildMaterialType);
     const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
-    if (below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) return stroke;
+    if (below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) {
+        // Who can't draw from here is told at once.
+        stroke.refusal = Budget::HasMaterialLeft(stroke.material) ? WhyNotThere(from, start) : "UI_NONE_LEFT";
+        return stroke;
+    }
     stroke.aim = aim;
     if (below && IsBeyondReach(stroke, *below)) stroke.missed = below;
 

@@ -20,7 +20,7 @@ struct Stroke {
     engine::Vector3 aim;            // where the pen points, within its reach
     engine::Vector3 end;            // of the piece
     bool isStill = true;            // the pen hasn't left its start, so nothing comes
-    const char* refusal = nullptr;  // this is why nothing comes, as the key of a text
+    const char* refusal = nullptr;  // why nothing can come, as the key of a text
 
     bool isDrawnIn = false;            // by the placed arc or an edge, a little beside the aim
     engine::Ref<BridgeJoint> joint;    // at the end; without one the stroke makes one
