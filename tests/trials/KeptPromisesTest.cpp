@@ -184,7 +184,9 @@ class KeptPromises : public Workbench {
         const Pieces before = PiecesOfBridge(), promised = Promised();
         const float costBefore = Budget::m_BridgeCost;
         const std::string words = Pen::GetPlacementTooltipText();
-        const bool isRefused = Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor();
+        const bool isRefused = Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor() &&
+                               Distance(Pen::m_SelectedJoint->Position().XY(),
+                                        Pen::m_PlacementDot->transform.Position().XY()) > 0.2f;
         SCOPED_TRACE(notes + ": " + BridgeMaterials::GetMaterialDisplayName(Bridge::m_BuildMaterialType) +
                      " from " + Text(start) + " to " + Text(end) +
                      (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
