@@ -64,7 +64,7 @@ const char* WhyNotThere(const BridgeJoint& start, Vector3 place) {
 }
 
 const char* WhyNothingComes(const Stroke& stroke) {
-    // Only road may still be drawn over road.
+    // With none left, only road may still be drawn over road.
     if (!Budget::HasMaterialLeft(stroke.material) &&
         !Pen::RoadMaterialWillOverdrawRoadMaterial(stroke.start, stroke.joint, stroke.material))
         return "UI_NONE_LEFT";
