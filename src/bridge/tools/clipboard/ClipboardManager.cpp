@@ -79,7 +79,7 @@ void ClipboardManager::UpdateManual() {
     if (!ReadyToPaste()) return;
     if (!movesView) UpdatePosition();
     MaybeRotate();
-    UpdatePlan();
+    if (m_Plan.occasion != PastePlan::Occasion()) UpdatePlan();
 }
 
 void ClipboardManager::ClearClipboard() {

@@ -1,15 +1,19 @@
 #include "bridge/tools/clipboard/PastePlan.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
 #include "bridge/Supplies.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/JointIndex.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
@@ -165,7 +169,29 @@ PastePlan PastePlan::Make() {
     PastePlan plan{PlaceJoints(previews), ListEdges(previews)};
     LeaveOutOverstretched(plan.joints, plan.edges);
     GrantEdges(plan.joints, plan.edges);
+    plan.occasion = Occasion();
     return plan;
+}
+
+uint64_t PastePlan::Occasion() {
+    uint64_t occasion = 0;
+    const auto add = [&](auto value) {
+        occasion = (occasion ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+    };
+    const engine::Transform& pose = ClipboardManager::m_ClipboardContainer->transform;
+    for (const Vector2 part : {pose.Position().XY(), pose.LocalScale().XY(), Vector2(pose.Angle(), 0.0f)}) {
+        add(part.x);
+        add(part.y);
+    }
+    add(int32_t{Budget::m_CashBudget});
+    for (const uint32_t part : std::bit_cast<std::array<uint32_t, sizeof(Supplies) / 4>>(Supplies())) add(part);
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        add(joint->IsActive() ? 1 : 0);
+        add(joint->Position().x);
+        add(joint->Position().y);
+    }
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) add(edge->IsActive() ? 1 : 0);
+    return occasion;
 }
 
 std::string PastePlan::SayWhatIsLeftOut() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -28,7 +29,10 @@ struct PastePlan {
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
+    uint64_t occasion = 0;
 
     static PastePlan Make();
+    // All that a plan depends on, as one number: while it is the same, so is the plan.
+    static uint64_t Occasion();
     std::string SayWhatIsLeftOut() const;  // each reason in a line of its own
 };
