@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -92,10 +91,6 @@ bool CampaignTutorial::ShouldBlockPIP() {
 
 bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos) {
     if (!startJoint || Stage().material != Bridge::m_BuildMaterialType) return false;
-    // Aimed at a joint beyond its reach, an edge ends where the preview does.
-    if (Distance(startJoint->Position().XY(), placementPos.XY()) >
-        BridgeMaterials::GetMaxEdgeLength(*Stage().material))
-        placementPos = BridgeJointPlacement::GetPlacementPos();
     if (Hints()->HasGhostEdge(startJoint->Position().XY(), placementPos.XY())) return true;
     // In the basics one may tie two joints together, as long as no other material lies there.
     const BridgeJoint* end = BridgeJoints::GetJointAtPoint(placementPos.XY());
