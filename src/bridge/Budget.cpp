@@ -207,8 +207,9 @@ void Budget::Deserialize(const BudgetProxy* proxy) {
     m_AllowSpring = proxy->m_AllowSpring;
     m_AllowReinforcedRoad = true;  // whatever older levels say
 
-    m_UsingForcedUnlimitedBudget = BridgeCheat::m_ForceUnlimitedBudget;
-    m_UsingForcedUnlimitedMaterial = BridgeCheat::m_ForceUnlimitedMaterial;
+    const bool isEdited = GameStateManager::GetState() == GameState::SANDBOX;
+    m_UsingForcedUnlimitedBudget = !isEdited && BridgeCheat::m_ForceUnlimitedBudget;
+    m_UsingForcedUnlimitedMaterial = !isEdited && BridgeCheat::m_ForceUnlimitedMaterial;
     if (m_UsingForcedUnlimitedBudget) ApplyForceUnlimitedBudget();
     if (m_UsingForcedUnlimitedMaterial) ApplyForceUnlimitedMaterial();
     if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
@@ -230,17 +231,13 @@ void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMateria
 
 void Budget::DropNeedlessForce() {
     const bool budget = m_UsingForcedUnlimitedBudget, material = m_UsingForcedUnlimitedMaterial;
-    if (!m_OwnRules) return;
-    const BudgetProxy own = *m_OwnRules;
-    Deserialize(&own);
+    ApplyRules();
     MaybeApplyForcedBudgets(budget, material);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
 }
 
-void Budget::ReturnToOwnRules() {
-    BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
-    if (!m_OwnRules) return;
-    const BudgetProxy own = *m_OwnRules;
+void Budget::ApplyRules() {
+    const BudgetProxy own = Serialize();
     Deserialize(&own);
 }
 

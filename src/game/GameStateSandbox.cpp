@@ -149,7 +149,7 @@ void GlideAside() {
 
 void GameStateSandbox::Enter(GameState prevState) {
     BeginLife(Life::EditorVisit);
-    Budget::ReturnToOwnRules();  // what is edited here are the level's own
+    Budget::ApplyRules();
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();

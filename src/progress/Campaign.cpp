@@ -51,6 +51,8 @@ void Campaign::UpdateManual() {
 bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     if (!level) return false;
     entry.withBridge = level->IsTutorial();
+    entry.unlimitedBudget |= level->m_UnlimitedBudget;
+    entry.unlimitedMaterial |= level->m_UnlimitedMaterial;
     if (!LoadLayout(*level, entry)) return false;
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);

@@ -26,6 +26,8 @@ struct EdgeEnd {
 const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType material, Supplies left,
                       const BridgeEdge* replaced = nullptr);
 
+// What stands there already; its joints aside.
+const char* WhyNoRoom(engine::Vector3 place);
 // `itself` is the joint that would move there.
 const char* WhyNoJoint(engine::Vector3 place, const BridgeJoint* itself = nullptr);
 

@@ -110,9 +110,12 @@ const char* FindJointObstacle(Vector3 position) {
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
 }
 
+const char* WhyNoRoom(Vector3 place) {
+    return WorldBounds::Contains(place.XY()) ? FindJointObstacle(place) : "UI_WORLDS_END";
+}
+
 const char* WhyNoJoint(Vector3 place, const BridgeJoint* itself) {
-    if (!WorldBounds::Contains(place.XY())) return "UI_WORLDS_END";
-    if (const char* obstacle = FindJointObstacle(place)) return obstacle;
+    if (const char* obstacle = WhyNoRoom(place)) return obstacle;
     const bool isTaken = AnyWithin(place, GameSettings::NodeDiameter(),
                                    [&](const BridgeJoint* joint) { return joint != itself; });
     return isTaken ? "UI_TOO_NEAR_JOINT" : nullptr;

@@ -433,6 +433,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     EXPECT_EQ(TextOf("RotationText"), "180º");
     Click("Clipboard/Close");
     EXPECT_FALSE(IsShown(*Hub().m_Clipboard));
+    EXPECT_FALSE(Shows("Drag it into place, then press “Paste”"));
 
     BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
     Driver::RunFrames();

@@ -11,7 +11,6 @@
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
-#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)
@@ -49,14 +48,12 @@ void Panel_Selection::OnCopy() {
     BridgeSelectionSet::CancelSelection();
     BridgeTrace::TurnOffTracing();
     InterfaceAudio::Play("ui_build_copy");
-    Tips::SayOnce("UI_PLACE_THE_COPY");
 }
 
 void Panel_Selection::OnCut() {
     BridgeSelectionSet::CutSelectionSet();
     BridgeTrace::TurnOffTracing();
     InterfaceAudio::Play("ui_build_cut");
-    Tips::SayOnce("UI_PLACE_THE_COPY");
 }
 
 void Panel_Selection::OnClose() {

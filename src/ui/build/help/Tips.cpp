@@ -10,7 +10,9 @@
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)
@@ -101,6 +103,12 @@ void Tips::Say(const char* key) {
     SaidKey = key;
     SaidUntil = engine::Time::UnscaledNow() + Seconds;
     ShowWordsToRead();
+}
+
+void Tips::TakeBack(const char* key) {
+    if (SaidKey != key || !GameUI::m_Instance) return;
+    GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(WordsToRead());
+    SaidUntil = 0.0f;
 }
 
 std::string Tips::WordsToRead() {

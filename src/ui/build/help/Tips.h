@@ -50,7 +50,8 @@ class Tips : public engine::Component {
 
     // A line above the level, the first time that this player meets what the text explains.
     static void SayOnce(const char* key);
-    static void Say(const char* key);  // again, where it matters most
+    static void Say(const char* key);       // again, where it matters most
+    static void TakeBack(const char* key);  // what it was about is no more
     // What was said and can't have been read yet, or nothing. The pen's own words hide the line for a while.
     static std::string WordsToRead();
     static void ShowWordsToRead();
