@@ -70,7 +70,6 @@ class BridgeJointPlacement {
     static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
-    static bool IsInsideWorldOrShowBounds(engine::Vector3 pos);
     static bool CanCreateJointAtPos(engine::Vector3 pos);
     static void CollectJointsForTriangulation(engine::Vector3 pos, float range);
     static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
@@ -85,7 +84,7 @@ class BridgeJointPlacement {
     static void Build(const Stroke& stroke);
     static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
                                          BridgeMaterialType material, bool preview);
-    static void RemoveReplacedEdge(BridgeEdge& edge);  // refunded and recorded
+    static void RemoveReplacedEdge(BridgeEdge& edge);
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);

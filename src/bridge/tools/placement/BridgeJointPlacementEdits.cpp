@@ -89,7 +89,6 @@ void BridgeJointPlacement::Build(const Stroke& stroke) {
 }
 
 void BridgeJointPlacement::RemoveReplacedEdge(BridgeEdge& edge) {
-    Budget::AdjustBudgetForRemovedEdge(edge);
     edge.ForceDisable();
     BridgeSelectionSet::DeSelectEdge(&edge);
     BridgeActions::Delete(edge);

@@ -259,7 +259,8 @@ float Pen::Reach() {
 
 bool Pen::AllowPlacement(const BridgeJoint* startJoint, Vector3 placementPos) {
     const BridgeMaterialType material = Bridge::m_BuildMaterialType;
-    if (!startJoint || !IsInsideWorldOrShowBounds(placementPos) || WhyNotThere(*startJoint, placementPos) ||
+    if (!WorldBounds::Contains(placementPos.XY())) WorldBounds::ShowBriefly();
+    if (!startJoint || WhyNotThere(*startJoint, placementPos) ||
         FindRoadObstacle(placementPos, startJoint->Position(), material,
                          BridgeMaterials::GetCollisionRadius(material)))
         return false;
@@ -289,12 +290,6 @@ void Pen::CollectJointsForTriangulation(Vector3 pos, float range) {
 Vector3 Pen::GetPlacementDotPosAfterClick() {
     const BridgeJoint* joint = GetClosestJointIntersectingScreenPos(GameInput::GetMousePosition());
     return joint ? joint->Position() : GetPlacementDotPos();
-}
-
-bool Pen::IsInsideWorldOrShowBounds(Vector3 pos) {
-    if (WorldBounds::Contains(pos.XY())) return true;
-    WorldBounds::ShowBriefly();
-    return false;
 }
 
 bool Pen::RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
