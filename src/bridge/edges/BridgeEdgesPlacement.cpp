@@ -114,11 +114,6 @@ bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint*
     return !WhyNoEdge(EdgeEnd(*a), EdgeEnd(*b), materialType, {});
 }
 
-bool BridgeEdges::CanFormOrReplaceEdge(const BridgeJoint& a, const BridgeJoint& b,
-                                       BridgeMaterialType materialType) {
-    return !WhyNoEdge(EdgeEnd(a), EdgeEnd(b), materialType, {}, GetEdgeFromJoints(&a, &b));
-}
-
 bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
                                                            BridgeMaterialType materialType,
                                                            float collisionRadius) {

@@ -184,7 +184,8 @@ uint64_t PastePlan::Occasion() {
         add(part.y);
     }
     add(int32_t{Budget::m_CashBudget});
-    for (const uint32_t part : std::bit_cast<std::array<uint32_t, sizeof(Supplies) / 4>>(Supplies())) add(part);
+    for (const uint32_t part : std::bit_cast<std::array<uint32_t, sizeof(Supplies) / 4>>(Supplies()))
+        add(part);
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         add(joint->IsActive() ? 1 : 0);
         add(joint->Position().x);
