@@ -54,7 +54,7 @@ class BridgeJointMovement {
     // How near the joint may come to the pointer, found out without moving it.
     struct Way {
         engine::Vector3 place;
-        std::string whyNoFurther;  // empty when it gets there
+        std::string whyNoFurther{};  // empty when it gets there
         bool endsOutside = false;
     };
     static Way FindWay(const BridgeJoint& joint, engine::Vector3 pointer);
