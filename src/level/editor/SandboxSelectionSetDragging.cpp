@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "bridge/joints/CarriedJoints.h"
+#include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "game/GameSettings.h"
 #include "game/input/GameInput.h"
@@ -74,6 +75,14 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
                                GameSettings::WorldMaxY());
 }
 
+void DragSelection(Vector2 pointer) {
+    const auto& items = SandboxSelectionSet::m_Items;
+    for (SandboxItem* item : items) DragItem(*item, pointer);
+    CarriedJoints::Follow();
+    if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
+        SandboxItems::ResolveOverlappingFloatingText();
+}
+
 }  // namespace
 
 void SandboxSelectionSet::StartMoving() {
@@ -99,11 +108,7 @@ bool SandboxSelectionSet::SelectionSetHasMoved() {
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
-    if (!m_SelectionFollowsMouse || !SelectionSetHasMoved()) return;
-    for (SandboxItem* item : m_Items) DragItem(*item, GameInput::GetMousePosition());
-    CarriedJoints::Follow();
-    if (std::ranges::any_of(m_Items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
-        SandboxItems::ResolveOverlappingFloatingText();
+    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(GameInput::GetMousePosition());
 }
 
 Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,
@@ -133,6 +138,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
     if (!SelectionSetHasMoved()) return;
+    if (engine::Input::IsPinch()) DragSelection(m_SelectionStartMovingScreenPos);  // all is as it was
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
