@@ -212,36 +212,40 @@ class OwnedPresses : public Workbench {
         ExpectSame(level);
     }
 
-    // It trembles all the while.
-    void DrawBesideAThumb() {
+    // It trembles all the while, and may come as late as in the middle of the stroke.
+    void DrawBesideOneThatRests() {
         if (State() != GameState::BUILD || GameToolMode::GetMode() != GameToolModeType::BUILD) return;
         const Vector2 screen = engine::Screen::Size();
         const float inwards = Millimetres(1.0f + static_cast<float>(Below(10)));
         const float height = screen.y * (0.2f + 0.06f * static_cast<float>(Below(10)));
         const Vector2 thumb(Chance(50) ? inwards : screen.x - inwards, height);
+        const Vector2 resting = Chance(60) ? thumb : PlaceInLevel();
         const Vector2 from = OnScreen({0.0f, 0.0f}), to = OnScreen({-1.0f, 1.5f});
         if (!engine::HitTest(from).empty() || !engine::HitTest(to).empty()) return;
-        Note("draw beside a thumb at " + Text(thumb));
-        const auto tremble = [&](int frames) {
-            for (int i = 0; i < frames; i++) {
-                Vector2 aside = AnyWay(1.0f);
-                if (aside.Length() > 1.0f) aside = aside.Normalized();
-                TouchAt(5, thumb + aside * Millimetres(1.0f));
+        const size_t landsAt = Chance(60) ? 0 : Below(6);  // a step of the stroke
+        Note("draw while another finger rests at " + Text(resting) + " from step " + std::to_string(landsAt));
+        bool isDown = false;
+        const auto run = [&](size_t frames) {
+            for (size_t i = 0; i < frames; i++) {
+                const Vector2 aside = AnyWay(1.0f).Normalized() * Millimetres(1.0f);
+                if (isDown) TouchAt(5, resting + aside);
                 RunFrames();
             }
         };
         const int edges = NumEdges();
-        TouchAt(5, thumb);
-        tremble(20 + static_cast<int>(Below(60)));
-        TouchAt(1, from);
-        tremble(2);
-        for (const float way : {0.1f, 0.4f, 0.7f, 1.0f}) {
-            TouchAt(1, Lerp(from, to, way));
-            tremble(1 + static_cast<int>(Below(5)));
+        constexpr float Steps[] = {0.0f, 0.0f, 0.3f, 0.6f, 0.9f, 1.0f};
+        for (size_t step = 0; step < std::size(Steps); step++) {
+            if (step == landsAt) {
+                TouchAt(5, resting);
+                isDown = true;
+                run(step == 0 ? 15 + Below(60) : 0);
+            }
+            TouchAt(1, Lerp(from, to, Steps[step]));
+            run(step == 0 ? 2 : 1 + Below(6));
         }
         TouchAt(1, to, false);
-        tremble(3);
-        TouchAt(5, thumb, false);
+        run(3);
+        TouchAt(5, resting, false);
         RunFrames(3);
         EXPECT_EQ(NumEdges(), edges + 1);
         RunFrames(6, 0.1);
@@ -308,7 +312,7 @@ class OwnedPresses : public Workbench {
             else if (roll < 8)
                 Pinch();
             else if (roll < 9)
-                DrawBesideAThumb();
+                DrawBesideOneThatRests();
             else
                 StrikeKeysOnTheWayBack();
             RunFrames(6, 0.1);  // two taps would be a double one

@@ -114,7 +114,8 @@ void Fingers::Lift(int id) {
         return !IsPointer(finger.touch.id) && !Rests(finger) && Time::HandNow() < finger.joinsUntil;
     };
     const bool isPointer = IsPointer(id);
-    m_HavePinched |= m_Pointer && (isPointer ? std::ranges::any_of(m_Fingers, taps) : taps(*Find(id)));
+    const bool areTapping = isPointer ? std::ranges::any_of(m_Fingers, taps) : taps(*Find(id));
+    m_HavePinched |= m_Pointer && !IsInStroke() && areTapping;
     std::erase_if(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
     if (isPointer) m_Pointer.reset();
 }
