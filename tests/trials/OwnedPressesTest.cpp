@@ -9,6 +9,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/Button.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -17,6 +18,7 @@
 #include "tests/monkey/Eyes.h"
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
@@ -253,6 +255,31 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(NumEdges(), edges);
     }
 
+    // Whatever lies below it, it is no press once another finger has tapped, be it only on a bar.
+    void RestOnSomething() {
+        const Vector2 resting = PlaceInLevel();
+        const Panel_TopBar& bar = *Hub().m_TopBar;
+        const engine::Button& other =
+            bar.m_StressButton->IsOn() ? *bar.m_StressButton : *bar.m_StressSelectedButton;
+        const Vector2 harmless = other.GetElement().PixelRect().Center();
+        Note("rest at " + Text(resting));
+        const Level level = TakeLevel();
+        const GameToolModeType tool = GameToolMode::GetMode();
+        TouchAt(5, resting);
+        for (size_t i = 15 + Below(100); i > 0; i--) {
+            RunFrames();
+            TouchAt(5, resting + AnyWay(1.0f).Normalized() * Millimetres(1.0f));
+        }
+        for (const bool isDown : {true, false}) {
+            TouchAt(1, harmless, isDown);
+            RunFrames(2);
+        }
+        TouchAt(5, resting, false);
+        RunFrames(3);
+        ExpectSame(level);
+        EXPECT_EQ(GameToolMode::GetMode(), tool);
+    }
+
     void StrikeKeysOnTheWayBack() {
         if (State() != GameState::BUILD || !ActivePanels::None()) return;
         Note("run, and strike keys on the way back");
@@ -282,6 +309,7 @@ class OwnedPresses : public Workbench {
             StartRun();
         else
             GoTo(state);
+        SandboxUndo::SnapShot();  // of what was put there behind the player's back
         if (state == GameState::BUILD && Chance(20)) {
             Note("menu");
             Strike(KeyCode::Escape);
@@ -304,7 +332,7 @@ class OwnedPresses : public Workbench {
         const GameState state = State();
         for (int i = 0; i < 8 && State() == state && !HasNewFailure(); i++) {
             ChooseTool();
-            const size_t roll = Below(10);
+            const size_t roll = Below(12);
             if (roll < 3)
                 BeginOnInterface();
             else if (roll < 5)
@@ -313,6 +341,8 @@ class OwnedPresses : public Workbench {
                 Pinch();
             else if (roll < 9)
                 DrawBesideOneThatRests();
+            else if (roll < 11)
+                RestOnSomething();
             else
                 StrikeKeysOnTheWayBack();
             RunFrames(6, 0.1);  // two taps would be a double one

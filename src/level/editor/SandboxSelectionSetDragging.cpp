@@ -29,7 +29,10 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(y);
-    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
+    auto* water = item.Object().Get<WaterBlock>();
+    if (!water) return;
+    if (engine::Input::IsPinch()) return water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y);  // on no line
+    water->UpdateHeight(y);
 }
 
 // What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
