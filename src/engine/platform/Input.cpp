@@ -337,6 +337,12 @@ bool HasSlipped() {
 bool IsTap() {
     return state.isFinger && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }
+bool IsStill() {
+    return state.isFinger && !state.fingers.PointerHasMoved();
+}
+bool IsPinch() {
+    return state.isFinger && state.fingers.HavePinched();
+}
 bool IsCutShort() {
     return state.isCutShort;
 }

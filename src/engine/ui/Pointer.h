@@ -78,9 +78,6 @@ void CoverChanged();
 void SetFocus(Component* listener);  // none takes it away
 Component* FocusedWidget();
 
-// A gesture belongs to where it began.
-bool PressBeganOnInterface();
-
 // For the frame loop.
 void SendPointerEvents();
 void SendKeyEvents();

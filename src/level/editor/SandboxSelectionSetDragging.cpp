@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "bridge/joints/CarriedJoints.h"
+#include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "game/GameSettings.h"
 #include "game/input/GameInput.h"
@@ -28,7 +29,10 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(y);
-    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
+    auto* water = item.Object().Get<WaterBlock>();
+    if (!water) return;
+    if (engine::Input::IsPinch()) return water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y);  // on no line
+    water->UpdateHeight(y);
 }
 
 // What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
@@ -74,6 +78,14 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
                                GameSettings::WorldMaxY());
 }
 
+void DragSelection(Vector2 pointer) {
+    const auto& items = SandboxSelectionSet::m_Items;
+    for (SandboxItem* item : items) DragItem(*item, pointer);
+    CarriedJoints::Follow();
+    if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
+        SandboxItems::ResolveOverlappingFloatingText();
+}
+
 }  // namespace
 
 void SandboxSelectionSet::StartMoving() {
@@ -99,11 +111,7 @@ bool SandboxSelectionSet::SelectionSetHasMoved() {
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
-    if (!m_SelectionFollowsMouse || !SelectionSetHasMoved()) return;
-    for (SandboxItem* item : m_Items) DragItem(*item, GameInput::GetMousePosition());
-    CarriedJoints::Follow();
-    if (std::ranges::any_of(m_Items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
-        SandboxItems::ResolveOverlappingFloatingText();
+    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(GameInput::GetMousePosition());
 }
 
 Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,
@@ -133,6 +141,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
     if (!SelectionSetHasMoved()) return;
+    if (engine::Input::IsPinch()) DragSelection(m_SelectionStartMovingScreenPos);  // all is as it was
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was

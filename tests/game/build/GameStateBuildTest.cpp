@@ -301,8 +301,11 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     }
 }
 
-TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
-    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+TEST_F(BuildState, UndoRedoAndStartDoNothingWhileTheCameraTurnsBack) {
+    Draw({0.0f, 0.0f}, {1.0f, 1.0f});
+    Draw({0.0f, 0.0f}, {2.0f, 0.0f});
+    Draw({0.0f, 0.0f}, {1.0f, -1.0f});
+    Key('z');
     for (const int frames : {0, 15}) {  // the verdict still fades, or has gone
         StartRun();
         GameUI::m_Instance->m_LevelFailed->Open();
@@ -310,10 +313,10 @@ TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
         ASSERT_EQ(Click("LevelFailed/RetryButton"), "");
         RunFrames(frames);
         ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
-        Strike(KeyCode::Space);
+        for (const char key : {'z', 'z', 'y', ' '}) Key(key);
+        RunSeconds(2.0);
         EXPECT_EQ(State(), GameState::BUILD);
-        EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
-        StopRun();
+        EXPECT_EQ(NumEdges(), 2);
     }
 }
 

@@ -131,7 +131,8 @@ void EventEditor::RemoveUnit(engine::SceneObject& source) {
 
 void EventEditor::Pan() {
     if (m_MovingIcon || !m_AllowedToPan) return;
-    if (GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
+    if (GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) ||
+        GameInput::IsDownRaw(BindingType::PAN_WITH_MOUSE))
         MoveOnScreen(*Panel().m_RootCanvasRectTransform, GameInput::GetMousePosition() - m_PanOffset);
 }
 

@@ -1,17 +1,17 @@
 #include "ui/sandbox/shapes/HandleDrag.h"
 
 #include "engine/platform/Input.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
-#include "ui/GameUI.h"
 
 bool HandleDrag::LevelWasPressed() {
-    return GameInput::GetMouseButtonDown(0) && !GameUI::IsPointerOverGameObject();
+    return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
 }
 
 // Straight from the device: a Control key that was pressed meanwhile would make it another button.
 bool HandleDrag::IsOver() {
-    return engine::Input::MouseWentUp(0) || GameInput::GetNumFingers() > 1;
+    return engine::Input::MouseWentUp(0) || !engine::IsLevelPressed();
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
