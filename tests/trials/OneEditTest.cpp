@@ -11,6 +11,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "engine/math/Numbers.h"
 #include "engine/platform/Fingers.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
@@ -29,6 +30,7 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/popups/PopUpMessage.h"
@@ -303,6 +305,11 @@ class OneEdit : public InTheEditor {
         using enum SandboxItemType;
         if (m_IsClick) return false;
         const SandboxItem* edited = SandboxItems::FindByGuid(m_Edited);
+        if (m_EditedType == TERRAIN && before.type == ZED_AXIS_VEHICLE) {
+            const WaterBlock* water =
+                now ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(now->place.x) : nullptr;
+            return water && Approximately(water->m_Height, now->place.y);
+        }
         if (const auto* ground = edited ? edited->Object().Get<TerrainIsland>() : nullptr)
             return now && IsCarriedBy(*ground, guid, before, *now);
         if (m_EditedType == WATER) return before.type == ZED_AXIS_VEHICLE;
@@ -334,10 +341,20 @@ class OneEdit : public InTheEditor {
         }
     }
 
-    void EditOnce() {
+    // Several in a row: what one leaves behind unsaid may only show in the next.
+    void EditLevel() {
         ASSERT_TRUE(Sandbox::Open(m_Level, {.withBridge = true}));
         Driver::RunFrames(2);
-        SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
+        std::string history = m_Name;
+        for (int i = 0; i < 3; i++) {
+            SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
+            const std::string name = item.Object().name;  // it may be gone afterwards
+            history += ", " + name + ": " + EditOnce(item, history);
+        }
+    }
+
+    std::string EditOnce(SandboxItem& item, const std::string& history) {
+        Selection::CancelSelection();
         m_Dice.Below(2) == 0 ? LookAt(item) : GameStateSandbox::FrameLevelBesideMenu();
         Driver::RunFrames();
         if (m_Dice.Below(2) == 0) {  // the first press in a panel of its own, or a later one
@@ -353,12 +370,13 @@ class OneEdit : public InTheEditor {
         const size_t steps = Steps();
         const std::string edit = Edit(item);
         AnswerWindows();
-        if (edit.empty()) return;
-        SCOPED_TRACE(m_Name + ", " + name + ": " + edit);
+        if (edit.empty()) return edit;
+        SCOPED_TRACE(history + ", " + name + ": " + edit);
         Compare(before, TakeAll());
         EXPECT_TRUE(!m_IsClick || Steps() == steps) << "a click is no step";
         CompareBridge(bridge, joints);
         m_NumEdits++;
+        return edit;
     }
 
     void Compare(const Things& before, const Things& now) {
@@ -414,7 +432,7 @@ TEST_F(OneEdit, ChangesNothingElse) {
     Trial::PlayCases([this](Damage& damage) {
         m_Dice = damage.dice;
         OpenAnyLevel();
-        for (int i = 0; i < 10; i++) EditOnce();
+        for (int i = 0; i < 4; i++) EditLevel();
     });
     EXPECT_GT(m_NumEdits, 10);
 }

@@ -6,11 +6,14 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/CarriedJoints.h"
+#include "engine/math/Numbers.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlocks.h"
 
 using engine::Vector3;
 
@@ -30,6 +33,18 @@ bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 plac
     return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
 }
 
+bool IsBoat(const SandboxItem& item) {
+    const auto* crossing = item.Object().Get<ZedAxisVehicle>();
+    return crossing && crossing->m_Type == ZedAxisVehicleType::BOAT;
+}
+
+bool Floats(const SandboxItem& item) {
+    const Vector3 place = item.GetTransform().Position();
+    const WaterBlock* water =
+        IsBoat(item) ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x) : nullptr;
+    return water && engine::Approximately(water->m_Height, place.y);
+}
+
 bool Tears(const BridgeJoint& anchor) {
     return std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
@@ -43,21 +58,31 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
             item->UpdatePolygonShapes();
-            const Vector3 place = item->GetTransform().Position();
-            const bool isBuried = item->StandsOnGround() && item->IsIn(*ground);
+            Load load{item, ground, item->GetTransform().Position()};
+            load.isBuried = (item->StandsOnGround() || IsBoat(*item)) && item->IsIn(*ground);
+            load.height = HeightBelow(load);
             // What is selected is dragged along anyway.
-            if (isBuried || (StandsOn(*ground, *item, place) && !SandboxSelectionSet::IsSelected(item)))
-                m_Loads.push_back({item, ground, place, ground->m_HeightAdded, isBuried});
+            const bool comesAlong = (StandsOn(*ground, *item, load.place) || Floats(*item)) &&
+                                    !SandboxSelectionSet::IsSelected(item);
+            if (load.isBuried || comesAlong) m_Loads.push_back(load);
         }
     }
 }
 
+float TerrainLoad::HeightBelow(const Load& load) {
+    if (!IsBoat(*load.item)) return load.ground->m_HeightAdded;
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(load.place.x);
+    return water ? water->m_Height : load.height;
+}
+
 void TerrainLoad::Follow() {
+    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // it stays below the lower bank
     for (const Load& load : m_Loads) {
         if (!load.item || !load.ground || load.isBuried) continue;
         load.ground->UpdatePolygonShapes();  // it may have moved sideways, too
-        const Vector3 risen = load.place + Vector3(0.0f, load.ground->m_HeightAdded - load.height);
-        const Vector3 target = StandsOn(*load.ground, *load.item, risen) ? risen : load.place;
+        const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
+        const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
+        const Vector3 target = isBorne ? risen : load.place;
         if (load.item->TargetPosIsValid(target)) load.item->GetTransform().SetPosition(target);
     }
     do CarriedJoints::Follow();
@@ -94,7 +119,7 @@ void TerrainLoad::Settle(const TerrainIsland& ground) {
         });
     };
     for (SandboxItem* item : SandboxItems::m_Items) {
-        if (!item->StandsOnGround()) continue;
+        if (!item->StandsOnGround() && !IsBoat(*item)) continue;
         item->UpdatePolygonShapes();  // it may have been carried along
         if (item->IsIn(ground) && !wasBuried(item) && !isInAnother(item)) item->FindRoom();
     }

@@ -9,8 +9,8 @@
 class SandboxItem;
 class TerrainIsland;
 
-// What stands on the ground that the level editor changes: it goes up and down with it. What the ground only
-// meets on its way stays, and so does what was buried before.
+// What stands on the ground that the level editor changes: it goes up and down with it, as boats do with the
+// water beside it. What the ground only meets on its way stays, and so does what was buried before.
 class TerrainLoad {
   public:
     static void Note(const std::vector<TerrainIsland*>& grounds);  // before they change
@@ -23,10 +23,11 @@ class TerrainLoad {
     struct Load {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
-        engine::Vector3 place;  // before the ground has risen or sunk
-        float height = 0.0f;    // of the ground by then
+        engine::Vector3 place;  // before all that
+        float height = 0.0f;    // of what bore it there
         bool isBuried = false;
     };
+    static float HeightBelow(const Load& load);
     static bool LeaveBehindWhatTears();
 
     static inline OfLevel<std::vector<Load>> m_Loads{};
