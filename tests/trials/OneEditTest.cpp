@@ -315,9 +315,9 @@ class OneEdit : public InTheEditor {
         if (m_EditedType == WATER) return before.type == ZED_AXIS_VEHICLE;
         if (m_EditedType == CUSTOM_SHAPE) return before.type == ANCHOR && m_Own.contains(guid);
         if (m_EditedType == VEHICLE) return m_Own.contains(guid) && (!now || (now->place == before.place));
-        if (m_EditedType == CHECKPOINT)
-            return before.type == VEHICLE_RESTART_PHASE ||
-                   (m_Own.contains(guid) && now && now->place == before.place);
+        if (before.type == VEHICLE_RESTART_PHASE)  // which comes and goes with its star
+            return m_EditedType == CHECKPOINT || m_EditedType == VEHICLE;
+        if (m_EditedType == CHECKPOINT) return m_Own.contains(guid) && now && now->place == before.place;
         return false;
     }
 

@@ -37,6 +37,7 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
+    static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
     static inline OfEditorVisit<Grip> m_Grip{};
 
     static void Init() {}

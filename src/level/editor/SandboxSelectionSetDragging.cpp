@@ -83,6 +83,7 @@ void SandboxSelectionSet::StartMoving() {
     }
     TerrainLoad::Note(grounds);
     m_SelectionFollowsMouse = true;
+    m_SelectionStartMovingScreenPos = pointer;
     m_Grip.Take({});  // each item knows how far it is from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }

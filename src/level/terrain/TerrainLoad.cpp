@@ -93,7 +93,7 @@ bool TerrainLoad::LeaveBehindWhatTears() {
     bool hasLeft = false;
     for (const Load& load : m_Loads) {
         const auto* anchor = load.item ? load.item->Object().Get<BridgeJoint>() : nullptr;
-        if (!anchor || anchor->Position() == load.place || !Tears(*anchor)) continue;
+        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !Tears(*anchor)) continue;
         load.item->GetTransform().SetPosition(load.place);
         hasLeft = true;
     }

@@ -141,6 +141,10 @@ void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.UpdatePolygonShapes();
 }
 
+void LiftOutOfGround(Vehicle& vehicle) {
+    for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
+}
+
 bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
     const engine::Box body = vehicle.ComputeBounds();
     return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
@@ -155,12 +159,11 @@ bool SayThatThereIsNoRoom() {
 
 }  // namespace
 
-// Who puts it on a platform himself means that. Found for him, a place must be clear of all that is solid.
 bool Vehicle::IsInTheWay() const {
     engine::Box body = ComputeBounds();
     constexpr float Clearance = 0.15f;  // of one that stands on a deck
-    body.center.y += Clearance;
-    body.extents.y -= Clearance;
+    body.center.y += Clearance / 2.0f;
+    body.extents.y -= Clearance / 2.0f;
     const auto isPlatformThere = [&](const Platform* platform) {
         return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
     };
@@ -189,16 +192,19 @@ bool Vehicle::ResolveOverlap() {
 bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
-    constexpr int FarthestSteps = 200;
+    constexpr int FarthestSteps = 200, HighestSteps = 4;
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
         if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
-        while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
-        if (steps == 0 ? !OverlapsAnyVehicle() : !IsInTheWay()) return true;
+        LiftOutOfGround(*this);
+        // Who drops it into a deck means on it.
+        for (int up = 0; steps == 0 && up < HighestSteps && IsInTheWay() && !OverlapsAnyVehicle(); up++)
+            MoveBy(*this, {0.0f, 1.0f});
+        if (!IsInTheWay()) return true;
     }
     GetTransform().SetPosition(start);
-    MoveBy(*this, {});
+    LiftOutOfGround(*this);
     return SayThatThereIsNoRoom();
 }
 

@@ -788,6 +788,18 @@ TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
     }
 }
 
+TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt) {
+    const Vector2 deck(-8.0f, 7.0f);
+    Place("Objects/Platform", deck);
+    const Vehicle& van = *Place("Vehicles/Van", deck)->Object().Get<Vehicle>();
+    EXPECT_EQ(PlaceOf(van).x, deck.x);
+    EXPECT_NEAR(PlaceOf(van).y, deck.y + 0.25f, 0.26f);
+    EXPECT_FALSE(van.IsInTheWay());
+    Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
+    const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
+    EXPECT_FALSE(taxi.IsInTheWay());
+}
+
 TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
     Place("Objects/Platform", Vector2(-12.0f, 5.5f));
     const std::string words = Localize::Get("UI_NO_ROOM_FOR_VEHICLE");
