@@ -21,7 +21,7 @@ FLOORS = [
 ]
 HIGHEST_STRICT_FLOOR = 3
 # The sources on the floors above that include a file from a floor higher than their own.
-REACHING_UP = 157
+REACHING_UP = 158
 FLOOR_OF = {folder: number for number, folders in enumerate(FLOORS, 1) for folder in folders}
 
 

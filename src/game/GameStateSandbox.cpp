@@ -119,6 +119,7 @@ void StartNewSandboxIfEmpty() {
     if (!TerrainIslands::m_Terrains.empty()) return;
     const auto theme = ThemeStubs::GetRandomStub();
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
+    Sandbox::TellOfKeptCopy();
 }
 
 // The bridge follows its anchors however they were moved, and takes its shape after a load.

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -75,11 +76,10 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
 }
 
 // It may yet get free, so the run goes on.
-void TellPlayerAboutStuck(const Vehicle& vehicle) {
+void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
     constexpr float Seconds = 10.0f;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
-                        Localize::Get("UI_VEHICLE_STUCK", GameStateSim::GetVehicleNameColorized(vehicle)),
-                        Seconds);
+                        Localize::Get(key, GameStateSim::GetVehicleNameColorized(vehicle)), Seconds);
     InterfaceAudio::Play("ui_fail_play");
 }
 
@@ -110,6 +110,30 @@ const Vehicle* FindVehicleWithoutNewGround() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
         if (vehicle->m_SecondsWithoutNewGround > Patience) return vehicle;
     return nullptr;
+}
+
+// Once its units have started, only vehicles and crossings still bring a stage to its end.
+bool MayStillChange(const EventStage& stage) {
+    return stage.IsComplete() || std::ranges::any_of(stage.m_Units, [](const EventUnit* unit) {
+               return !unit->m_StartedSimulation || !(unit->IsComplete() || unit->GetVehicleRestartPhase());
+           });
+}
+
+// One that stands at a stop, or was never started, when nothing is left that could send it on: a level's
+// maker may have put its restart into the stage in which it sets off.
+const Vehicle* FindForgottenVehicle() {
+    const Vehicle* forgotten = nullptr;
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        if (vehicle->m_ReachedVictoryFlag) continue;
+        const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
+        if (unit && unit->m_StartedSimulation && !vehicle->m_ReachedStopCheckpoint)
+            return nullptr;  // it drives
+        if (!forgotten || vehicle->m_ReachedStopCheckpoint) forgotten = vehicle;
+    }
+    const bool mayGoOn = std::ranges::any_of(EventTimelines::m_Timelines, [](const EventTimeline* timeline) {
+        return timeline->m_ActiveStage && MayStillChange(*timeline->m_ActiveStage);
+    });
+    return mayGoOn ? nullptr : forgotten;
 }
 
 // Each vehicle's letter with its stars and its flag, green where it has them. Nothing where none has any.
@@ -208,6 +232,8 @@ CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
 void GameStateSim::CheckForHungLevel() {
     const Vehicle* vehicle = FindHungVehicle();
     if (!vehicle && !LeaderboardValidate::IsRunning()) vehicle = FindVehicleWithoutNewGround();
+    const bool isForgotten = !vehicle && Bridge::IsSimulating() && !LeaderboardValidate::IsRunning();
+    if (isForgotten) vehicle = FindForgottenVehicle();
     if (!vehicle || PopUpTwoChoices::IsActive()) return;
     m_LevelHung = true;
     if (CanSendCustomEventForCampaignLevel())
@@ -217,7 +243,7 @@ void GameStateSim::CheckForHungLevel() {
     else if (LeaderboardValidate::IsRunning())
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
     else if (!CampaignTutorial::IsRunning())  // which ends the run itself
-        TellPlayerAboutStuck(*vehicle);
+        TellPlayerAboutStuck(*vehicle, isForgotten ? "UI_VEHICLE_FORGOTTEN" : "UI_VEHICLE_STUCK");
 }
 
 void GameStateSim::OnContinueSimulation() {

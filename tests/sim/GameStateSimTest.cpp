@@ -413,6 +413,28 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(Shows(words));
 }
 
+TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
+    using Stages = std::vector<std::vector<std::string>>;
+    const struct {
+        Stages stages;
+        bool isForgotten;
+    } cases[] = {{{{"car", "go"}}, true}, {{{"go"}, {"car"}}, true}, {{{"car"}, {"go"}}, false}};
+    for (const auto& [stages, isForgotten] : cases) {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        Car("car", {-3.0f, Ground}, {6.0f, Ground});
+        StopMark("stop", 0.0f, "go", false, 1.0f);
+        Timeline(stages);
+        Open();
+        StartRun();
+        const std::string words =
+            Localize::Get("UI_VEHICLE_FORGOTTEN", GameStateSim::GetVehicleNameColorized(Live("car")));
+        EXPECT_EQ(RunUntil([&] { return Shows(words) || GameStateSim::m_LevelPassed; }, 20.0), true);
+        EXPECT_EQ(Shows(words), isForgotten);
+        StopRun();
+    }
+}
+
 TEST_F(TheRun, ALongWayIsNotTakenForStuckTheSecondTimeEither) {
     Banks(30.0f);
     FirmRoad({0.0f, Deck}, {30.0f, Deck});

@@ -12,13 +12,14 @@ void Grip::Take(engine::Vector3 place) {
     m_Start = engine::Input::PointerPosition();
     m_Offset = OffsetFromPointer(place, m_Start);
     m_Drags = false;
-    constexpr float LongestTap = 0.3f;
+    constexpr float LongestTap = 0.3f, LongestClick = 1.0f;
     const bool isPress = engine::Input::AnyKeyWentDown();
-    m_EndOfTap = engine::Time::HandNow() + (isPress ? LongestTap : 0.0f);
+    const float longest = engine::Input::IsFinger() ? LongestTap : LongestClick;
+    m_EndOfTap = engine::Time::HandNow() + (isPress ? longest : 0.0f);
 }
 
 bool Grip::Drags() {
-    const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
+    const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.5f);
     const float slip = engine::Time::HandNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
     const bool isAlone = GameInput::GetNumFingers() <= 1 && !engine::Input::IsPinch();
     m_Drags = m_Drags || (isAlone && Distance(engine::Input::PointerPosition(), m_Start) > slip);

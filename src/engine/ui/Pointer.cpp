@@ -37,7 +37,8 @@ struct Click {
     bool isOnWidget = false;
     bool isHeld = false;
     std::optional<float> endTime{};
-    bool coverHasChanged = false;  // since it began
+    bool coverHasChanged = false;       // since it began
+    Ref<const SceneObject> newPanel{};  // the last that has appeared since then
 };
 
 struct PointerState {
@@ -118,17 +119,19 @@ void EndClick(Click& click, Vector2 place) {
     if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::HandNow();
 }
 
-bool IsStraySecondClick(Vector2 place, bool isOnWidget) {
+bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     const Click& first = State().lastClick;
     const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
                                LinesBetween(first.place, place) <= WidestClick;
-    return isDoubleClick && first.coverHasChanged && (first.isOnWidget || isOnWidget);
+    const bool isOnNewPanel =
+        hit && first.newPanel && (first.newPanel == hit || hit->IsBelow(*first.newPanel));
+    return isDoubleClick && (isOnNewPanel || (first.coverHasChanged && (first.isOnWidget || hit)));
 }
 
 // False for a press that nobody is to see.
 bool TakeClick(Vector2 place, const SceneObject* hit) {
     if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't answer
-    if (IsStraySecondClick(place, hit != nullptr)) return false;
+    if (IsStraySecondClick(place, hit)) return false;
     State().lastClick = {.place = place, .isOnWidget = hit != nullptr, .isHeld = true};
     return true;
 }
@@ -278,6 +281,10 @@ bool IsPointing() {
 
 void CoverChanged() {
     State().lastClick.coverHasChanged = true;
+}
+
+void PanelAppeared(const SceneObject& panel) {
+    State().lastClick.newPanel = &panel;
 }
 
 void SetFocus(Component* listener) {

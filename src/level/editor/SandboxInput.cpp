@@ -62,13 +62,13 @@ bool ReleaseMaySelect() {
 void EndPress(Vector2 pointer) {
     const bool mayBeHidden =
         SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
+    const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
     // A click on what is selected already, and a later one than that which has selected it.
-    const bool clicksAgain =
-        Selection::SelectionFollowsMouse() && !Selection::SelectionSetHasMoved() && !IsDoublePress;
+    const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
-    } else if (IsClickInLevel()) {
+    } else if (IsClickInLevel() && !hasDragged) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
         if (clicksAgain) SandboxItems::SelectNextUnderPos(pointer);
         if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling()) Selection::CancelSelection();

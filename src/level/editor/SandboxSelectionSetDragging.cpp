@@ -14,6 +14,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
@@ -43,16 +44,14 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines finds back to its place as if one crossed there. Nor does a click
-// that trembles pull it away.
+// What has stood between the grid's lines finds back to its place as if one crossed there.
 bool IsBack(Vector3 target, Vector3 snapped, Vector3 start) {
     constexpr float Drift = 0.001f;  // of the way through the camera
     const Vector3 way = target - start;
     const float distance = std::max(std::fabs(way.x), std::fabs(way.y));
     if (distance < Drift) return true;
     if (snapped == target || SandboxInput::m_ForceIgnoreGrid) return false;
-    return Distance(target, start) < Distance(target, snapped) ||
-           (!engine::Input::HasSlipped() && distance < GameUI::m_Instance->m_GridSpacing / 2);
+    return Distance(target, start) < Distance(target, snapped);
 }
 
 void DragItem(SandboxItem& item, Vector2 pointer) {
@@ -70,10 +69,7 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         item.GetTransform().SetPosition(isBack ? start : SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
-    auto* terrain = item.Object().Get<TerrainIsland>();
-    if (!terrain) return;
-    terrain->CarryLoad();
-    if (terrain->IsBookend())
+    if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
         WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
                                GameSettings::WorldMaxY());
 }
@@ -81,7 +77,7 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
 void DragSelection(Vector2 pointer) {
     const auto& items = SandboxSelectionSet::m_Items;
     for (SandboxItem* item : items) DragItem(*item, pointer);
-    CarriedJoints::Follow();
+    TerrainLoad::Follow();
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -90,24 +86,18 @@ void DragSelection(Vector2 pointer) {
 
 void SandboxSelectionSet::StartMoving() {
     const Vector2 pointer = GameInput::GetMousePosition();
+    std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
         item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
         item->m_PlaceBeforeDrag = item->GetTransform().Position();
-        if (auto* terrain = item->Object().Get<TerrainIsland>()) terrain->NoteLoad();
+        if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
     }
+    TerrainLoad::Note(grounds);
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    m_SelectionHasMoved = false;
     m_Grip.Take({});  // each item knows how far it is from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
-}
-
-bool SandboxSelectionSet::SelectionSetHasMoved() {
-    if (engine::Input::IsFinger()) return m_Grip.Drags();
-    const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
-    m_SelectionHasMoved = m_SelectionHasMoved || std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
-    return m_SelectionHasMoved;
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {

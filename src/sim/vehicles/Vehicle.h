@@ -150,8 +150,11 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
-    void ResolveOverlap();  // to the left, until it stands beside the others
-    void FindRoom();        // above the ground, and beside the others
+    bool IsInTheWay() const;  // of others, or of anything solid but the ground
+    // Both look for a place above the ground that it was made or dropped over, clear of the others. False,
+    // and with a word to the player, when there is none.
+    [[nodiscard]] bool ResolveOverlap();  // to the left
+    bool FindRoom();                      // the nearest to either side, or where it is
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;

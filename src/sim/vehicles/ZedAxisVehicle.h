@@ -82,6 +82,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     ZedAxisVehicleProxy ToProxy() const;
     ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);
+    void FindWater();  // of a boat: the nearest that bears it
     void UpdateOutline();
     void DisableOutline();
     void CreateOutlineMeshFromSpline();

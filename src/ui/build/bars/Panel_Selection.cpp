@@ -6,6 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
@@ -23,6 +24,7 @@ void Panel_Selection::Created() {
 }
 
 void Panel_Selection::Enabled() {
+    engine::PanelAppeared(Object());
     GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // they stand in the same place
     UpdateCost();
 }

@@ -54,9 +54,8 @@ void SandboxEditPanel::SelectAndShow(const engine::Component& object, const engi
     GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
-void SandboxEditPanel::SwapFor(const engine::Component& panel) const {
-    Object().SetActive(false);
-    panel.Object().SetActive(true);
+void SandboxEditPanel::SwapFor(const engine::Component& panel) {
+    GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
 bool SandboxEditPanel::KeysAreIgnored() {

@@ -2,7 +2,6 @@
 
 #include "engine/platform/Input.h"
 #include "engine/ui/PressOwner.h"
-#include "foundation/utils/UtilsNumbers.h"
 #include "game/input/GameInput.h"
 
 bool HandleDrag::LevelWasPressed() {
@@ -16,15 +15,7 @@ bool HandleDrag::IsOver() {
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
     m_IsActive = true;
-    m_HasMoved = false;
-    m_StartDragMouseScreenPos = GameInput::GetMousePosition();
     m_Grip.Take(handlePosition);
-}
-
-bool HandleDrag::PointerHasMoved() {
-    if (engine::Input::IsFinger()) return m_Grip.Drags();
-    m_HasMoved |= !Utils::ApproximatelyEquals(GameInput::GetMousePosition(), m_StartDragMouseScreenPos, 1.0f);
-    return m_HasMoved;
 }
 
 engine::Vector3 HandleDrag::Target() const {
