@@ -1,13 +1,17 @@
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
+#include "bridge/BridgeSave.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/GameManager.h"
+#include "game/build/GameToolMode.h"
 #include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
@@ -181,7 +185,7 @@ class EveryEdit : public InTheEditor {
         return words;
     }
 
-    static void LookAt(const SandboxItem& item) {
+    static void LookAt(const Component& item) {
         Cameras::SetOrthographicSize(9.0f);
         Cameras::View().SetPosition({PlaceOf(item).x + 3.0f, PlaceOf(item).y, Cameras::View().Position().z});
         PointsOfView::UpdatePivotBasedOnCamera();
@@ -197,6 +201,49 @@ class EveryEdit : public InTheEditor {
         if (Hub().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) return;
         Click("EventEditor/CollapseButton");
         Settle();
+    }
+
+    // No tool builds one piece on another.
+    static void ExpectNoTwins() {
+        std::set<std::set<std::string>> ends;
+        for (const BridgeEdgeProxy& edge : BridgeSave::Serialize().m_BridgeEdges)
+            EXPECT_TRUE(ends.insert({edge.m_NodeA_Guid, edge.m_NodeB_Guid}).second) << edge.m_NodeA_Guid;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            for (const BridgeJoint* other : BridgeJoints::m_Joints)
+                EXPECT_FALSE(joint != other && joint->IsActive() && other->IsActive() &&
+                             BridgeJoints::AtSameLocation(*joint, *other))
+                    << joint->m_Guid;
+    }
+
+    // What was built since neither goes nor keeps the edit from being undone.
+    void BuildBeforeUndo() {
+        const auto edited = LevelsAlike::Record();
+        GoTo(GameState::BUILD);
+        for (int i = 0; i < 3; i++) {
+            const auto& joints = BridgeJoints::m_Joints;
+            const BridgeJoint& joint = *joints[m_Dice.Below(joints.size())];
+            if (!joint.IsActive()) continue;
+            LookAt(joint);
+            GameToolMode::SetMode(m_Dice.Below(3) == 0 ? GameToolModeType::MOVE : GameToolModeType::BUILD);
+            const float x = m_Dice.Next(), y = m_Dice.Next();
+            Drag(PlaceOf(joint), PlaceOf(joint) + Vector2(4.0f * x - 2.0f, 4.0f * y - 2.0f));
+            Driver::Strike(KeyCode::Escape);
+            AnswerWindows();
+        }
+        GoTo(GameState::SANDBOX);
+        const auto built = LevelsAlike::Record();
+        SandboxUndo::PrevSnapShot();
+        Driver::RunFrames(2);
+        const auto undone = LevelsAlike::Record();
+        ExpectNoTwins();
+        SandboxUndo::NextSnapShot();
+        Driver::RunFrames(2);
+        LevelsAlike::Expect(*LevelsAlike::Record(), *built);
+        SandboxUndo::PrevSnapShot();
+        Driver::RunFrames(2);
+        LevelsAlike::Expect(*LevelsAlike::Record(), *undone);
+        SandboxUndo::Clear();
+        SandboxUndo::SnapShot();
     }
 
     void EditOneObject() {
@@ -226,6 +273,7 @@ class EveryEdit : public InTheEditor {
         if (isOutsideUndo) return;
         EXPECT_EQ(Steps() - steps, hasChanged);
         EXPECT_EQ(Sandbox::m_UnsavedChanges, hasChanged);
+        if (hasChanged && m_Dice.Below(4) == 0) return BuildBeforeUndo();
         for (size_t i = steps; i < Steps(); i++) SandboxUndo::PrevSnapShot();
         Driver::RunFrames(2);
         LevelsAlike::Expect(*LevelsAlike::Record(), *before);

@@ -6,6 +6,8 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
@@ -32,12 +34,28 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
             own->GetTransform().SetPosition(anchor.m_Pos);
-    CarriedJoints::Follow();
+    CarriedJoints::Settle();
     for (BridgeJointProxy& joint : bridge.m_BridgeJoints) {
         const bool isNew = !std::ranges::count(from.m_BridgeJoints, joint.m_Guid, &BridgeJointProxy::m_Guid);
         const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
         if (own) joint.m_Pos = own->Position();
     }
+}
+
+// What has come back may lie where something was built since. The newer one gives way.
+void LeaveOutTwins() {
+    const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
+    for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
+        const auto isTwin = [&](const BridgeJoint* other) {
+            return other != *joint && other->IsActive() && BridgeJoints::AtSameLocation(**joint, *other);
+        };
+        if (!(*joint)->m_IsAnchor && std::ranges::any_of(joints, isTwin)) (*joint)->Destroy();
+    }
+    const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
+    for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
+        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge)
+            (*edge)->ForceDisable();
+    BridgeEdges::UpdateManual();
 }
 
 }  // namespace
@@ -76,8 +94,9 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 }
 
 void SandboxUndoBridge::Rebuild() {
-    if (BridgeSave::Serialize() != m_Whole.bridge) {
+    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
         Bridge::Rebuild(m_Whole.bridge);
+        LeaveOutTwins();
         BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
     }
     Bridge::Sanitize();

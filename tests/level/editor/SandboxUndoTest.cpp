@@ -210,6 +210,25 @@ TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     EXPECT_EQ(NumEdges(), 1u);
 }
 
+TEST_F(Undoing, ABridgeThatWasTornAsidesIsWholeAgainWhereItWas) {
+    for (const char* level : {"1-03", "2-04", "5-07"}) {
+        SCOPED_TRACE(level);
+        OpenLevelWithBridge(level);
+        GoTo(GameState::SANDBOX);
+        const BridgeSaveData bridge = BridgeSave::Serialize();
+        std::vector<BridgeJoint*> anchors = BridgeJoints::m_Joints;
+        std::erase_if(anchors, [](const BridgeJoint* joint) { return !joint->m_IsAnchor; });
+        std::ranges::sort(anchors, {}, [](const BridgeJoint* anchor) { return anchor->Position().x; });
+        anchors.pop_back();
+        for (const BridgeJoint* anchor : anchors) Selection::SelectItem(anchor->m_SandboxItem);
+        const Vector2 grip = PlaceOf(*anchors[0]);
+        Drag(grip, grip - Vector2(2.0f, 1.0f));
+        EXPECT_NE(BridgeSave::Serialize(), bridge);
+        Undo();
+        EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    }
+}
+
 TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
     OpenLevelWithBridge("3-07");
     GoTo(GameState::SANDBOX);
