@@ -154,7 +154,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
-    SandboxUndo::NoteBridge();
+    SandboxUndoBridge::NoteBuilding();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();

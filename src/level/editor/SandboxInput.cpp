@@ -126,7 +126,7 @@ bool LetGo() {
     } else if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::DropUnplacedItem();
     } else if (EventEditor::IsIconMoving()) {
-        if (EventEditor::EndDrag()) SandboxUndo::SnapShotAfterDrag();
+        if (EventEditor::EndDrag()) SandboxUndo::SnapShotIfChanged();
     } else {
         return false;
     }

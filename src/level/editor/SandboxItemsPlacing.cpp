@@ -122,7 +122,7 @@ void SandboxItems::PlaceNewItem() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
     EventEditor::EndDrag();  // of its icon, which is a part of the same step
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void SandboxItems::DropUnplacedItem() {

@@ -137,6 +137,6 @@ void SandboxSelectionSet::FinalizeMovement() {
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
-    SandboxUndo::SnapShotAfterDrag();
+    SandboxUndo::SnapShotIfChanged();
     if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

@@ -134,7 +134,7 @@ void Panel_SandboxMenu::OnDuplicate() {
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxMenu::OnDelete() {

@@ -77,7 +77,7 @@ void Panel_SandboxEditVehicle::ProcessInput(Vehicle& vehicle) {
     if (FlipKeyPressed()) {
         vehicle.SetFlipped(!vehicle.m_Flipped);
         m_FlipToggle->SetOn(vehicle.m_Flipped);
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
     ProcessRotationKeys(*m_InputFieldRot);
 }
@@ -95,5 +95,5 @@ void Panel_SandboxEditVehicle::OnVehicleTypeChanged() const {
     VehicleTypeList::Replace(old->Object(), vehicle->Object());
     for (const Checkpoint* checkpoint : vehicle->m_Checkpoints)
         if (checkpoint && checkpoint->m_Timeline) checkpoint->m_Timeline->SetCheckpointSprite();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -33,7 +33,7 @@ void SandboxEditPanel::OnClick(engine::Button& button, const char* sound, std::f
 
 void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply) {
     SandboxControls::OnToggleClicked(toggle, [apply = std::move(apply)](bool isOn) {
-        if (apply(isOn)) SandboxUndo::SnapShot();
+        if (apply(isOn)) SandboxUndo::SnapShotIfChanged();
     });
 }
 
@@ -42,7 +42,7 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     InterfaceAudio::Play(sound);
     copy->Object().Get<SandboxItem>()->FinalizeMovement();
     Select(*copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void SandboxEditPanel::Select(const engine::Component& object) {
@@ -76,6 +76,6 @@ void SandboxEditPanel::ProcessRotationKeys(SandboxInputField& field) {
         GameInput::IsDown(Left) ? field.OnIncreaseContinuous() : field.OnDecreaseContinuous();
     } else if (std::exchange(field.m_ExternalContinuousHoldActive, false)) {
         field.ContinuousHoldReset();
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
 }

@@ -81,7 +81,7 @@ void EventEditor::UpdateManual() {
     ForgetDestroyed();
     if (GameUI::m_Instance->m_LevelInfoLite->IsOn()) {
         m_AllowedToPan = false;
-        if (EndDrag()) SandboxUndo::SnapShotAfterDrag();
+        if (EndDrag()) SandboxUndo::SnapShotIfChanged();
         return;
     }
     Pan();
@@ -155,7 +155,7 @@ void EventEditor::OnRelease() {
     }
     if (!IconMovedFromStartPos(*m_MovingIcon) && GetIconUnderPointer() == m_MovingIcon)
         SelectIconAndItsObject(*m_MovingIcon);
-    if (EndDrag()) SandboxUndo::SnapShotAfterDrag();
+    if (EndDrag()) SandboxUndo::SnapShotIfChanged();
 }
 
 void EventEditor::SelectIcon(EventUnit* unit) {

@@ -64,5 +64,5 @@ void Panel_SandboxEditRamp::ProcessInput(Ramp& ramp) {
     if (horizontally) FlipRampHorizontally(ramp, !ramp.m_FlippedHorizontal);
     if (vertically) FlipRampVertically(ramp, !ramp.m_FlippedVertical);
     Refresh(ramp);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
