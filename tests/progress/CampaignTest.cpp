@@ -94,6 +94,36 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
 }
 
+TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
+    const std::function<void()> waysOut[] = {
+        [] { StopRun(); },
+        [] {
+            engine::Driver::RunSeconds(2.5);
+            for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}) {
+                EXPECT_EQ(engine::Driver::Click(button), "");
+                engine::Driver::RunSeconds(1.0);
+            }
+        }};
+    Boot();
+    for (const auto& leave : waysOut) {
+        OpenLevel("1-01");
+        const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
+        Campaign::m_CampaignProgress.Reset();
+        FullCatalogue::Complete({levels.begin() + 1, levels.end()},
+                                CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        Bridge::ClearAndLoad(FirstReferenceBridge());
+        engine::Driver::RunFrames();
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        leave();
+        EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
+        EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+        engine::Driver::RunSeconds(1.0);
+        EXPECT_TRUE(engine::Driver::TextOf("Campaign/LevelName").starts_with("1-C1 "));
+        engine::Driver::RunSeconds(8.0);
+        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "they are told once";
+    }
+}
+
 TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
     Boot();
     FullCatalogue::Make();
