@@ -68,7 +68,7 @@ bool RecordPass() {
         CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
     if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
         CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
-    Profile::SaveCampaignProgress();
+    if (!Profile::SaveCampaignProgress()) Profile::Save();  // which holds a copy
     return !wasCompleted;
 }
 

@@ -19,6 +19,9 @@
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
 #include "tests/progress/PlayerFiles.h"
+#include "ui/GameUI.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/popups/PopUpTwoChoices.h"
 
 namespace {
@@ -50,6 +53,12 @@ class CampaignPlay : public GameNotStarted {
         FullCatalogue::Complete({levels.begin() + 1, levels.end()},
                                 CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         PassFirstLevel();
+    }
+    static void LeaveByPauseMenu() {
+        for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}) {
+            EXPECT_EQ(engine::Driver::Click(button), "");
+            engine::Driver::RunSeconds(1.0);
+        }
     }
     // In a process of its own, which ends without a word of warning.
     static void PlayYesterday() {
@@ -95,15 +104,10 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
 }
 
 TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
-    const std::function<void()> waysOut[] = {
-        [] { StopRun(); },
-        [] {
-            engine::Driver::RunSeconds(2.5);
-            for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}) {
-                EXPECT_EQ(engine::Driver::Click(button), "");
-                engine::Driver::RunSeconds(1.0);
-            }
-        }};
+    const std::function<void()> waysOut[] = {StopRun, [] {
+                                                 engine::Driver::RunSeconds(2.5);
+                                                 LeaveByPauseMenu();
+                                             }};
     Boot();
     for (const auto& leave : waysOut) {
         OpenLevel("1-01");
@@ -124,7 +128,10 @@ TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
     }
 }
 
-TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
+class CampaignPraise : public CampaignPlay, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InMenus, CampaignPraise, testing::Bool());
+
+TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     Boot();
     FullCatalogue::Make();
     const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
@@ -136,6 +143,7 @@ TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
     GoTo(GameState::BUILD);
     PassFirstLevel();
     EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+    if (GetParam()) LeaveByPauseMenu();
     EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "by itself";
     EXPECT_TRUE(
         Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
@@ -144,6 +152,7 @@ TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(Campaign::m_CurrentLevel, &worlds[1].m_Levels.front());
     EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(GameUI::m_Instance->m_Campaign->IsOn() || GameUI::m_Instance->m_MainMenuNew->IsOn());
 }
 
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {

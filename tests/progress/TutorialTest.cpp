@@ -14,6 +14,7 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/input/Bindings.h"
+#include "game/input/GameInput.h"
 #include "progress/AchievementData.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
@@ -142,8 +143,10 @@ TEST_P(RestlessPupil, IsNeverStranded) {
             const Vector2 from = place(), to = place();
             Drag(from, to, dice.Below(4) == 0);
             ClickAt(from, dice.Below(4) == 0);
-            const auto action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())].m_BindingType;
-            if (action != BindingType::SCREENSHOT) Strike(action);
+            Binding& action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())];
+            if (!GameInput::IsMouseButton(action.m_KeyCode) && dice.Below(2))
+                action.m_KeyCode = engine::KeyCode::Mouse6;
+            if (action.m_BindingType != BindingType::SCREENSHOT) Strike(action.m_BindingType);
             Driver::MoveTo({640.0f + 630.0f * dice.Next(), 36.0f});
             Driver::Press();
             Driver::Release();

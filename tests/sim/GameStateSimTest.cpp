@@ -440,8 +440,8 @@ TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
                      isSaid())
             << delay;
         EXPECT_EQ(GameStateSim::m_LevelPassed, delay == 9.0f);
-        if (delay == 0.0f)
-            EXPECT_TRUE(RunUntil(isSaid, 10.0)) << "five seconds of the run, at a fifth of its speed";
+        EXPECT_EQ(delay == 0.0f && RunUntil(isSaid, 10.0), delay == 0.0f)
+            << "five seconds of the run, at a fifth of its speed";
         StopRun();
     }
 }
