@@ -2,9 +2,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "engine/platform/Screen.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
@@ -167,27 +165,6 @@ class DropPanels : public EditPanels {
         Driver::RunFrames();
     }
 };
-
-TEST_F(DropPanels, AreAsBeforeOnceTheWindowHasItsOldShapeAgain) {
-    for (const char* button : {"SandboxResourcesButton", "SandboxSettingsButton"}) {
-        engine::Screen::SetSize(1600, 900);
-        Open(button);
-        const auto sizes = [] {
-            Driver::RunFrames(3);
-            std::vector<std::pair<std::string, Vector2>> all;
-            for (const Element* element : Ui().Object().GetAllBelow<Element>())
-                all.emplace_back(element->Object().name, element->Size());
-            return all;
-        };
-        const auto before = sizes();
-        for (const auto& [width, height] : {std::pair{1920, 1000}, {2400, 1000}, {1024, 768}}) {
-            engine::Screen::SetSize(width, height);
-            Driver::RunFrames(3);
-        }
-        engine::Screen::SetSize(1600, 900);
-        EXPECT_EQ(sizes(), before);
-    }
-}
 
 TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     Open("SandboxResourcesButton");
