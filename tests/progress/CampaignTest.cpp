@@ -104,9 +104,17 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
 }
 
 TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
-    const std::function<void()> waysOut[] = {StopRun, [] {
+    const std::function<void()> waysOut[] = {[] { StopRun(); },
+                                             [] {
                                                  engine::Driver::RunSeconds(2.5);
                                                  LeaveByPauseMenu();
+                                             },
+                                             [] {
+                                                 OpenLevel("FirstBridge");
+                                                 engine::Driver::RunSeconds(2.0);
+                                                 EXPECT_FALSE(PopUpTwoChoices::IsActive())
+                                                     << "they would lead away from a level of one's own";
+                                                 GoTo(GameState::MAIN_MENU);
                                              }};
     Boot();
     for (const auto& leave : waysOut) {

@@ -90,8 +90,15 @@ void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
         [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
+// They lead to other levels, and nobody is led away from one of his own or out of a tutorial.
+bool BelongHere() {
+    return IsInMenus() ||
+           (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());
+}
+
 // In the menus, over those two that lead to the levels.
 bool HasRoom() {
+    if (!BelongHere()) return false;
     const GameUI& ui = *GameUI::m_Instance;
     if (IsInMenus())
         return !ActivePanels::AreLeaving() && (ActivePanels::IsTopPanel(ui.m_MainMenuNew->Object()) ||
@@ -109,7 +116,7 @@ void CampaignNews::Add(Kind kind, const CampaignWorld& world) {
 }
 
 void CampaignNews::Tell(OnAnswer goOn) {
-    if (m_Waiting.empty()) return goOn();
+    if (m_Waiting.empty() || !BelongHere()) return goOn();
     const News news = m_Waiting.front();
     m_Waiting.pop_front();
     const auto tell = news.kind == Kind::ChallengesOpen ? AnnounceChallenges : PraiseForWorld;
