@@ -92,6 +92,21 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
     }
 }
 
+TEST_F(BuildState, WhereAVehicleOnlyLeansAgainstABankTheBeamTellsWhatBrokeIt) {
+    OpenLevelWithBridge("5-06");
+    // Over the rock on which it turns, the truss is held together by this beam.
+    BridgeSaveData bridge = BridgeSave::Serialize();
+    for (BridgeEdgeProxy& edge : bridge.m_BridgeEdges)
+        if (edge.m_Material == STEEL) edge.m_Material = WOOD;
+    Bridge::ClearAndLoad(bridge);
+    RunFrames();
+    StartRun();
+    ASSERT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet, 30.0));
+    StopRun();
+    RunSeconds(1.0);
+    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PULLED")));
+}
+
 TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));

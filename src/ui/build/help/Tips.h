@@ -33,7 +33,7 @@ class Tips : public engine::Component {
     static inline std::map<const Tip*, bool> m_MandatoryStatus;
 
     std::shared_ptr<const TipList> m_TipList;
-    std::shared_ptr<const TipList> m_LevelTips;  // each for the level of its name; no page leads here
+    std::shared_ptr<const TipList> m_LevelTips;  // each for the level of its name, where it is the last page
 
     static void OpenManually(const CampaignLevel* level);   // none outside the campaign
     static void OpenAutomatically(const CampaignLevel*) {}  // no tip comes unasked: descriptions teach
