@@ -14,7 +14,7 @@ namespace engine {
 class Texture;
 
 // Named numbers for the drawing, set on a material or on a single renderer. Known names:
-//   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
+//   _Stress      0: the material's own look; 0.01 to 1: under a touch of green, then ever more yellow and red
 //   _ColorBlind  1: stress in colors that everybody tells apart; 2: in greens alone, for what can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
 //                on a renderer: it fades in behind the first plane, and out as it crosses the second

@@ -18,20 +18,25 @@ uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
 }
 
-// Three stops that differ in brightness as well as in hue.
+// Three stops that differ in brightness as well as in hue. Their alpha, squared, is how much of a piece
+// they cover.
 using Stops = Color[3];
 constexpr Stops StressStops[] = {
-    {{0.13f, 0.80f, 0.50f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},  // usually
-    {{0.16f, 0.42f, 0.80f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},  // for the color-blind
-    {{0.60f, 0.95f, 0.68f}, {0.18f, 0.84f, 0.50f}, {0.08f, 0.70f, 0.44f}},  // for what can't break
+    // Usually.
+    {{0.13f, 0.80f, 0.50f, 0.3f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
+    // For the color-blind, to whom wood and rope look like warnings unless there is some blue on them.
+    {{0.16f, 0.42f, 0.80f, 0.55f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
+    // For what can't break.
+    {{0.60f, 0.95f, 0.68f, 0.3f}, {0.18f, 0.84f, 0.50f, 0.8f}, {0.08f, 0.70f, 0.44f}},
 };
 
 // As one number, because instances have no room for more.
 float StressColor(float load, const Stops& stops) {
     const size_t from = load < 0.5f ? 0 : 1;
     const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
-    const auto byte = [](float part) { return std::floor(part * 255.0f + 0.5f); };
-    return byte(color.r) * 65536.0f + byte(color.g) * 256.0f + byte(color.b);
+    const auto upTo = [](float most, float part) { return std::floor(part * most + 0.5f); };
+    return upTo(255.0f, color.r) * 65536.0f + upTo(255.0f, color.g) * 256.0f + upTo(15.0f, color.b) * 16.0f +
+           upTo(15.0f, color.a);
 }
 
 // From 0 to 1: how much there is of a thing on its way from one plane to another. It fades out for as long as

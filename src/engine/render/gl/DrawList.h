@@ -55,7 +55,7 @@ class DrawList {
         WorldMatrix bones[2];
         Color color;
         Color emission;     // its alpha: how many of the two suns reach it, plus 4 where the mist does
-        float stressColor;  // red, green and blue as three bytes of a whole number; negative: its own look
+        float stressColor;  // parts of a whole number (see the shader); negative: its own look
         float isGrounded;
         Vector2 textureScale;
     };
