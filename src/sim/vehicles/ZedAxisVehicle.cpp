@@ -122,14 +122,18 @@ void ZedAxisVehicle::UpdateManual() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
     const float share = world ? world->currentFractionOfFixedFrame() : 0.0f;
     m_MeshRenderer->GetTransform().SetLocalPosition({0.0f, 0.0f, -share * m_Speed * engine::Time::FixedStep});
-    ShowBetweenPlanes();
+    FadeWithWhatHasLeft();
     if (TravelledCompletelyOutOfWorld() && Object().IsActive()) Depart();
 }
 
-void ZedAxisVehicle::ShowBetweenPlanes() {
+// Or its last parts would float there alone.
+void ZedAxisVehicle::FadeWithWhatHasLeft() {
     const engine::Box bounds = m_MeshRenderer->WorldBounds();
-    for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers)
-        controller->SetEnds(bounds.Min(), bounds.Max());
+    for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
+        if (!controller->plane2) continue;
+        const float left = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
+        controller->SetPresence(engine::Clamp01(1.0f - 1.5f * left));
+    }
 }
 
 void ZedAxisVehicle::Depart() {
@@ -185,8 +189,9 @@ void ZedAxisVehicle::LinkToCuttingPlane(SceneObject* plane1, SceneObject* plane2
         controller->plane1 = plane1;
         controller->plane2 = plane2;
         controller->UpdateShaderProperties();
+        if (m_Type == ZedAxisVehicleType::BOAT && controller->rend)
+            controller->rend->values.Set("_Waterline", GetTransform().Position().y);
     }
-    ShowBetweenPlanes();
 }
 
 // Within the limits of those on the road.

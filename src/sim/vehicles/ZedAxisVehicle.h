@@ -89,7 +89,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     std::string GetTextMeshString() const;  // its stage's label
 
   private:
-    void ShowBetweenPlanes();
+    void FadeWithWhatHasLeft();
     void Depart();
     void EndSounds(float seconds);
 

@@ -86,7 +86,9 @@ flat in vec4 stress;
 out vec4 result;
 
 #ifdef IS_FADING
-uniform float coverage;  // of a pixel's samples
+uniform vec4 stage[2];  // how far inside its edges a place is, in ways of fading
+uniform float waterline;
+uniform float presence;
 #endif
 
 void main() {
@@ -119,7 +121,9 @@ void main() {
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
 #ifdef IS_FADING
-    result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
+    if (worldPlace.y < waterline) discard;
+    vec4 place = vec4(worldPlace, 1.0);
+    result *= presence * smoothstep(0.0, 1.0, min(dot(stage[0], place), dot(stage[1], place)));
 #endif
 }
 )";
@@ -166,6 +170,7 @@ uniform float waveHeight;
 uniform vec3 towardsSun;
 uniform vec3 sun;
 uniform vec3 sky;
+uniform vec3 forward;  // of the camera
 in vec3 world;
 in vec4 surface;
 in float below;
@@ -180,17 +185,20 @@ void main() {
     vec3 foam = mix(surface.rgb, vec3(1.0), 0.75);
     vec3 color;
     float alpha = surface.a;
+    // Who plans a bridge looks straight at the water, and sees what stands in it. From an angle its depth hides
+    // that, or the walls of the banks would end in it like slabs.
+    float headOn = smoothstep(0.97, 1.0, forward.z);
     if (glint > 0.0) {
         // Facets that lean to the sun are lighter, and now and then one catches it.
         float lean = dot(facet, towardsSun) - towardsSun.y;
         float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
         color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
-        alpha *= 0.88;
+        alpha *= mix(0.97, 0.88, headOn);
     } else {
         // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
         float deep = 1.0 - exp(-0.45 * below);
         color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
-        alpha *= mix(0.7, 0.95, deep);
+        alpha *= mix(mix(0.8, 1.0, smoothstep(0.1, 1.0, below)), mix(0.7, 0.95, deep), headOn);
     }
     result = SeenThroughAir(vec4(color * light, 1.0) * alpha, world, 1.0, 1.0);
 }
