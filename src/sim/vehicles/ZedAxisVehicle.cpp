@@ -33,9 +33,9 @@ using engine::SceneObject;
 using engine::Vector3;
 
 FIELDS_OF(ZedAxisVehicle, m_DisplayNameLocKey, m_Type, m_DefaultSpeed, m_MeshRenderer, m_OutlineMeshRenderer,
-          m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers, m_PhysicsPrefab,
-          m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup, m_LoopAudioGroup,
-          m_OutAudioGroup)
+          m_DrawingRenderer, m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers,
+          m_PhysicsPrefab, m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup,
+          m_LoopAudioGroup, m_OutAudioGroup)
 
 namespace {
 
@@ -50,7 +50,9 @@ void ZedAxisVehicle::Created() {
     if (m_CuttingPlaneControllers.empty())
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(true))
             m_CuttingPlaneControllers.emplace_back(controller);
-    VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    const VehiclePortrait& portrait = VehiclePortrait::Of(Object());
+    portrait.Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = portrait.drawing;
 }
 
 void ZedAxisVehicle::Destroyed() {
