@@ -30,6 +30,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -113,12 +114,16 @@ struct PictureWish {
 
 std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::string& language,
                                            const std::string& file) {
+    constexpr std::string_view Phone = "phone";
     PictureWish wish{.language = language, .file = file};
     char rest = 0;
+    const bool isPhone = size.ends_with(Phone);
+    const std::string numbers = size.substr(0, size.size() - (isPhone ? Phone.size() : 0));
+    if (isPhone) Device::SetPhone(true);
     const Words languages = Texts::Languages();
-    if (std::sscanf(size.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) != 2 ||
+    if (std::sscanf(numbers.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) != 2 ||
         std::min(wish.width, wish.height) < 1 || std::max(wish.width, wish.height) > 8192)
-        Fail("'" + size + "' is no size. Write it like 1280x720.");
+        Fail("'" + size + "' is no size. Write it like 1280x720, or 1334x750phone.");
     else if (std::ranges::find(languages, language) == languages.end())
         Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
     else if (MayWrite(file))
@@ -141,7 +146,8 @@ int ReportPicture(bool isSaved, const std::string& file) {
     const bool hasErrors = std::ranges::any_of(TakeLog(), isError);
     if (!isSaved) return Fail("No picture was saved: " + (hasErrors ? "the lines above say why." : reason));
     std::printf("%s\n", file.c_str());
-    const Words faults = CheckInterface();
+    Words faults = CheckInterface();
+    for (const std::string& fault : CheckFingertips()) faults.push_back(fault + " pixels for a finger");
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
     return faults.empty() && !hasErrors ? 0 : 1;
 }
@@ -432,7 +438,8 @@ const Command Commands[] = {
      "./play clocks              reads the timers' stopwatch against the system's counter\n"},
     {"panel", 5, 5, DrawPanel,
      "./play panel <name> <width>x<height> <language> <file.png>\n"
-     "                           draws a panel as a player would see it, and names what doesn't fit\n"},
+     "                           draws a panel as a player would see it, and names what doesn't fit;\n"
+     "                           1334x750phone is the size of a phone, whose buttons are larger\n"},
     {"help", 1, AnyNumber, PrintHelp, "./play help                tells all this\n"},
 };
 

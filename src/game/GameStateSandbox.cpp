@@ -60,6 +60,8 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/SandboxUI.h"
+#include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
+#include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
@@ -98,6 +100,19 @@ Fault FirstFaultOfVehicles() {
 Fault FirstFaultOfBridge() {
     const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
     return IsNowhere(place) ? Fault() : Fault{place, "UI_IN_THE_WAY"};
+}
+
+OfEditorVisit<bool> NameIsCovered{false};
+
+// It makes way for the trays, whose first pictures would lie behind it.
+void ShowNameOfLevel() {
+    const GameUI& ui = *GameUI::m_Instance;
+    ScreenMessage& line = *ui.m_TopBar->m_MessageTopLeft;
+    const bool wasCovered = NameIsCovered;
+    NameIsCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
+    if (NameIsCovered && !wasCovered) line.UnpinMessage();
+    if (!NameIsCovered && !Sandbox::m_CurrentLayoutName.empty())
+        line.PinMessage(Sandbox::m_CurrentLayoutName);
 }
 
 // With words when it appears, and then without.
@@ -223,8 +238,7 @@ void GameStateSandbox::UpdateManual() {
     EventEditor::UpdateManual();
     UpdateBridgeLooks();
     Budget::UpdateManual();
-    if (!Sandbox::m_CurrentLayoutName.empty())
-        GameUI::m_Instance->m_TopBar->m_MessageTopLeft->PinMessage(Sandbox::m_CurrentLayoutName);
+    ShowNameOfLevel();
     PointAtFirstFault();
 }
 

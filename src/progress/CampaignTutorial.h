@@ -54,6 +54,7 @@ class CampaignTutorial {
     static bool BlockJointEdgeSelection();
     static bool BlockMoveAction();
     static bool BlockMoveJoint(const BridgeJoint* joint);
+    static bool CanUseJoint(const BridgeJoint* joint);  // for anything at all
     static bool ShouldBlockPIP();
     static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);
     // Where an edge that is drawn from the start ends when it is let go close to the dot that is asked for.

@@ -30,7 +30,8 @@ float GetFingerReach() {
     return HalfFingertip * (*screen)->PixelsPerUnit();
 }
 
-Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask) {
+Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask,
+                               const std::function<bool(const Collider&)>& mayBeMeant) {
     constexpr size_t MostHits = 32;
     const engine::Camera& camera = *Cameras::MainCamera();
     Collider* closest = nullptr;
@@ -39,6 +40,7 @@ Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask) {
         const Vector3 place = camera.WorldToScreen(collider->GetTransform().Position());
         const float distance = Distance(place.XY(), screenPos);
         if (distance >= closestDistance || distance > reach) return;
+        if (mayBeMeant && !mayBeMeant(*collider)) return;
         closest = collider;
         closestDistance = distance;
     };

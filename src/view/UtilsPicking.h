@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "engine/math/Vector3.h"
@@ -17,8 +18,9 @@ engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in th
 // How far from its middle a finger still means what it touches, in pixels; a mouse points exactly.
 float GetFingerReach();
 // Of all colliders under the point, or a finger's tip, the one whose object stands nearest to it on the
-// screen, or none.
-engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask);
+// screen, or none. Some may not be meant at all.
+engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask,
+                                       const std::function<bool(const engine::Collider&)>& mayBeMeant = {});
 // Where the ray meets the level's plane.
 engine::Vector3 CastRayToPlane(const engine::Ray& ray);
 // The same for any plane, by default the level's; none when it lies behind the ray or along it.

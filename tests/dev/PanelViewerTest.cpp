@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <regex>
 #include <set>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
@@ -18,6 +20,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/controls/ScrollBar.h"
 
 using namespace engine;
@@ -69,18 +72,35 @@ TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
     for (const LogLine& line : TakeLog()) EXPECT_EQ(line.level, LogLevel::Info) << line.text;
 }
 
-TEST_P(EveryPanel, CanBePressedWithAFingerOnAPhone) {
-    const std::set<std::string> others = {"settings/binding_slot", "streaming/main", "streaming/options_tab",
-                                          "settings/other"};
-    if (others.contains(GetParam()))
-        GTEST_SKIP() << "For a keyboard, for streamers, or with more rows than on a phone";
-    SceneObject* panel = PanelViewer::Show(GetParam(), 2400, 1080, "en");
-    ASSERT_TRUE(panel);
-    // A part of a window stands on its plate.
-    SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
-    const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
-    if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
-    for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
+// What is pressed is 7 mm wide and high, and that far from what can't be undone.
+TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
+    const std::set<std::string> others = {"settings/binding_slot", "settings/dev", "settings/other"};
+    if (others.contains(GetParam()) || GetParam().starts_with("streaming/"))
+        GTEST_SKIP() << "For a keyboard, for developers, for streamers, or with more rows than on a phone";
+    const struct {
+        int width, height;
+        float inches;
+    } phones[] = {
+        {1334, 750, 4.7f}, {1280, 720, 5.0f}, {1792, 828, 6.1f}, {2400, 1080, 6.5f}, {1024, 768, 7.9f}};
+    Device::SetPhone(true);
+    for (const auto& [width, height, inches] : phones) {
+        SCOPED_TRACE(width);
+        Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
+        SceneObject* panel = PanelViewer::Show(GetParam(), width, height, "en");
+        ASSERT_TRUE(panel);
+        // A part of a window stands on its plate.
+        SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
+        const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
+        if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
+        for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
+        if (FocusedWidget()) continue;  // whose keyboard has lifted the picture
+        for (const std::string& language : Texts::Languages()) {
+            SCOPED_TRACE(language);
+            Texts::SetLanguage(language);
+            Driver::RunFrames(2);
+            for (const std::string& fault : CheckInterface()) ADD_FAILURE() << fault;
+        }
+    }
     TakeLog();
 }
 

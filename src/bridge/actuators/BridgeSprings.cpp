@@ -108,6 +108,10 @@ void BridgeSprings::SetStressColorForEdge(const BridgeEdge& edge, float stressNo
     if (edge.m_SpringCoilVisualization) edge.m_SpringCoilVisualization->SetStressColor(stressNormalized);
 }
 
+bool CanUse(const BridgeSpringSlider&) {
+    return !Panel_HydraulicsController::IsOpen();
+}
+
 BridgeSpringSlider* BridgeSprings::GetSpringSliderUnderMouse() {
     return SliderUnderMouse<BridgeSpringSlider>(Utils::SPRING_LAYER_MASK);
 }

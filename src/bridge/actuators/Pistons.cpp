@@ -143,6 +143,10 @@ void Pistons::UpdateManual() {
     if (!m_SliderFollowingMouse) m_PistonUILoop.Stop();
 }
 
+bool CanUse(const PistonSlider& slider) {
+    return !Panel_HydraulicsController::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
+}
+
 PistonSlider* Pistons::GetPistonSliderUnderMouse() {
     return SliderUnderMouse<PistonSlider>(Utils::PISTON_LAYER_MASK);
 }

@@ -6,12 +6,29 @@
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "engine/picking/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
+
+namespace {
+
+bool MayBeMeant(const engine::Collider& handle) {
+    const BridgeJoint* joint = JointOfHotspot(&handle.Object());
+    return !joint || CanUse(*joint);
+}
+
+}  // namespace
+
+// It stands on a child of the joint's object.
+BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
+    const engine::SceneObject* parent = hotspot ? hotspot->Parent() : nullptr;
+    return parent ? parent->Get<BridgeJoint>() : nullptr;
+}
 
 engine::SceneObject* FindNearestHandle(engine::Vector2 screenPos) {
     const auto distanceTo = [&](const engine::SceneObject& object) {
@@ -19,14 +36,14 @@ engine::SceneObject* FindNearestHandle(engine::Vector2 screenPos) {
         return Distance(place.XY(), screenPos);
     };
     const engine::Collider* solid = Utils::GetClosestRaycastHit(
-        screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::JOINT_SELECTOR_LAYER_MASK);
+        screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::JOINT_SELECTOR_LAYER_MASK, MayBeMeant);
     engine::SceneObject* nearest = solid ? &solid->Object() : nullptr;
     float distance = nearest ? distanceTo(*nearest) : Utils::GetFingerReach();
     const auto offerSliders = [&](const auto& owners) {
         for (const auto* owner : owners) {
-            const EdgeSlider* slider = owner->m_Slider;
+            const auto* slider = owner->m_Slider.Get();
             const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsOn();
-            if (!isShown || distanceTo(slider->Object()) >= distance) continue;
+            if (!isShown || !CanUse(*slider) || distanceTo(slider->Object()) >= distance) continue;
             nearest = &slider->Object();
             distance = distanceTo(*nearest);
         }

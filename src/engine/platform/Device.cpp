@@ -2,21 +2,51 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <optional>
 #include <string_view>
+
+#include "engine/platform/Screen.h"
+#include "engine/platform/Window.h"
 
 namespace engine::Device {
 namespace {
 
 std::optional<bool> pretendedPhone;
 std::optional<int> pretendedMemory;
+std::optional<float> density;  // pixels per millimeter
 int refreshRate = 60;
+
+constexpr float MillimetersPerInch = 25.4f;
+
+std::optional<float> AskDisplay() {
+    constexpr float LeastBelievable = 60.0f;
+    float perInch = 0.0f;
+    const bool tells =
+        Window::IsOpen() && SDL_GetDisplayDPI(Window::Display(), nullptr, &perInch, nullptr) == 0;
+    return tells && perInch > LeastBelievable ? std::optional(perInch / MillimetersPerInch) : std::nullopt;
+}
+
+float InchesOfSmallest(float shape) {
+    if (shape > 1.9f) return 6.1f;
+    return shape > 1.65f ? 4.7f : 7.9f;
+}
 
 }  // namespace
 
 bool IsPhone() {
-    const std::string_view system = SDL_GetPlatform();
-    return pretendedPhone.value_or(system == "Android" || system == "iOS");
+    static const bool isOne = [] {
+        const std::string_view system = SDL_GetPlatform();
+        return system == "Android" || system == "iOS";
+    }();
+    return pretendedPhone.value_or(isOne);
+}
+float PixelsPerMillimeter() {
+    if (!density) density = AskDisplay();
+    if (density) return *density;
+    const Vector2 size = Screen::Size();
+    const float shape = std::max(size.x, size.y) / std::min(size.x, size.y);
+    return size.Length() / InchesOfSmallest(shape) / MillimetersPerInch;
 }
 int MemoryMegabytes() {
     return pretendedMemory ? *pretendedMemory : SDL_GetSystemRAM();
@@ -30,6 +60,9 @@ void SetPhone(bool isPhone) {
 }
 void SetMemoryMegabytes(int megabytes) {
     pretendedMemory = megabytes;
+}
+void SetPixelsPerMillimeter(float value) {
+    density = value;
 }
 void SetRefreshRate(int rate) {
     refreshRate = rate;

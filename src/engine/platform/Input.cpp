@@ -7,6 +7,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/platform/Device.h"
 #include "engine/platform/Fingers.h"
 #include "engine/platform/HeldKeys.h"
 
@@ -41,10 +42,10 @@ struct State {
     Vector2 pointerBefore;
     float wheel = 0.0f;
     std::string text;
-    Fingers fingers;             // their pointer moves ours, and holds mouse button 0
-    std::vector<Touch> touches;  // those that act, or the mouse in their place
-    Vector2 pressPlace;          // the pointer's, as are the next three
-    bool isFinger = false;
+    Fingers fingers;               // their pointer moves ours, and holds mouse button 0
+    std::vector<Touch> touches;    // those that act, or the mouse in their place
+    Vector2 pressPlace;            // the pointer's, as are the next three
+    std::optional<bool> isFinger;  // a phone has no mouse, so there it is one before the first press
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;
@@ -329,13 +330,13 @@ KeyCode MouseKey(int button) {
 }
 
 bool IsFinger() {
-    return state.isFinger;
+    return state.isFinger.value_or(Device::IsPhone());
 }
 bool HasSlipped() {
     return state.hasSlipped;
 }
 bool IsTap() {
-    return state.isFinger && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
+    return IsFinger() && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }
 bool IsStill() {
     return state.isFinger && !state.fingers.PointerHasMoved();

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
 
@@ -22,6 +24,11 @@ std::vector<Canvas*>& Canvases() {
     return canvases;
 }
 
+float WidthForFingers() {
+    const float millimeters = Screen::Size().x / Device::PixelsPerMillimeter();
+    return millimeters / FingerMillimeters * (FingerSize + FingerGap);
+}
+
 }  // namespace
 
 const std::vector<Canvas*>& Canvas::All() {
@@ -34,8 +41,11 @@ const std::vector<Canvas*>& Canvas::All() {
 
 Vector2 Canvas::Size() const {
     if (m_IsInWorld) return Element::Size();
-    const float width = std::max(LeastWidth, LeastHeight * Screen::Shape());
-    return {width, width / Screen::Shape()};
+    const float shape = Screen::Shape();
+    float width = std::max(UsualWidth, LeastHeight * shape);
+    if (Device::IsPhone())
+        width = std::clamp(WidthForFingers(), std::max(LeastWidth, LeastHeight * shape), width);
+    return {width, width / shape};
 }
 
 float Canvas::PixelsPerUnit() const {

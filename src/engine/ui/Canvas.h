@@ -10,13 +10,15 @@ namespace engine {
 class Camera;
 
 // The outermost element of an interface. On the screen it is 1280 units wide, and as high as the screen's
-// shape makes it; on one so flat that windows wouldn't fit, it is as high as they are, and wider. Higher
-// orders lie in front. In the world it has its own size and stands where its transform puts it, as its camera
-// sees it: for handles on level objects.
+// shape makes it; on one so flat that windows wouldn't fit, it is as high as they are, and wider. A small
+// phone has fewer units, so that a fingertip covers no more of them (Fingertip.h). Higher orders lie in
+// front. In the world it has its own size and stands where its transform puts it, as its camera sees it: for
+// handles on level objects.
 class Canvas : public Element {
     FIELDS(Canvas)
   public:
-    static constexpr float LeastWidth = 1280.0f;
+    static constexpr float UsualWidth = 1280.0f;
+    static constexpr float LeastWidth = 960.0f;
     static constexpr float LeastHeight = 540.0f;
 
     int m_Order = 0;

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
@@ -138,20 +140,34 @@ std::optional<Vector2> FingerTarget(const Control& control) {
     return Vector2(1.0f + reach({1, 0}) + reach({-1, 0}), 1.0f + reach({0, 1}) + reach({0, -1}));
 }
 
+float Distance(const Control& a, const Control& b) {
+    const Rect first = a.GetElement().PixelRect(), second = b.GetElement().PixelRect();
+    return Vector2(std::max({first.x - second.Max().x, second.x - first.Max().x, 0.0f}),
+                   std::max({first.y - second.Max().y, second.y - first.Max().y, 0.0f}))
+        .Length();
+}
+
 }  // namespace
 
 std::vector<std::string> CheckFingertips() {
-    constexpr float Gap = 8.0f;  // half of it on either side belongs to the control
-    const float least = Screen::Size().x / Canvas::LeastWidth * (FingerSize + Gap) - 3.0f * Slack;
+    if (!Device::IsPhone()) return {};
+    const float fingertip = FingerMillimeters * Device::PixelsPerMillimeter() - 3.0f * Slack;
     std::vector<std::string> faults;
+    std::vector<const Control*> pressed;
     for (const Canvas* canvas : Canvas::All())
         for (const Control* control : canvas->Object().GetAllBelow<Control>()) {
             const std::optional<Vector2> size = FingerTarget(*control);
-            if (size && std::min(size->x, size->y) < least)
+            if (!size) continue;
+            pressed.push_back(control);
+            if (std::min(size->x, size->y) < fingertip)
                 faults.push_back(PathOf(control->Object()) + ": " +
                                  std::to_string(static_cast<int>(size->x)) + " x " +
                                  std::to_string(static_cast<int>(size->y)));
         }
+    for (const Control* last : pressed)
+        for (const Control* other : pressed)
+            if (last != other && last->Object().Get<CantBeUndone>() && Distance(*last, *other) < fingertip)
+                faults.push_back(PathOf(other->Object()) + ": is too near to " + PathOf(last->Object()));
     return faults;
 }
 

@@ -9,8 +9,9 @@ namespace engine {
 // the screen, and controls too low for a finger. One line each, with the path of the widget.
 std::vector<std::string> CheckInterface();
 
-// The controls that a fingertip of 48 dp could miss on a phone, with the pixels across and up in which it
-// finds them. What is covered or scrolled away doesn't count.
+// On a phone: the controls that a fingertip of 7 mm could miss, with the pixels across and up in which it
+// finds them, and those that stand nearer than that to what can't be undone. What is covered or scrolled away
+// doesn't count.
 std::vector<std::string> CheckFingertips();
 
 }  // namespace engine

@@ -14,8 +14,12 @@ FIELDS_OF(KeepsClear, m_Left, m_Right, m_Gap, m_LeastWidth)
 
 namespace {
 
-bool IsSeen(const Element* element) {
-    return element && element->Object().IsActiveInTree();
+// What hangs below the row isn't in the way.
+bool StandsBeside(const Element* other, const Element& element, const Canvas& canvas) {
+    if (!other || !other->Object().IsActiveInTree()) return false;
+    const auto height = [&](const Element& of, Vector2 point) { return of.PlacedToPixels(point, canvas).y; };
+    return height(*other, other->PlacedRect().Min()) < height(element, element.PlacedRect().Max()) &&
+           height(*other, other->PlacedRect().Max()) > height(element, element.PlacedRect().Min());
 }
 
 }  // namespace
@@ -33,9 +37,11 @@ void KeepsClear::LaidOut() {
     };
     float left = 0.0f, right = canvas->Size().x;
     for (const Element* other : m_Left)
-        if (IsSeen(other)) left = std::max(left, acrossCanvas(*other, other->PlacedRect().Max()) + m_Gap);
+        if (StandsBeside(other, element, *canvas))
+            left = std::max(left, acrossCanvas(*other, other->PlacedRect().Max()) + m_Gap);
     for (const Element* other : m_Right)
-        if (IsSeen(other)) right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
+        if (StandsBeside(other, element, *canvas))
+            right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
     const float pivot = element.Pivot().x - 0.5f;
     const float home =
         acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;  // its middle

@@ -14,7 +14,7 @@ class Element;
 class KeepsClear : public AfterLayout {
     FIELDS(KeepsClear)
   public:
-    std::vector<Ref<Element>> m_Left;  // those that aren't seen don't count
+    std::vector<Ref<Element>> m_Left;  // those that aren't seen there don't count
     std::vector<Ref<Element>> m_Right;
     float m_Gap = 8.0f;
     float m_LeastWidth = 0.0f;  // before it moves

@@ -4,6 +4,8 @@
 #include <numeric>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/controls/Control.h"
@@ -50,7 +52,22 @@ bool HoldsControl(const SceneObject& object) {
 
 // On a phone, what can be pressed is as wide and high as a finger wants it.
 float RoomForFinger(const Element& element, float size, float wanted = FingerSize) {
-    return size < wanted && IsPhoneShaped() && HoldsControl(element.Object()) ? wanted : size;
+    return size < wanted && Device::IsPhone() && HoldsControl(element.Object()) ? wanted : size;
+}
+
+// The least width in which a finger finds everything that can be pressed there.
+float LeastForFingers(const SceneObject& object) {
+    if (!object.IsActive()) return 0.0f;
+    const Layout* layout = object.Get<Layout>();
+    const bool isRow = layout && layout->m_Kind == Layout::Kind::Row;
+    float sum = 0.0f, largest = 0.0f;
+    for (const SceneObject* child : object.Children()) {
+        const float least = LeastForFingers(*child);
+        if (least > 0.0f && sum > 0.0f && isRow) sum += layout->m_Spacing;
+        sum += least;
+        largest = std::max(largest, least);
+    }
+    return std::max(isRow ? sum : largest, object.Get<Control>() ? FingerSize : 0.0f);
 }
 
 float SumOf(const std::pmr::vector<float>& values) {
@@ -71,8 +88,7 @@ void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& sh
 
 // The rows of a dense list make up for the gaps that they lack.
 float RowForFinger(const Layout& column) {
-    constexpr float UsualGap = 8.0f;
-    return FingerSize + std::max(UsualGap - column.m_Spacing, 0.0f);
+    return FingerSize + std::max(FingerGap - column.m_Spacing, 0.0f);
 }
 
 // As far as the room goes, with that of those who grow and shrink.
@@ -89,20 +105,8 @@ void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vecto
         sizes[i] += part * (RoomForFinger(*items[i], sizes[i], wanted) - sizes[i]);
 }
 
-void ShareOut(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
-              const std::pmr::vector<float>& shares, float room, float wanted) {
-    MakeRoomForFingers(items, sizes, shares, room, wanted);
-    ShareRoom(sizes, shares, room);
-}
-
 float ShareBefore(Layout::Align align) {
     return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
-}
-
-// Large buttons take their room from the gaps between groups.
-float SpacingOf(const Layout& layout) {
-    constexpr float MostOnPhone = 16.0f;
-    return IsPhoneShaped() ? std::min(layout.m_Spacing, MostOnPhone) : layout.m_Spacing;
 }
 
 float CellHeight(const Layout& grid, const std::pmr::vector<Element*>& items) {
@@ -114,10 +118,6 @@ int resizings = 0;
 void Drive(Element& item, const Rect& place) {
     if (!(item.PlacedRect().Size() == place.Size())) resizings++;
     item.Drive(place);
-}
-
-float Gaps(const std::pmr::vector<Element*>& items, float spacing) {
-    return items.empty() ? 0.0f : spacing * static_cast<float>(items.size() - 1);
 }
 
 }  // namespace
@@ -154,15 +154,57 @@ int Layout::ColumnsIn(float room) const {
     return std::max(static_cast<int>((room + m_Spacing + 0.01f) / (m_Cell.x + m_Spacing)), 1);
 }
 
+float Layout::GapAfter(const std::pmr::vector<Element*>& items, size_t item) const {
+    if (item + 1 >= items.size()) return 0.0f;
+    if (!Device::IsPhone()) return m_Spacing;
+    const SceneObject &before = items[item]->Object(), &after = items[item + 1]->Object();
+    const bool keepsAway = (CantBeUndone::IsIn(before) && HoldsControl(after)) ||
+                           (CantBeUndone::IsIn(after) && HoldsControl(before));
+    // Large buttons take their room from the gaps between groups.
+    constexpr float MostOnPhone = 16.0f;
+    return keepsAway ? FingerSize + FingerGap : std::min(m_Spacing, MostOnPhone);
+}
+
+float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
+    float sum = 0.0f;
+    for (size_t i = 0; i < items.size(); i++) sum += GapAfter(items, i);
+    return sum;
+}
+
+// A row that is too narrow takes what is missing from those that grow, and then from all, down to what a
+// finger needs.
+void Layout::FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                           const std::pmr::vector<float>& shares, float room) const {
+    std::pmr::vector<float> least(Scratch());
+    for (size_t i = 0; i < items.size(); i++) {
+        least.push_back(LeastForFingers(items[i]->Object()));
+        widths[i] = std::max(widths[i], least[i]);
+    }
+    if (SumOf(widths) <= room) return ShareRoom(widths, shares, room);
+    for (const bool onlyGrowing : {true, false}) {
+        const auto gives = [&](size_t i) {
+            return onlyGrowing && shares[i] <= 0.0f ? 0.0f : widths[i] - least[i];
+        };
+        float spare = 0.0f;
+        for (size_t i = 0; i < items.size(); i++) spare += gives(i);
+        const float missing = SumOf(widths) - room;
+        if (missing <= 0.0f || spare <= 0.0f) continue;
+        for (size_t i = 0; i < items.size(); i++) widths[i] -= gives(i) * std::min(missing / spare, 1.0f);
+    }
+}
+
 std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, float room) const {
     std::pmr::vector<float> widths(Scratch()), shares(Scratch());
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
-        widths.push_back(fills ? room : WidthOf(*item));
+        widths.push_back(fills ? room : RoomForFinger(*item, WidthOf(*item)));
         shares.push_back(item->m_Grow.x);
     }
-    if (m_Kind == Kind::Row)
-        ShareOut(items, widths, shares, room - Gaps(items, SpacingOf(*this)), FingerSize);
+    if (m_Kind != Kind::Row) return widths;
+    if (Device::IsPhone())
+        FitForFingers(items, widths, shares, room - Gaps(items));
+    else
+        ShareRoom(widths, shares, room - Gaps(items));
     return widths;
 }
 
@@ -176,8 +218,9 @@ std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
         heights.push_back(mayGrow ? std::min(RoomForFinger(*items[i], height), room) : height);
         shares.push_back(items[i]->m_Grow.y);
     }
-    if (m_Kind == Kind::Column)
-        ShareOut(items, heights, shares, room - Gaps(items, SpacingOf(*this)), RowForFinger(*this));
+    if (m_Kind != Kind::Column) return heights;
+    MakeRoomForFingers(items, heights, shares, room - Gaps(items), RowForFinger(*this));
+    ShareRoom(heights, shares, room - Gaps(items));
     return heights;
 }
 
@@ -190,7 +233,7 @@ float Layout::WantedWidth() const {
     }
     std::pmr::vector<float> widths(Scratch());
     for (const Element* item : items) widths.push_back(RoomForFinger(*item, WidthOf(*item)));
-    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items, SpacingOf(*this)) : LargestOf(widths));
+    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : LargestOf(widths));
 }
 
 float Layout::WantedHeight(float width) const {
@@ -206,8 +249,7 @@ float Layout::WantedHeight(float width) const {
     const float wanted = m_Kind == Kind::Column ? RowForFinger(*this) : FingerSize;
     for (size_t i = 0; i < items.size(); i++)
         heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i]), wanted));
-    return ends +
-           (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items, SpacingOf(*this)) : LargestOf(heights));
+    return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items) : LargestOf(heights));
 }
 
 void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const {
@@ -233,8 +275,7 @@ void Layout::PlaceItems(const Element& element) const {
     const std::pmr::vector<float> widths = Widths(items, room.width);
     const std::pmr::vector<float> heights = Heights(items, widths, room.height);
     const bool isRow = m_Kind == Kind::Row;
-    const float spare =
-        (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items, SpacingOf(*this));
+    const float spare = (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items);
     float x = room.x, top = room.Max().y;
     (isRow ? x : top) += spare * ShareBefore(m_Along) * (isRow ? 1.0f : -1.0f);
     for (size_t i = 0; i < items.size(); i++) {
@@ -242,9 +283,9 @@ void Layout::PlaceItems(const Element& element) const {
         const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
         Drive(*items[i], {x + aside, top - below - heights[i], widths[i], heights[i]});
         if (isRow)
-            x += widths[i] + SpacingOf(*this);
+            x += widths[i] + GapAfter(items, i);
         else
-            top -= heights[i] + SpacingOf(*this);
+            top -= heights[i] + GapAfter(items, i);
     }
 }
 

@@ -52,9 +52,13 @@ class Layout : public Widget, public SizedContent {
     static void Arrange(Element& element, bool isInLayout);
     std::pmr::vector<Element*> Items() const;
     std::pmr::vector<float> Widths(const std::pmr::vector<Element*>& items, float room) const;
+    void FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                       const std::pmr::vector<float>& shares, float room) const;
     std::pmr::vector<float> Heights(const std::pmr::vector<Element*>& items,
                                     const std::pmr::vector<float>& widths, float room) const;
     int ColumnsIn(float room) const;
+    float GapAfter(const std::pmr::vector<Element*>& items, size_t item) const;
+    float Gaps(const std::pmr::vector<Element*>& items) const;
     void PlaceItems(const Element& element) const;
     void PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const;
 };

@@ -1,18 +1,21 @@
 #include "engine/ui/OnPhone.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
-#include "engine/ui/Fingertip.h"
 
 namespace engine {
 
 FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size)
 
 void OnPhone::Fit() {
-    if (IsPhoneShaped() == m_Usual.has_value()) return;
+    if (Device::IsPhone() == m_Usual.has_value()) return KeepOnScreen();
     Element& element = *Object().Get<Element>();
     // Not the size that a layout has given it: that belongs to the screen as it was.
     const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors()};
@@ -29,6 +32,23 @@ void OnPhone::Fit() {
     element.SetAnchors(next.anchors);
     const Vector2 low = next.position - Scale(next.size, element.Pivot());
     element.SetOffsets(low, low + next.size);
+    KeepOnScreen();
+}
+
+void OnPhone::KeepOnScreen() const {
+    constexpr float Margin = 8.0f;
+    Element& element = *Object().Get<Element>();
+    const Element *parent = element.ParentElement(), *canvas = element.GetCanvas();
+    const Anchors& anchors = element.GetAnchors();
+    if (!m_Usual || !parent || !canvas || anchors.low.x != anchors.high.x) return;
+    const float room = canvas->Size().x, width = std::min(element.Size().x, room - 2.0f * Margin);
+    if (parent->Size().x < room) return;
+    // Of its left side, counted from the screen's, to its place.
+    const float toPlace = element.Pivot().x * width - anchors.low.x * room;
+    const Vector2 place = element.Position();
+    const float left = std::clamp(place.x - toPlace, Margin, std::max(room - Margin - width, Margin));
+    if (width < element.Size().x) element.SetSize({width, element.WantedSize().y});
+    if (std::abs(left + toPlace - place.x) > 0.01f) element.SetPosition({left + toPlace, place.y});
 }
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Places its element otherwise on a screen shaped like a phone's, where fingers need more room. What the file
-// leaves out stays as it is.
+// Places its element otherwise on a phone, where fingers need more room. What the file leaves out stays as it
+// is. A window that is too wide for a small phone gets narrower.
 class OnPhone : public Component {
     FIELDS(OnPhone)
   public:
@@ -25,6 +25,7 @@ class OnPhone : public Component {
         Vector2 position, size;
     };
     void Fit();
+    void KeepOnScreen() const;
 
     std::optional<Place> m_Usual;  // while it stands otherwise
 };

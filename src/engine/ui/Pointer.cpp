@@ -300,10 +300,6 @@ Component* FocusedWidget() {
     return State().focused;
 }
 
-bool IsPhoneShaped() {
-    return Screen::Shape() > 1.9f;
-}
-
 SceneObject* FindMeantByFinger(Vector2 pixels) {
     SceneObject* hit = FindHit(pixels);
     if (!hit || FindPressed(hit)) return hit;

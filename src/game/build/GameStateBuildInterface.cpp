@@ -38,9 +38,6 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowButtons(false,
                 {bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton,
                  bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    // Others have a key for that.
-    SetShown(*bar.m_TipsButton,
-             mode == GameMode::CAMPAIGN && engine::Input::IsFinger() && !CampaignTutorial::IsRunning());
     bar.ShowClearAs(false);
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);

@@ -5,6 +5,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
@@ -121,6 +122,7 @@ void SandboxItems::PlaceNewItem() {
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
+    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the level
     EventEditor::EndDrag();  // of its icon, which is a part of the same step
     SandboxUndo::SnapShotIfChanged();
 }

@@ -94,6 +94,11 @@ bool CampaignTutorial::BlockMoveJoint(const BridgeJoint* joint) {
     return IsRunning() && Stage().tool == Tool::Move && BridgeEdges::GetNumEdgesConnectedToJoint(joint) > 2;
 }
 
+bool CampaignTutorial::CanUseJoint(const BridgeJoint* joint) {
+    if (!IsRunning() || Stage().material) return true;
+    return Stage().tool == Tool::Select || Stage().tool == Tool::Move || CanSplitJoint(joint);
+}
+
 bool CampaignTutorial::ShouldBlockPIP() {
     return IsRunning() && Stage().hidesMagnifier;
 }

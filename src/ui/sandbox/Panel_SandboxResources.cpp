@@ -5,10 +5,10 @@
 #include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
-#include "engine/ui/Fingertip.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
@@ -52,7 +52,7 @@ void Panel_SandboxResources::Update() {
 // As high as its rows, where the screen has that much room between the bars.
 void Panel_SandboxResources::FitHeight() const {
     constexpr float FullHeight = 596.0f;
-    const float heightOfBars = engine::IsPhoneShaped() ? 140.0f : 124.0f;
+    const float heightOfBars = engine::Device::IsPhone() ? 140.0f : 124.0f;
     engine::Element& panel = *Object().Get<engine::Element>();
     panel.SetSize({panel.Size().x, std::min(FullHeight, panel.ParentElement()->Size().y - heightOfBars)});
 }

@@ -13,6 +13,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
@@ -26,6 +27,7 @@
 #include "game/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
+#include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
@@ -66,6 +68,7 @@ class BarsTest : public Valley {
   protected:
     static Panel_TopBar& TopBar() { return *Hub().m_TopBar; }
     static Panel_Materials& Materials() { return *Hub().m_Materials; }
+    static void ExpectRoomForFingers();
     static Names SoundsOfClick(std::string_view path) {
         TakeSounds();
         Click(path);
@@ -193,6 +196,11 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
         const engine::Rect place = Hub().Object().FindBelow(control)->Get<engine::Element>()->PixelRect();
         EXPECT_FALSE(box.m_RectTransform->PixelRect().Overlaps(place)) << control;
     }
+    // The key stands on the button, too.
+    EXPECT_EQ(TextOf("SteelButton/Key"), "3");
+    Bindings::GetBinding(BindingType::SELECT_STEEL)->SetBindingKeyCode(engine::LetterKey('K'));
+    Driver::RunFrames(2);
+    EXPECT_EQ(TextOf("SteelButton/Key"), "K");
     // A click has understood it, whatever then stands under the pointer. So has a finger.
     Click("GridSelectedButton");
     Driver::RunSeconds(2.0);
@@ -207,6 +215,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     Click("EraseButton");
     Driver::RunSeconds(2.0);
     EXPECT_FALSE(box.IsOn());
+    EXPECT_FALSE(Hub().Object().FindBelow("SteelButton")->FindBelow("Key")->IsActive());
 }
 
 TEST_F(BarsTest, WhatIsPressedInARunStoodThereBefore) {
@@ -525,10 +534,18 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     for (const auto& edge : drawn) EXPECT_GT(StressColorOf(edge).green, StressColorOf(edge).red);
 }
 
-// 48 dp for each, and three quarters of the height for the valley.
+// 7 mm for each, and three quarters of the height for the valley.
 TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     Driver::UseFinger();
-    engine::Screen::SetSize(2400, 1080);
+    engine::Device::SetPhone(true);
+    for (const auto& [width, height] : {std::pair(1334, 750), {2400, 1080}, {1280, 720}, {1024, 768}}) {
+        SCOPED_TRACE(width);
+        engine::Screen::SetSize(width, height);
+        ExpectRoomForFingers();
+    }
+}
+
+void BarsTest::ExpectRoomForFingers() {
     const auto expectRoom = [](const char* state) {
         SCOPED_TRACE(state);
         for (const char* language : {"en", "de", "ru", "ja"}) {
@@ -542,7 +559,7 @@ TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     const auto height = [](const engine::Component& bar) {
         return bar.Object().Get<engine::Element>()->PixelRect().height;
     };
-    EXPECT_LE(height(TopBar()) + height(*Hub().m_BottomBar), 0.25f * 1080.0f);
+    EXPECT_LE(height(TopBar()) + height(*Hub().m_BottomBar), 0.25f * engine::Screen::Size().y);
     expectRoom("building");
     StartRun();
     expectRoom("running");

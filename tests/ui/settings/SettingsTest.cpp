@@ -372,4 +372,8 @@ TEST_F(ScreenModes, APhoneKeepsItsScreen) {
     EXPECT_TRUE(Shows("Frame rate limit"));
     EXPECT_FALSE(Shows("Resolution"));
     EXPECT_FALSE(Shows("Full screen"));
+    for (const std::string tab : {"Audio", "Other", "Graphics"}) {
+        Click(tab + "Tab");
+        EXPECT_EQ(CheckFingertips(), std::vector<std::string>()) << tab;
+    }
 }

@@ -103,13 +103,11 @@ void TakeBackSplit() {
     for (BridgeActionPacket& packet : step) Replay::Undo(packet);
 }
 
-// The hotspot stands on a child of the joint's object.
-BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
-    const engine::SceneObject* parent = hotspot ? hotspot->Parent() : nullptr;
-    return parent ? parent->Get<BridgeJoint>() : nullptr;
-}
-
 }  // namespace
+
+bool CanUse(const BridgeJoint& joint) {
+    return Panel_HydraulicsController::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
+}
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
     // A finger that comes to draw may mean something else that lies nearer.

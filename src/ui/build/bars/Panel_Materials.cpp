@@ -21,6 +21,7 @@
 #include "game/input/BindingType.h"
 #include "game/input/Bindings.h"
 #include "records/bridge/BridgeMaterialType.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/MaterialLimit.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"

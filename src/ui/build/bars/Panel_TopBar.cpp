@@ -8,6 +8,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
@@ -108,7 +109,10 @@ void Panel_TopBar::UpdateManual() {
         SetBudgetText(Budget::m_CashBudget);
         UpdateBridgeCost();
     }
-    if (state == GameState::BUILD) UpdateBuildUndoRedoButtons();
+    if (state == GameState::BUILD) {
+        UpdateBuildUndoRedoButtons();
+        UpdateTipsButton();
+    }
     if (state == GameState::SANDBOX) {
         UpdateSandboxUndoRedoButtons();
         UpdateHighlightedIcons();
@@ -135,6 +139,13 @@ void Panel_TopBar::UpdateReplayButton() {
     const AsyncCapture* capture = Cameras::m_AsyncCapture;
     m_ReplayButton->m_IsInteractable =
         capture && capture->m_NumFrames > 0 && Profile::m_Replays && capture->m_Initialized;
+}
+
+// Others have a key for that. It doesn't push the buttons aside that are being pressed.
+void Panel_TopBar::UpdateTipsButton() {
+    if (!engine::Input::Touches().empty()) return;
+    const bool isOffered = GameManager::GetGameMode() == GameMode::CAMPAIGN && !CampaignTutorial::IsRunning();
+    SetShown(*m_TipsButton, isOffered && engine::Input::IsFinger());
 }
 
 // The tutorial decides by itself which buttons can be used.

@@ -140,6 +140,7 @@ class Panel_TopBar : public engine::Component {
     void ConnectButtons();
     void UpdateTooltips();
     void UpdateReplayButton();
+    void UpdateTipsButton();
     void UpdateBuildUndoRedoButtons();
     void UpdateSandboxUndoRedoButtons();
     void UpdateHighlightedIcons();

@@ -10,6 +10,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/SplitJointNumber.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/content/FieldValues.h"
@@ -30,6 +31,7 @@
 #include "game/input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
+#include "physics/math/UtilsGeometry.h"
 #include "progress/Profile.h"
 #include "records/bridge/SplitJointState.h"
 #include "sim/events/EventTimelines.h"
@@ -57,11 +59,30 @@ constexpr float RoomBetweenTimelines = 30.0f;
 constexpr float RoomBelowTimelines = 10.0f;
 
 BridgeJoint* JointUnder(engine::Vector2 screenPos) {
+    if (engine::Input::IsFinger()) return JointOfHotspot(FindNearestHandle(screenPos));
     const engine::Collider* hotspot = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
     return hotspot ? hotspot->Object().GetInParents<BridgeJoint>() : nullptr;
 }
 
+// Thinner than a finger, which means the nearest.
+Piston* PistonUnderFinger(engine::Vector2 screenPos) {
+    const engine::Camera& camera = *Cameras::MainCamera();
+    Piston* nearest = nullptr;
+    float distance = Utils::GetFingerReach();
+    for (Piston* piston : Pistons::m_Pistons) {
+        if (!piston->m_Edge || !piston->m_Edge->IsActive()) continue;
+        const engine::Vector3 a = camera.WorldToScreen(piston->m_JointA->Position()),
+                              b = camera.WorldToScreen(piston->m_JointB->Position()),
+                              point = Utils::NearestPointOnLineSegment(a.XY(), b.XY(), screenPos);
+        if (Distance(point.XY(), screenPos) > distance) continue;
+        distance = Distance(point.XY(), screenPos);
+        nearest = piston;
+    }
+    return nearest;
+}
+
 Piston* PistonUnder(engine::Vector2 screenPos) {
+    if (engine::Input::IsFinger()) return PistonUnderFinger(screenPos);
     engine::RayHit hit;
     if (!engine::Picking::CastRay(Cameras::MainCamera()->ScreenRay(screenPos), hit, Utils::EDGE_LAYER_MASK))
         return nullptr;

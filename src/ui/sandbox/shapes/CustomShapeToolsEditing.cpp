@@ -96,10 +96,13 @@ void Panel_SandboxEditCustomShapeTools::SelectHandle(CustomShapeHandle* handle) 
 
 CustomShapeHandle* Panel_SandboxEditCustomShapeTools::GetHandleUnderPos(CustomShapeEditMode mode,
                                                                         engine::Vector2 screenPos) const {
-    const engine::Collider* hit =
-        Utils::GetClosestRaycastHit(screenPos, HandleMasksByMode[static_cast<size_t>(mode)]);
-    CustomShapeHandle* handle = hit ? hit->Object().GetInParents<CustomShapeHandle>() : nullptr;
-    return IsOwn(handle) ? handle : nullptr;
+    const auto handleOf = [](const engine::Collider& collider) {
+        return collider.Object().GetInParents<CustomShapeHandle>();
+    };
+    const engine::Collider* hit = Utils::GetClosestRaycastHit(
+        screenPos, HandleMasksByMode[static_cast<size_t>(mode)],
+        [&](const engine::Collider& collider) { return IsOwn(handleOf(collider)); });
+    return hit ? handleOf(*hit) : nullptr;
 }
 
 bool Panel_SandboxEditCustomShapeTools::IsMouseOverShape(const CustomShape& shape,

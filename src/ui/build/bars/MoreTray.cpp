@@ -1,0 +1,65 @@
+#include "ui/build/bars/MoreTray.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/CantBeUndone.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Element.h"
+#include "ui/PanelHelpers.h"
+#include "view/audio/InterfaceAudio.h"
+
+FIELDS_OF(MoreTray, m_MoreButton, m_Tray, m_Buttons, m_Rare, m_StayIfWide)
+
+using engine::SceneObject;
+
+void MoreTray::Created() {
+    Connect(*m_MoreButton, this, &MoreTray::OnMore);
+}
+
+void MoreTray::Update() {
+    if (const Form wanted = WantedForm(); wanted != m_Form) Take(wanted);
+    if (m_Tray->IsActive() && IsPressedOutside()) m_Tray->SetActive(false);
+}
+
+void MoreTray::Disabled() {
+    m_Tray->SetActive(false);
+}
+
+void MoreTray::OnMore() {
+    m_Tray->SetActive(!m_Tray->IsActive());
+    InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
+}
+
+MoreTray::Form MoreTray::WantedForm() const {
+    if (!engine::Device::IsPhone()) return Form::Full;
+    const engine::Canvas* canvas = m_MoreButton->GetElement().GetCanvas();
+    return canvas && canvas->Size().x >= engine::Canvas::UsualWidth ? Form::Wide : Form::Narrow;
+}
+
+void MoreTray::Take(Form form) {
+    m_Form = form;
+    for (const Moved& moved : m_Moved | std::views::reverse) {
+        moved.object->SetParent(moved.home, SceneObject::KeepPose::InParent);
+        moved.object->SetPlaceAmongSiblings(moved.place);
+    }
+    m_Moved.clear();
+    SetShown(*m_MoreButton, form != Form::Full);
+    if (form == Form::Full) return m_Tray->SetActive(false);
+    for (SceneObject* object : m_Rare) {
+        const auto isIt = [&](const SceneObject* other) { return other == object; };
+        if (form == Form::Wide && std::ranges::any_of(m_StayIfWide, isIt)) continue;
+        m_Moved.push_back({object, object->Parent(), object->PlaceAmongSiblings()});
+        object->SetParent(object->Get<engine::CantBeUndone>() ? m_Tray : m_Buttons,
+                          SceneObject::KeepPose::InParent);
+    }
+}
+
+bool MoreTray::IsPressedOutside() const {
+    const engine::Vector2 pointer = engine::Input::PointerPosition();
+    return engine::Input::MouseWentDown(0) && !m_MoreButton->GetElement().Contains(pointer) &&
+           !m_Tray->Get<engine::Element>()->Contains(pointer);
+}

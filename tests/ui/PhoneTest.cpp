@@ -1,0 +1,138 @@
+#include <cmath>
+#include <set>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/ui/InterfaceCheck.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsController.h"
+#include "tests/progress/Tutorial.h"
+#include "ui/GameUI.h"
+#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+
+using namespace engine;
+
+namespace {
+
+// One of 4.7 inches, and a player who has just got the game.
+struct Phone : Tutorial {
+    using Faults = std::vector<std::string>;
+
+    void SetUp() override {
+        Device::SetPhone(true);
+        Screen::SetSize(1334, 750);
+        Boot();
+    }
+    static void Tap(std::string_view path) {
+        EXPECT_EQ(Driver::Tap(path), "") << path;
+        Driver::RunSeconds(0.6);
+    }
+    static void TapPixels(Vector2 place) {
+        for (const bool isDown : {true, false}) {
+            Input::ReportTouch(1, place, isDown);
+            Driver::RunFrames();
+        }
+        Driver::RunSeconds(0.6);
+    }
+    static Vector2 Millimeters(float x, float y) { return Vector2(x, y) * Device::PixelsPerMillimeter(); }
+};
+
+TEST_F(Phone, SpeaksOfFingersFromTheFirstPictureOn) {
+    EXPECT_TRUE(Input::IsFinger());
+    EXPECT_EQ(Bindings::ReplaceTags("$tips"), "<sprite name=\"lightbulb-outline\">");
+    OpenLevel("1-01");
+    EXPECT_TRUE(CanClick("TopBar/TipsButton"));
+    // A mouse may be plugged in.
+    Driver::MoveTo({600.0f, 300.0f});
+    Driver::RunFrames(2);
+    EXPECT_FALSE(CanClick("TopBar/TipsButton"));
+}
+
+TEST_F(Phone, KeepsRareButtonsBehindOne) {
+    OpenLevel("1-04");
+    EXPECT_FALSE(CanClick("TrashButton"));
+    Tap("MoreButton");
+    EXPECT_EQ(CheckFingertips(), Faults());
+    EXPECT_EQ(CheckInterface(), Faults());
+    const bool hadGrid = Profile::m_GridEnabled;
+    Tap(hadGrid ? "GridSelectedButton" : "GridButton");
+    EXPECT_NE(Profile::m_GridEnabled, hadGrid);
+    Tap("TrashButton");
+    EXPECT_FALSE(PopUpMessage::IsActive()) << "there is nothing to tear down";
+    TapPixels({1200.0f, 300.0f});
+    EXPECT_FALSE(CanClick("TrashButton"));
+
+    Device::SetPhone(false);
+    Driver::RunFrames(3);
+    EXPECT_TRUE(CanClick("TrashButton"));
+    EXPECT_FALSE(CanClick("MoreButton"));
+}
+
+// In the window of phases: split joints and their numbers stand 2 mm apart.
+TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
+    OpenLevelWithBridge("3-07");
+    Tap("HydraulicController");
+    const auto partsOf = [](const BridgeJointSelector& one) {
+        return std::pair(one.m_Edge->m_JointAPart, one.m_Edge->m_JointBPart);
+    };
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (!joint->m_IsSplit) continue;
+        const Vector2 middle = OnScreen(joint->Position().XY());
+        for (int i = 0; i < 8; i++) {
+            const float angle = static_cast<float>(i) * 0.785f;
+            const Vector2 tip = middle + Millimeters(std::cos(angle), std::sin(angle));
+            const BridgeJointSelector* nearest = nullptr;
+            float distance = Distance(tip, middle);
+            for (const BridgeJointSelector* one : BridgeJointSelectors::m_Selectors) {
+                const float own = Distance(OnScreen(one->GetTransform().Position().XY()), tip);
+                if (one->Object().IsActiveInTree() && own < distance) nearest = one, distance = own;
+            }
+            std::vector<std::pair<SplitJointPart, SplitJointPart>> before;
+            for (const BridgeJointSelector* one : BridgeJointSelectors::m_Selectors)
+                before.push_back(partsOf(*one));
+            const HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
+            const bool wasIn = HydraulicsController::PhaseAffectsSplitJoint(phase, joint);
+            TapPixels(tip);
+            for (size_t k = 0; k < before.size(); k++) {
+                const BridgeJointSelector* one = BridgeJointSelectors::m_Selectors[k];
+                if (!nearest || one->m_Edge != nearest->m_Edge) EXPECT_EQ(partsOf(*one), before[k]) << i;
+            }
+            EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(phase, joint) != wasIn, !nearest) << i;
+        }
+    }
+}
+
+TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
+    Start(TutorialType::Hydraulics);
+    PlayTo(2);
+    ASSERT_EQ(Stage(), 2);
+    const Vector2 knob = OnScreen(SliderPlace());
+    for (const Vector2 miss : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
+        Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), true);
+        Driver::RunFrames(2);
+        EXPECT_TRUE(Pistons::m_SliderFollowingMouse) << miss.x << " " << miss.y;
+        Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), false);
+        Driver::RunSeconds(0.6);
+    }
+}
+
+TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
+    OpenLevelWithBridge("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    const std::string name = Driver::TextOf("MessageTopLeft");
+    Tap("SandboxCreateVehiclesButton");
+    EXPECT_EQ(CheckFingertips(), Faults());
+    EXPECT_FALSE(Shows(name)) << "it would cover the first vehicles";
+    Tap("SandboxCreateVehicles/Taxi");
+    EXPECT_FALSE(Hub().m_SandboxCreateVehicles->IsOn());
+    EXPECT_TRUE(SandboxSelectionSet::GetSelectedItem());
+    EXPECT_TRUE(Shows(name));
+}
+
+}  // namespace
