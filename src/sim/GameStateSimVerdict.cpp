@@ -174,8 +174,8 @@ const Vehicle* FindVehicleWithoutNewGround() {
     return nullptr;
 }
 
-// One that stands at a stop, or was never started, while nothing is under way that could send it on: a level's
-// maker may have put its restart into the stage in which it sets off.
+// One that stands at a stop, or was never started, while nothing is under way that could send it on: a
+// level's maker may have put its restart into the stage in which it sets off.
 const Vehicle* FindForgottenVehicle() {
     const Vehicle* forgotten = nullptr;
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
