@@ -16,6 +16,7 @@
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
@@ -140,8 +141,12 @@ void Bridge::PostLoadCheatDetection() {
 }
 
 void Bridge::Sanitize() {
-    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
-        if (joint->m_IsAnchor && joint->IsActive()) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
+    CarriedJoints::Settle();
+    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints)) {
+        if (!joint->m_IsAnchor || !joint->IsActive()) continue;
+        joint->m_BuildPos = BridgeJoints::MakeProxy(*joint).m_Pos;
+        BridgeJoints::DeleteInvalidAnchorEdges(*joint);
+    }
 }
 
 void Bridge::UpdateManual() {

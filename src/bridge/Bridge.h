@@ -49,6 +49,8 @@ class Bridge {
     // False, with a warning, when the bytes hold no whole bridge; the present one then stays as it is.
     static bool ClearAndLoadBinary(std::span<const uint8_t> bytes);
     static void PostLoadCheatDetection();
+    // However its anchors were moved: what hangs on them has come along, or is gone where it would be too
+    // long.
     static void Sanitize();
 
     static void UpdateManual();

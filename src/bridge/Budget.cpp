@@ -5,6 +5,7 @@
 
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Supplies.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/EnumNames.h"
@@ -22,12 +23,12 @@ struct Counter {
     int32_t& limit;
     int32_t& left;
 
-    void Take(int pieces) {
+    int32_t Rest(int32_t of, int pieces) const {
+        if (limit == Budget::UNLIMITED_MATERIAL_BUDGET) return limit;
         // Stored limits may be any number.
-        const int64_t rest = int64_t{left} - pieces;
-        const bool unlimited = limit == Budget::UNLIMITED_MATERIAL_BUDGET;
-        left = unlimited ? limit : static_cast<int32_t>(std::clamp<int64_t>(rest, INT32_MIN, INT32_MAX));
+        return static_cast<int32_t>(std::clamp<int64_t>(int64_t{of} - pieces, INT32_MIN, INT32_MAX));
     }
+    void Take(int pieces) { left = Rest(left, pieces); }
 };
 
 Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
@@ -61,6 +62,11 @@ struct Offer {
 Offer Offers[] = {
     {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
     {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
+
+float PriceOf(BridgeMaterialType type, float length) {
+    const BridgeMaterial* material = BridgeMaterials::GetMaterial(type);
+    return material ? material->m_PricePerMeter * length : 0.0f;
+}
 
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
@@ -109,9 +115,7 @@ void Budget::AdjustBudgetForRemovedEdge(const BridgeEdge& edge) {
 }
 
 bool Budget::CanAffordEdge(float length, BridgeMaterialType type) {
-    if (m_CashBudget == UNLIMITED_CASH_BUDGET) return true;
-    const BridgeMaterial* material = BridgeMaterials::GetMaterial(type);
-    return material && CanAfford(material->m_PricePerMeter * length + m_BridgeCost);
+    return Supplies().CanPay(type, length);
 }
 
 bool Budget::CanAfford(float bridgeCost) {
@@ -203,8 +207,9 @@ void Budget::Deserialize(const BudgetProxy* proxy) {
     m_AllowSpring = proxy->m_AllowSpring;
     m_AllowReinforcedRoad = true;  // whatever older levels say
 
-    m_UsingForcedUnlimitedBudget = BridgeCheat::m_ForceUnlimitedBudget;
-    m_UsingForcedUnlimitedMaterial = BridgeCheat::m_ForceUnlimitedMaterial;
+    const bool isEdited = GameStateManager::GetState() == GameState::SANDBOX;
+    m_UsingForcedUnlimitedBudget = !isEdited && BridgeCheat::m_ForceUnlimitedBudget;
+    m_UsingForcedUnlimitedMaterial = !isEdited && BridgeCheat::m_ForceUnlimitedMaterial;
     if (m_UsingForcedUnlimitedBudget) ApplyForceUnlimitedBudget();
     if (m_UsingForcedUnlimitedMaterial) ApplyForceUnlimitedMaterial();
     if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
@@ -226,17 +231,13 @@ void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMateria
 
 void Budget::DropNeedlessForce() {
     const bool budget = m_UsingForcedUnlimitedBudget, material = m_UsingForcedUnlimitedMaterial;
-    if (!m_OwnRules) return;
-    const BudgetProxy own = *m_OwnRules;
-    Deserialize(&own);
+    ApplyRules();
     MaybeApplyForcedBudgets(budget, material);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
 }
 
-void Budget::ReturnToOwnRules() {
-    BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
-    if (!m_OwnRules) return;
-    const BudgetProxy own = *m_OwnRules;
+void Budget::ApplyRules() {
+    const BudgetProxy own = Serialize();
     Deserialize(&own);
 }
 
@@ -258,4 +259,36 @@ std::string Budget::BuildDisplayListOfResources() {
         list += (list.empty() ? "" : ", ") + BridgeMaterials::GetMaterialDisplayName(offer.type);
     }
     return list.empty() ? "None" : list;
+}
+
+Supplies::Supplies() : m_BridgeCost(Budget::m_BridgeCost) {
+    std::ranges::transform(Counters, m_PiecesLeft.begin(),
+                           [](const Counter& counter) { return counter.left; });
+}
+
+void Supplies::Take(BridgeMaterialType material, float length) {
+    Charge(material, PriceOf(material, length), 1);
+}
+
+void Supplies::GiveBack(const BridgeEdge& edge) {
+    Charge(edge.GetMaterialType(), -edge.GetCost(), -1);
+}
+
+void Supplies::Charge(BridgeMaterialType material, float price, int pieces) {
+    m_BridgeCost += price;
+    const Counter* counter = CounterOf(material);
+    if (!counter) return;
+    int32_t& left = m_PiecesLeft[counter - Counters];
+    left = counter->Rest(left, pieces);
+}
+
+bool Supplies::HasPiece(BridgeMaterialType material) const {
+    const Counter* counter = KnownCounterOf(material);
+    return counter && m_PiecesLeft[counter - Counters] > 0;
+}
+
+bool Supplies::CanPay(BridgeMaterialType material, float length) const {
+    if (Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET) return true;
+    return BridgeMaterials::GetMaterial(material) &&
+           Budget::CanAfford(PriceOf(material, length) + m_BridgeCost);
 }

@@ -75,7 +75,8 @@ class Budget {
     static void MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial);
     // The bridge has changed since. What it no longer needs, and nobody has chosen, ends.
     static void DropNeedlessForce();
-    static void ReturnToOwnRules();  // and to no reward
+    // The level's own, and beyond them what the player has chosen. The editor knows only the level's own.
+    static void ApplyRules();
     static void ApplyForceUnlimitedBudget();
     static void ApplyForceUnlimitedMaterial();
     static std::string BuildDisplayListOfResources();

@@ -44,6 +44,7 @@
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/GameUI.h"
+#include "ui/build/results/CampaignNews.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"
@@ -139,6 +140,7 @@ void GameManager::UpdateManual() {
         QuitWithoutConfirmation();
     }
     PopUpWarning::DisplayNextNotice();
+    CampaignNews::TellWhereThereIsRoom();
     GameStateManager::UpdateManual();
     Sandbox::KeepUnsavedChangesInTime();
 }

@@ -134,6 +134,7 @@ void StartNewSandboxIfEmpty() {
     if (!TerrainIslands::m_Terrains.empty()) return;
     const auto theme = ThemeStubs::GetRandomStub();
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
+    Sandbox::TellOfKeptCopy();
 }
 
 // The bridge follows its anchors however they were moved, and takes its shape after a load.
@@ -164,11 +165,11 @@ void GlideAside() {
 
 void GameStateSandbox::Enter(GameState prevState) {
     BeginLife(Life::EditorVisit);
-    Budget::ReturnToOwnRules();  // what is edited here are the level's own
+    Budget::ApplyRules();
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
-    SandboxUndo::NoteBridge();
+    SandboxUndoBridge::NoteBuilding();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();

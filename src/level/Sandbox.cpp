@@ -348,6 +348,15 @@ std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     return endsInMark && IsKeptCopy(displayName) ? displayName.substr(0, place) : displayName;
 }
 
+void Sandbox::TellOfKeptCopy() {
+    static bool hasTold = false;
+    if (std::exchange(hasTold, true)) return;
+    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
+        if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
+            return GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+                                       Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
+}
+
 // What the player opens or saves over himself is no longer ours to delete.
 void Sandbox::AdoptKeptCopy(const std::string& displayName) {
     if (m_KeptCopyName == displayName) m_KeptCopyName.clear();

@@ -60,6 +60,7 @@ class Sandbox {
         return m_KeptCopyName == displayName;
     }
     static std::string WithoutUnsavedMark(const std::string& displayName);  // of such a copy; reads its file
+    static void TellOfKeptCopy();   // once, to a player who finds an empty level where he left his own
     static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
     static void OnUndoOrRedo();     // may have led back to the saved level
     // From the cloud it comes later. The names are taken over only once the level stands.

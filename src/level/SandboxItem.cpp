@@ -50,7 +50,7 @@ void SandboxItem::LateUpdateManual() {
     constexpr int FramesApart = 16;  // a look at every piece of the bridge takes its time
     const bool hasTurn = engine::Time::FrameCount() % FramesApart == 0;
     if (hasTurn && m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
-        m_Label->KeepOffBridge(m_Colliders.front()->Bounds());
+        m_Label->KeepClear(m_Colliders.front()->Bounds());
 }
 
 void SandboxItem::SetFloatingTextToDefaultPosition() {

@@ -13,6 +13,7 @@
 
 class BridgeJoint;
 class SandboxItemLabel;
+class TerrainIsland;
 namespace engine {
 class Collider;
 class Line;
@@ -113,8 +114,8 @@ class SandboxItem : public engine::Component {
     void FinalizeMovement();
     // Of vehicles, flags and checkpoints: they stand on the ground, and rise with it.
     bool StandsOnGround() const;
-    bool IsInGround() const;
-    void FindRoom();         // above it
+    bool IsIn(const TerrainIsland& ground) const;
+    void FindRoom();         // above it, and for boats on the water
     void FinalizeAnchors();  // of the one that it is, or of those that it carries
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);

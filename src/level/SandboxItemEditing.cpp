@@ -29,6 +29,7 @@
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainLoad.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -212,18 +213,8 @@ SandboxItem* SandboxItem::TryDuplicate() {
 void SandboxItem::FinalizeMovement() {
     FinalizeAnchors();
     UpdatePolygonShapes();
-    if (StandsOnGround()) {
-        FindRoom();
-        SandboxSelectionSet::UpdateSandboxPositionUI(*this);
-    }
-    auto* terrain = Object().Get<TerrainIsland>();
-    if (!terrain) return;
-    terrain->SettleLoad();
-    for (SandboxItem* item : SandboxItems::m_Items) {
-        if (!item->StandsOnGround()) continue;
-        item->UpdatePolygonShapes();  // it may have been dragged along
-        if (item->IsInGround()) item->FindRoom();
-    }
+    FindRoom();
+    if (const auto* terrain = Object().Get<TerrainIsland>()) TerrainLoad::Settle(*terrain);
 }
 
 bool SandboxItem::StandsOnGround() const {
@@ -231,19 +222,28 @@ bool SandboxItem::StandsOnGround() const {
     return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
 }
 
-bool SandboxItem::IsInGround() const {
-    if (const auto* vehicle = Object().Get<Vehicle>()) return vehicle->IsInGround();
+bool SandboxItem::IsIn(const TerrainIsland& ground) const {
+    if (const auto* vehicle = Object().Get<Vehicle>())
+        return std::ranges::any_of(vehicle->m_PolygonShapes,
+                                   [&](const auto& shape) { return ground.OverlapsPolygonShape(shape); });
     // A flag's foot is its position, a sign's lower edge lies below it. Either may touch the turf.
     const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
     const Vector3 position = GetTransform().Position();
-    return TerrainIslands::OverlapsPolygonShape(
+    return ground.OverlapsPolygonShape(
         KeloPhysics::PolygonShape::FromCircle({position.x, position.y + foot}, 0.01f));
 }
 
 void SandboxItem::FindRoom() {
-    if (auto* vehicle = Object().Get<Vehicle>()) return vehicle->FindRoom();
-    const Vector3 step(0.0f, GameUI::m_Instance->m_GridSpacing);
-    while (IsInGround()) GetTransform().SetPosition(GetTransform().Position() + step);
+    const auto isIn = [this](const TerrainIsland* ground) { return IsIn(*ground); };
+    if (auto* vehicle = Object().Get<Vehicle>())
+        vehicle->FindRoom();
+    else if (auto* crossing = Object().Get<ZedAxisVehicle>())
+        crossing->FindWater();
+    else
+        while (StandsOnGround() && std::ranges::any_of(TerrainIslands::m_Terrains, isIn))
+            GetTransform().SetPosition(GetTransform().Position() +
+                                       Vector3(0.0f, GameUI::m_Instance->m_GridSpacing));
+    SandboxSelectionSet::UpdateSandboxPositionUI(*this);
 }
 
 void SandboxItem::FinalizeAnchors() {

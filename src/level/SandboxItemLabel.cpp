@@ -1,12 +1,14 @@
 #include "level/SandboxItemLabel.h"
 
 #include <algorithm>
+#include <array>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -16,6 +18,9 @@
 #include "level/SandboxItems.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
+#include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 
@@ -31,6 +36,17 @@ bool CoversBridge(const engine::Rect& place) {
         const bool isFar = std::max(a.x, b.x) < place.x || std::min(a.x, b.x) > place.Max().x;
         return !isFar && Utils::LineIntersectsRect(a, b, place);
     });
+}
+
+// The top bar and the level's name lie over the letters.
+bool IsCoveredByInterface(const engine::Rect& place) {
+    const auto onScreen = [](Vector2 corner) { return Cameras::MainCamera()->WorldToScreen(corner).XY(); };
+    const engine::Rect seen = engine::Rect::FromCorners(onScreen(place.Min()), onScreen(place.Max()));
+    const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
+    return std::ranges::any_of(
+        std::array{&bar.Object(), &bar.m_MessageTopLeft->Object()}, [&](const engine::SceneObject* cover) {
+            return cover->IsActiveInTree() && cover->Get<engine::Element>()->PixelRect().Overlaps(seen);
+        });
 }
 
 }  // namespace
@@ -67,8 +83,8 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
-// Only what is seen moves, to the first place around the item where nothing of the bridge is.
-void SandboxItemLabel::KeepOffBridge(const engine::Box& item) {
+// Only what is seen moves, to the first place around the item where nothing of the bridge is, and no bar.
+void SandboxItemLabel::KeepClear(const engine::Box& item) {
     constexpr float Gap = 0.2f;
     engine::Transform& seen = m_Background->Object().Parent()->transform;
     const Vector3 above = GetTransform().Position();
@@ -82,7 +98,8 @@ void SandboxItemLabel::KeepOffBridge(const engine::Box& item) {
                              above + Vector3(0.0f, 1.4f)};
     const auto isFree = [&](Vector3 spot) {
         const Vector2 reach = size / 2.0f + Vector2(Gap, Gap);
-        return !CoversBridge(engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach));
+        const engine::Rect place = engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
+        return !IsCoveredByInterface(place) && !CoversBridge(place);
     };
     // A tutorial's words stand on places of their own.
     const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();

@@ -25,8 +25,8 @@ class SandboxItemLabel : public engine::Component {
 
     void Created() override;
 
-    void UpdateManual(const std::string& text);   // hidden without a text
-    void KeepOffBridge(const engine::Box& item);  // while the player builds it
+    void UpdateManual(const std::string& text);  // hidden without a text
+    void KeepClear(const engine::Box& item);     // of the bridge that the player builds, and of the bars
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
 };

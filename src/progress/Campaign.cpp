@@ -22,6 +22,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/CampaignNews.h"
 #include "ui/popups/PopUpWarning.h"
 
 namespace {
@@ -51,6 +52,8 @@ void Campaign::UpdateManual() {
 bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     if (!level) return false;
     entry.withBridge = level->IsTutorial();
+    entry.unlimitedBudget |= level->m_UnlimitedBudget;
+    entry.unlimitedMaterial |= level->m_UnlimitedMaterial;
     if (!LoadLayout(*level, entry)) return false;
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);
@@ -176,6 +179,7 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
 
 bool Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
+    CampaignNews::Forget();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
     const bool isWritten = Profile::ReplaceCampaignProgress();
     // The settings hold a copy of the progress, which would bring it back.

@@ -14,6 +14,7 @@ class PistonSlider;
 class TutorialHints;
 struct Binding;
 struct CampaignLevel;
+struct ProfileProxy;
 struct TutorialStage;
 
 enum class GameToolModeType : int32_t;
@@ -36,6 +37,7 @@ class CampaignTutorial {
     static void DidExitSim();
     static void OnDisable();        // takes away all that the stages have put up
     static void RestoreSettings();  // the player's four switches, unless they are back already
+    static void StoreSwitchesOfPlayer(ProfileProxy& settings);  // for a file, which may outlive the game
     static void PauseTweens();
     static void ResumeTweens();
 

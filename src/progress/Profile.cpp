@@ -35,8 +35,9 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
         m_StoredBindings = proxy.m_Bindings;
         ApplyStoredBindings();
     }
+    m_StoredProgress.Reset();
     if (version >= 26) {
-        // The copy in this file may be older than the progress's own file, which then has the last word.
+        m_StoredProgress.m_State = proxy.m_CampaignLevels;
         const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
         ApplyCampaignLevels(proxy.m_CampaignLevels);
         if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);

@@ -13,7 +13,7 @@
 #include "foundation/Localize.h"
 #include "online/workshop/WorkshopSortBy.h"
 #include "progress/BindingProxy.h"
-#include "progress/CampaignLevelState.h"
+#include "progress/CampaignProgress.h"
 #include "progress/PopUpWarningCategory.h"
 #include "view/PictureOptions.h"
 #include "view/PointOfViewType.h"
@@ -151,6 +151,9 @@ class Profile {
     static void UploadCampaignProgress(const std::string& filename, const engine::Bytes& bytes);
 
     static inline std::vector<BindingProxy> m_StoredBindings;
+    // The copy in the settings. Either file may be the older one: it couldn't be written, or comes from
+    // elsewhere.
+    static inline CampaignProgress m_StoredProgress;
     static inline CloudProgress m_CloudProgress = CloudProgress::Unknown;
     static inline bool m_ProgressUploadIsDue = false;
     static inline bool m_ProfileReadAttempted = false;

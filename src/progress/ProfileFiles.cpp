@@ -132,6 +132,7 @@ bool Profile::WriteCampaignProgress(const std::string& filename) {
 
 bool Profile::ReplaceCampaignProgress() {
     m_CloudProgress = CloudProgress::Merged;
+    m_StoredProgress.Reset();
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
@@ -157,8 +158,11 @@ bool Profile::Load() {
 bool Profile::LoadCampaignProgress() {
     m_ProfileProgressReadAttempted = true;
     const auto proxy = ReadLocalProgress();
-    if (proxy) DeserializeCampaignProgressProxy(*proxy);
-    return proxy.has_value();
+    if (!proxy) return false;
+    CampaignProgress best = m_StoredProgress;
+    best.Merge(proxy->m_CampaignLevels);
+    DeserializeCampaignProgressProxy({best.m_State});
+    return true;
 }
 
 bool Profile::LoadLeaderboardsProgress() {
@@ -210,8 +214,11 @@ void Profile::OnProfileReadComplete(CloudStatus status, const Bytes& bytes) {
     if (!m_ProfileReadAttempted) Load();
     if (status != CloudStatus::Success) return;
     auto earnedHere = m_LocalAchievementIDsUnlockedList;
+    const CampaignLevelStates passedHere = m_StoredProgress.m_State;
     ProfileLoadProcessBytes(bytes);
     m_LocalAchievementIDsUnlockedList.merge(earnedHere);
+    m_StoredProgress.Merge(passedHere);
+    Campaign::m_CampaignProgress.Merge(passedHere);
 }
 
 void Profile::ProfileLoadProcessBytes(const Bytes& bytes) {
@@ -249,6 +256,7 @@ void Profile::CamapignProgressLoadProcessBytes(const Bytes& bytes) {
 }
 
 void Profile::MergeLocalCampaignProgress() {
+    Campaign::m_CampaignProgress.Merge(m_StoredProgress.m_State);
     if (const auto local = ReadLocalProgress()) Campaign::m_CampaignProgress.Merge(local->m_CampaignLevels);
 }
 

@@ -9,6 +9,7 @@
 #include "game/input/Bindings.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"
 #include "sim/vehicles/Vehicles.h"
@@ -199,6 +200,7 @@ ProfileProxy::ProfileProxy()
 ProfileProxy ProfileProxy::FromProfile() {
     ProfileProxy proxy;
     for (const Setting& setting : AllSettings) setting.store(proxy);
+    CampaignTutorial::StoreSwitchesOfPlayer(proxy);
     proxy.m_CampaignLevels = Campaign::m_CampaignProgress.m_State;
     proxy.m_SolvedWorkshopIds = Workshop::m_SolvedLevelIds;
     proxy.StoreBindings();

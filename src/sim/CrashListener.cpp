@@ -34,22 +34,15 @@ float PushInWeights(const CollisionInfo& contact, float mass) {
     return weight > 0.0f ? contact.sumFullImpulses_InFrame / weight : 0.0f;
 }
 
-bool IsFixed(const ShapeHandle& shape) {
-    const engine::SceneObject* object = shape.GetSceneObject();
-    const auto* body = object ? object->Get<KeloPhysics::Rigidbody>() : nullptr;
-    return !IsBridge(shape.layer) && !(body && body->mass() > 0.0f);
-}
-
-// What holds it down or stops it. A road carries it from below, and what can move may be there to be pushed.
+// Only what holds it down weighs on the bridge as well. What stops it takes the blow itself.
 Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
                          const ShapeHandle& other, Vec2 push) {
-    constexpr float LeastPush = 0.5f, FromAbove = -0.5f, FromBelow = 0.5f;
-    if (other.layer == Layer::Vehicle || push.y > FromBelow || (push.y > FromAbove && !IsFixed(other)))
-        return {};
+    constexpr float LeastPush = 0.5f, FromAbove = -0.5f;
+    if (other.layer == Layer::Vehicle || push.y > FromAbove) return {};
     const auto* physics = body.GetInParents<KeloPhysics::Vehicle>();
     for (Vehicle* vehicle : Vehicles::m_Vehicles)
         if (vehicle->Physics() == physics && PushInWeights(contact, vehicle->m_Mass) > LeastPush)
-            return {push.y < FromAbove ? "UI_BUMPED_HEAD" : "UI_RAN_INTO", vehicle};
+            return {"UI_BUMPED_HEAD", vehicle};
     return {};
 }
 

@@ -6,7 +6,7 @@
 class Vehicle;
 class ZedAxisVehicle;
 
-// What has run into something lately, for who wants to know why the bridge broke.
+// What has weighed on the bridge by a crash lately, for who wants to know why it broke.
 class CrashListener : public KeloPhysics::StepListener {
     FIELDS(CrashListener)
 

@@ -1,7 +1,4 @@
-#include <algorithm>
-#include <functional>
 #include <utility>
-#include <vector>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
@@ -10,13 +7,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
-#include "game/GameStateMainMenu.h"
 #include "game/GameStateManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -34,6 +29,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
+#include "ui/build/results/CampaignNews.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
@@ -53,10 +49,6 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
-// The last mark of a world opens its challenges, and the last of these completes it.
-OfRun<bool> OpensChallenges{false};
-OfRun<bool> CompletesWorld{false};
-
 // True when a campaign level was completed for the first time.
 bool RecordPass() {
     const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
@@ -71,9 +63,12 @@ bool RecordPass() {
     const bool hadChallenges = !world || world->IsChallengeModeUnlocked();
     const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
-    OpensChallenges = !hadChallenges && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty();
-    CompletesWorld = !hadPassedChallenges && world->HasPassedAllChallengeLevels();
-    Profile::SaveCampaignProgress();
+    // The last mark of a world opens its challenges, and the last of these completes it.
+    if (!hadChallenges && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty())
+        CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
+    if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
+        CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
+    if (!Profile::SaveCampaignProgress()) Profile::Save();  // which holds a copy
     return !wasCompleted;
 }
 
@@ -99,61 +94,6 @@ void MaybeAskForRating() {
     PopUpTwoChoices::Display(Localize::Get("UI_MOBILE_RATE_POPUP_TITLE"), Localize::Get("UI_YES"),
                              Localize::Get("UI_NO"), GameStateSim::OpenAppStoreLink, {},
                              PopUpWarningCategory::APP_STORE_RATE);
-}
-
-void OpenMenuOfChallenges(const CampaignWorld& world) {
-    GameManager::m_ChallengeModeEnabled = true;
-    GameStateMainMenu::m_SelectCampaignLevelOnEnter = &world.m_ChallengeLevels.front();
-    GameStateManager::SwitchToState(GameState::MAIN_MENU);
-}
-
-std::string NameOf(const CampaignWorld& world) {
-    return Localize::Get(world.m_DisplayNameLocID);
-}
-
-const CampaignWorld& WorldBeingPlayed() {
-    return *CampaignWorlds::GetWorldById(Campaign::m_CurrentLevel->m_WorldId);
-}
-
-void AnnounceChallenges(std::function<void()> goOn) {
-    const CampaignWorld& world = WorldBeingPlayed();
-    std::string news =
-        Localize::Get("UI_CHALLENGES_OPEN", NameOf(world), std::to_string(world.m_ChallengeLevels.size()));
-    if (GameManager::IsSecretWorldUnlocked())
-        news +=
-            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", NameOf(CampaignWorlds::Instance().m_Worlds.back()));
-    PopUpTwoChoices::Display(
-        news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
-        [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
-}
-
-// From this world on, and then from the first.
-const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
-    std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
-    const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
-    std::ranges::rotate(levels, std::ranges::find_if(levels, isHere));
-    const auto found = std::ranges::find_if(levels, [](const CampaignLevel* level) {
-        return !Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id) &&
-               (!level->IsSecretWorldLevel() || GameManager::IsSecretWorldUnlocked());
-    });
-    return found == levels.end() ? nullptr : *found;
-}
-
-void LeaveChallengesFor(const CampaignLevel& level) {
-    if (!Campaign::LoadLevel(&level)) return InterfaceAudio::PlayErrorBeep();
-    GameManager::m_ChallengeModeEnabled = false;
-    GameStateManager::SwitchToState(GameState::BUILD);
-}
-
-void PraiseForWorld(std::function<void()> goOn) {
-    const std::string praise = Localize::Get("UI_WORLD_COMPLETE", NameOf(WorldBeingPlayed()));
-    const CampaignLevel* next = FindLevelToPass(WorldBeingPlayed());
-    if (!next) return PopUpMessage::DisplayOkOnly(praise, std::move(goOn));
-    const CampaignWorld& nextWorld = *CampaignWorlds::GetWorldById(next->m_WorldId);
-    PopUpTwoChoices::Display(
-        praise + "\n" + Localize::Get("UI_NEXT_WORLD", NameOf(nextWorld)),
-        Localize::Get("TOOLTIP_NEXT_LEVEL_BUTTON"), Localize::Get("UI_LATER"),
-        [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
 }  // namespace
@@ -185,12 +125,7 @@ void GameStateSim::DoLevelPassOrFailActions() {
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
     GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
     Cameras::PauseRecording();
-    if (OpensChallenges)
-        GameUI::m_Instance->m_LevelComplete->m_News = AnnounceChallenges;
-    else if (CompletesWorld)
-        GameUI::m_Instance->m_LevelComplete->m_News = PraiseForWorld;
-    else if (m_IsFirstCompletion)
-        MaybeAskForRating();
+    if (m_IsFirstCompletion && !CampaignNews::IsWaiting()) MaybeAskForRating();
 }
 
 void GameStateSim::AnnounceResult() {

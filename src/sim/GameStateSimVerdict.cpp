@@ -1,9 +1,13 @@
 #include <algorithm>
+#include <cmath>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -74,13 +78,66 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
     InterfaceAudio::Play("ui_window_open");
 }
 
-// It may yet get free, so the run goes on.
-void TellPlayerAboutStuck(const Vehicle& vehicle) {
-    constexpr float Seconds = 10.0f;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
-                        Localize::Get("UI_VEHICLE_STUCK", GameStateSim::GetVehicleNameColorized(vehicle)),
-                        Seconds);
-    InterfaceAudio::Play("ui_fail_play");
+// What a timeline has begun or is about to, and vehicles that get on, may yet clear the way for others.
+bool IsSomethingUnderWay() {
+    constexpr float Lately = 0.1f;
+    const auto isUnderWay = [](const EventUnit* unit) {
+        return !unit->IsEmpty() && !unit->IsComplete() &&
+               (!unit->m_StartedSimulation || unit->GetHydraulicsPhase() || unit->GetZedAxisVehicle());
+    };
+    const auto isActive = [&](const EventTimeline* timeline) {
+        return timeline->m_ActiveStage && std::ranges::any_of(timeline->m_ActiveStage->m_Units, isUnderWay);
+    };
+    return std::ranges::any_of(EventTimelines::m_Timelines, isActive) ||
+           std::ranges::any_of(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
+               return vehicle->HasMotorOn() && vehicle->m_SecondsWithoutNewGround < Lately;
+           });
+}
+
+// A piece of the bridge as it was built, from left to right.
+struct BuiltPiece {
+    engine::Vector2 left, right;
+    bool isRoad = false;
+
+    bool LooksLikeDeck(float highest) const {
+        constexpr float Steepest = 0.6f;
+        return !isRoad && std::max(left.y, right.y) < highest &&
+               std::fabs(right.y - left.y) <= Steepest * (right.x - left.x);
+    }
+};
+
+std::vector<BuiltPiece> ListBuiltPieces() {
+    const BridgeSaveData& bridge = Bridge::m_BridgeRestore;
+    std::map<std::string_view, engine::Vector2> places;
+    for (const auto* joints : {&bridge.m_BridgeJoints, &bridge.m_Anchors})
+        for (const BridgeJointProxy& joint : *joints) places[joint.m_Guid] = joint.m_Pos.XY();
+    std::vector<BuiltPiece> pieces;
+    for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
+        const auto [left, right] = std::minmax({places[edge.m_NodeA_Guid], places[edge.m_NodeB_Guid]},
+                                               [](auto a, auto b) { return a.x < b.x; });
+        pieces.push_back({left, right, BridgeMaterials::IsRoadMaterial(edge.m_Material)});
+    }
+    return pieces;
+}
+
+// Someone has laid a deck of wood or the like, and vehicles fall right through. Where they did that, one can
+// tell from how far they fell.
+bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
+    constexpr float Gravity = 9.81f, Length = 2.0f;
+    const engine::Vector3 place = vehicle.GetTransform().Position(), start = vehicle.m_SpawnPos;
+    const float fallSeconds = std::sqrt(2.0f * std::max(start.y - place.y, 0.0f) / Gravity);
+    const float way = Length + std::fabs(vehicle.m_TargetSpeed) * fallSeconds;
+    const auto [low, high] = std::minmax({place.x, std::clamp(start.x, place.x - way, place.x + way)});
+    const std::vector<BuiltPiece> pieces = ListBuiltPieces();
+    const auto hasRoadAt = [&](float x) {
+        return std::ranges::any_of(pieces, [x](const BuiltPiece& piece) {
+            return piece.isRoad && piece.left.x <= x && x <= piece.right.x;
+        });
+    };
+    return std::ranges::any_of(pieces, [&](const BuiltPiece& piece) {
+        const float from = std::max(piece.left.x, low), to = std::min(piece.right.x, high);
+        return from < to && piece.LooksLikeDeck(highestDeck) && !hasRoadAt((from + to) / 2.0f);
+    });
 }
 
 // One that has missed something at its flag drives on to the end of the world.
@@ -89,11 +146,16 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     if (flag && flag->WasReachedTooEarly() && vehicle.NumCheckpointsRemaining() > 0)
         return {"UI_LEVEL_FAILURE_REASON_PASSED_FLAG",
                 vehicle.m_RemainingCheckpoints.front()->GetMissedKey()};
-    if (vehicle.WheelsUnderWater()) return {"UI_LEVEL_FAILURE_REASON_UNDER_WATER"};
-    if (!vehicle.IsBelowTheWorld()) return {};
-    return {flag && vehicle.WayBeyond(flag->GetTransform().Position()) > 0.0f
-                ? "UI_LEVEL_FAILURE_REASON_PASSED_FLAG"
-                : "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"};
+    const bool isUnderWater = vehicle.WheelsUnderWater();
+    if (!isUnderWater && !vehicle.IsBelowTheWorld()) return {};
+    if (!isUnderWater && flag && vehicle.WayBeyond(flag->GetTransform().Position()) > 0.0f)
+        return {"UI_LEVEL_FAILURE_REASON_PASSED_FLAG"};
+    std::vector<const char*> reasons{isUnderWater ? "UI_LEVEL_FAILURE_REASON_UNDER_WATER"
+                                                  : "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"};
+    const float flagHeight = flag ? flag->GetTransform().Position().y : vehicle.m_SpawnPos.y;
+    if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
+        reasons.push_back("UI_ONLY_ROAD_CARRIES");
+    return reasons;
 }
 
 const Vehicle* FindHungVehicle() {
@@ -110,6 +172,48 @@ const Vehicle* FindVehicleWithoutNewGround() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
         if (vehicle->m_SecondsWithoutNewGround > Patience) return vehicle;
     return nullptr;
+}
+
+// One that stands at a stop, or was never started, while nothing is under way that could send it on: a
+// level's maker may have put its restart into the stage in which it sets off.
+const Vehicle* FindForgottenVehicle() {
+    const Vehicle* forgotten = nullptr;
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        if (vehicle->m_ReachedVictoryFlag) continue;
+        const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
+        if (unit && unit->m_StartedSimulation && !vehicle->m_ReachedStopCheckpoint)
+            return nullptr;  // it drives
+        if (!forgotten || vehicle->m_ReachedStopCheckpoint) forgotten = vehicle;
+    }
+    return forgotten;
+}
+
+OfRun<float> SecondsWithoutHope{0.0f};  // in which nothing was under way, by the run's clock
+OfRun<bool> PlayerKnowsAboutStuck{false};
+
+// Waiting has no use any more, but the run goes on.
+void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
+    constexpr float Seconds = 10.0f;
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+                        Localize::Get(key, GameStateSim::GetVehicleNameColorized(vehicle)), Seconds);
+    InterfaceAudio::Play("ui_fail_play");
+}
+
+void MaybeTellPlayerAboutStuck() {
+    constexpr float OfOneThatStands = 5.0f, OfAny = 15.0f;
+    SecondsWithoutHope = IsSomethingUnderWay() ? 0.0f : SecondsWithoutHope + engine::Time::FixedStep;
+    if (PlayerKnowsAboutStuck || SecondsWithoutHope < OfOneThatStands || KeloTwitchAutoPlay::m_Running ||
+        LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())  // which ends the run itself
+        return;
+    const auto stuck = std::ranges::find_if(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
+        return vehicle->HasMotorOn() &&
+               (vehicle->m_SecondsStanding > OfOneThatStands || SecondsWithoutHope > OfAny);
+    });
+    const bool isStuck = stuck != Vehicles::m_Vehicles.end();
+    const Vehicle* vehicle = isStuck ? *stuck : FindForgottenVehicle();
+    if (!vehicle) return;
+    PlayerKnowsAboutStuck = true;
+    TellPlayerAboutStuck(*vehicle, isStuck ? "UI_VEHICLE_STUCK" : "UI_VEHICLE_FORGOTTEN");
 }
 
 // Each vehicle's letter with its stars and its flag, green where it has them. Nothing where none has any.
@@ -151,6 +255,7 @@ void GameStateSim::JudgeRun() {
     if (IsSimulatingWithoutPassOrFail()) EvalulateIfLevelPassedOrFailed();
     if (!m_LevelPassed && !m_LevelFailed) {
         if (!m_LevelHung) CheckForHungLevel();
+        if (Bridge::IsSimulating()) MaybeTellPlayerAboutStuck();
         return;
     }
     constexpr float LongestStep = 1.0f / 30.0f;
@@ -216,8 +321,6 @@ void GameStateSim::CheckForHungLevel() {
         AskViewersAboutStuck(*vehicle);
     else if (LeaderboardValidate::IsRunning())
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
-    else if (!CampaignTutorial::IsRunning())  // which ends the run itself
-        TellPlayerAboutStuck(*vehicle);
 }
 
 void GameStateSim::OnContinueSimulation() {

@@ -33,12 +33,12 @@ class KeloTwitchBans {
     static std::shared_ptr<KeloTwitchBan> GetBanForOwnerId(const std::string& ownerId);
 
     static void BanPlayer(const std::string& username, const std::string& ownerId);
-    // For what the service knows already.
+    // Whom the service knows to be banned already.
     static void MutePlayer(const std::string& username, const std::string& ownerId);
-    static void UnMutePlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
     static void RemoveAllBans();  // once the service has agreed
 
   private:
+    static void UnMutePlayer(const std::string& ownerId);
     static void UnBanAllPlayersComplete(const std::string& errorMessage);
 };

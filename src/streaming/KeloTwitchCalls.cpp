@@ -1,7 +1,5 @@
 // Starting and stopping a stream, its options, and what the streamer decides about viewers.
 
-#include <map>
-#include <set>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -124,8 +122,9 @@ void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
     }
 }
 
-// The list is the truth, and moderators change it, too. Only what the streamer has said since it was asked
-// for counts more.
+// Whom the service has banned is muted here, too, and stays so until the streamer lifts the ban: a viewer who
+// is missing from a later list need not have been forgiven. What the streamer has said since the list was
+// asked for counts more than the list.
 void KeloTwitch::GetBannedPlayers() {
     for (const auto& [ownerId, wish] : m_BanWishes) SendBanWish(ownerId);
     Service().Get("streamer/stream/users/banned", [asked = m_NumBanAnswers](const StreamReply& reply) {
@@ -133,12 +132,8 @@ void KeloTwitch::GetBannedPlayers() {
         const auto banned = ReadBanListEntryArray(reply.http.Text());
         if (!banned) return engine::LogWarning("stream/users/banned failure: the reply is no list");
         if (asked != m_NumBanAnswers || reply.key != m_Key) return;
-        std::set<std::string> settled;
-        for (const auto& [ownerId, wish] : m_BanWishes) settled.insert(ownerId);
         for (const BanListEntry& viewer : *banned)
-            if (settled.insert(viewer.id).second) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
-        for (const auto& [ownerId, ban] : std::map(KeloTwitchBans::m_Bans))
-            if (!settled.contains(ownerId)) KeloTwitchBans::UnMutePlayer(ownerId);
+            if (!m_BanWishes.contains(viewer.id)) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
     });
 }
 

@@ -1,6 +1,8 @@
 // The viewers' bridges come in.
 
+#include <deque>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -28,11 +30,27 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
     KeloTwitch::ConsumeSuggestion(submission, bridgeBytes);
 }
 
-// The address is a stranger's word, so the key stays at home.
-void DownloadPayload(const ConsumeReply& submission) {
-    engine::Http::Send(
-        {.url = submission.payload, .mostBytes = ViewerBridge::MostBytes},
-        [submission](const engine::HttpReply& reply) { OnPayloadDownloadComplete(submission, reply); });
+std::deque<ConsumeReply> g_SubmissionsToDownload;
+int g_NumDownloads = 0;
+
+// A few at a time: each holds a line open, and there may be a thousand viewers. The address is a stranger's
+// word, so the key stays at home.
+void DownloadPayloads() {
+    constexpr int MostDownloads = 4;
+    constexpr float TimeoutSeconds = 30.0f;
+    while (g_NumDownloads < MostDownloads && !g_SubmissionsToDownload.empty()) {
+        const ConsumeReply submission = std::move(g_SubmissionsToDownload.front());
+        g_SubmissionsToDownload.pop_front();
+        g_NumDownloads++;
+        engine::Http::Send({.url = submission.payload,
+                            .timeoutSeconds = TimeoutSeconds,
+                            .mostBytes = ViewerBridge::MostBytes},
+                           [submission](const engine::HttpReply& reply) {
+                               g_NumDownloads--;
+                               OnPayloadDownloadComplete(submission, reply);
+                               DownloadPayloads();
+                           });
+    }
 }
 
 }  // namespace
@@ -56,8 +74,9 @@ void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
         return engine::LogWarning("OnPullSuggestionsComplete caught exception: the reply is no list");
     for (const ConsumeReply& submission : *submissions) {
         engine::LogInfo("Received suggestion with layout md5: " + submission.level_hash);
-        DownloadPayload(submission);
+        g_SubmissionsToDownload.push_back(submission);
     }
+    DownloadPayloads();
 }
 
 void KeloTwitch::ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes) {

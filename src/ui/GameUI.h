@@ -304,6 +304,7 @@ class GameUI : public engine::Component {
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
     // Labels with a key follow a new language by themselves. This tells the panels that word their own.
+    static void RefreshTexts();  // in open windows, which may name keys
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
 

@@ -141,10 +141,14 @@ void GameUI::OnLayoutLoaded() {
     CampaignTutorial::RestoreSettings();  // on whichever way a tutorial was left
 }
 
+void GameUI::RefreshTexts() {
+    for (WordsTexts* panel : m_Instance->Object().GetAllBelow<WordsTexts>()) panel->RefreshTexts();
+}
+
 void GameUI::OnLanguageChanged() {
     ClassicCampaigns::Shipped().Translate();
     const GameUI& ui = *m_Instance;
-    for (WordsTexts* panel : ui.Object().GetAllBelow<WordsTexts>()) panel->RefreshTexts();
+    RefreshTexts();
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();

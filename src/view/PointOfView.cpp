@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -19,11 +20,16 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
+#include "level/objects/FlyingObject.h"
+#include "level/objects/FlyingObjects.h"
+#include "level/shapes/CustomShape.h"
+#include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -82,6 +88,26 @@ std::vector<Vector3> TopsOfLetters() {
     for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
         if (flag->Object().IsActiveInTree()) add(*flag);
     return tops;
+}
+
+// What a run moves or leaves hanging in the air, where it starts. What stands on the ground may end behind
+// the bottom bar, as the banks do.
+void AddPlacedThings(PointOfView::BoundsList& list) {
+    for (const CustomShape* shape : CustomShapes::m_Shapes) {
+        if (!shape->Object().IsActiveInTree() || shape->IsStatic()) continue;
+        Box box = BoxAroundPoint(shape->m_SpawnPos);
+        for (const engine::Vector2 corner : shape->m_PolygonCollider2D->m_Points)
+            box.Include(shape->m_SpawnPos +
+                        shape->m_SpawnRot * Scale(corner, shape->GetTransform().LocalScale()));
+        list.push_back(box);
+    }
+    for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
+        const engine::Collider& bounds = *vehicle->m_BoxCollider;
+        list.push_back(bounds.Bounds());
+    }
+    for (const FlyingObject* object : FlyingObjects::m_FlyingObjects)
+        for (const auto* renderer : object->Object().GetAllBelow<engine::MeshRenderer>())
+            list.push_back(renderer->WorldBounds());
 }
 
 // Of the banks and islands with all that stands on them, or of the level's other things, as far as the
@@ -155,6 +181,8 @@ void PointOfView::FrameObjects() {
     if (m_Type == BUILD || m_Type == SIM_CENTER) {
         AdjustCameraPositionToAnchorBookendsBuild();
         MakeRoomForLetters();
+        AddPlacedThings(list);
+        MoveOutFromBehindBars(list);
     }
     if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) {
         AdjustCameraPositionToAnchorBookendsSim(m_Type);
@@ -219,6 +247,21 @@ void PointOfView::MakeRoomForLetters() {
         Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, most));
         AdjustCameraPositionToAnchorBookendsBuild();
     }
+}
+
+// Just far enough, and only as long as the other bar hides nothing.
+void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
+    constexpr float Gap = 0.15f;
+    const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
+    const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
+    float below = -top, above = -top;  // how far things reach behind the bars, in pixels
+    for (const Box& box : list) {
+        below = std::max(below, bottom - ScreenHeightOf(box.Min()));
+        above = std::max(above, ScreenHeightOf(box.Max()) - top);
+    }
+    for (const Vector3 letter : TopsOfLetters()) above = std::max(above, ScreenHeightOf(letter) - top);
+    if (below > 0.0f && above < 0.0f) RaiseCamera(-std::min(below * pixel + Gap, -above * pixel));
+    if (above > 0.0f && below < 0.0f) RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
 }
 
 // The nearest corner of the near bank stands no higher than a little above the bottom bar.

@@ -30,6 +30,7 @@ class PointOfView {
     void AdjustOrthographicSizeToFrameBounds(BoundsList list) const;
     static void AdjustCameraPositionToAnchorBookendsBuild();
     static void MakeRoomForLetters();
+    static void MoveOutFromBehindBars(const BoundsList& list);
     static void AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType);
     void MakeRoomForTops(const BoundsList& list) const;
     static bool BoundsInView(const engine::Box& bounds);  // with a margin around it

@@ -159,6 +159,11 @@ PointOfView PointsOfView::GetCurrentView() {
     return view;
 }
 
+bool PointsOfView::IsShown(PointOfViewType type) {
+    const auto found = m_PointsOfView.find(type);
+    return found != m_PointsOfView.end() && IsSamePose(GetCurrentView(), found->second);
+}
+
 void PointsOfView::SetCameraImmediate(const PointOfView& view) {
     CameraInterpolate::Cancel();
     m_Pivot = view.m_Pivot;

@@ -28,7 +28,8 @@ class PointsOfView {
     static void Set(PointOfViewType type, engine::Vector3 pivot, engine::Vector3 pos, engine::Quaternion rot,
                     float orthographicSize);
     static void SetToCurrentView(PointOfViewType type);
-    static PointOfView GetCurrentView();  // of the camera, without a pivot
+    static PointOfView GetCurrentView();        // of the camera, without a pivot
+    static bool IsShown(PointOfViewType type);  // until the player moves the camera away
 
     static void SetCameraImmediate(const PointOfView& view);
     static void SnapTo(PointOfViewType type);

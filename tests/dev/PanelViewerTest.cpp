@@ -114,6 +114,14 @@ TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
         const std::vector<std::string> first = FormOf(*panel);
         Driver::RunFrames(10);
         EXPECT_EQ(first, FormOf(*panel)) << language;
+        Driver::RunFrames(20);  // lists fill up
+        const std::vector<std::string> settled = FormOf(*panel);
+        for (const auto& [otherWidth, height] :
+             {std::pair{1920, 900}, {2400, 1000}, {1024, 768}, {width, 720}}) {
+            Screen::SetSize(otherWidth, height);
+            Driver::RunFrames(3);
+        }
+        EXPECT_EQ(settled, FormOf(*panel)) << "though the window has had other shapes: " << language;
     }
     TakeLog();
 }

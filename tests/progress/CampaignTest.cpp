@@ -19,6 +19,9 @@
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
 #include "tests/progress/PlayerFiles.h"
+#include "ui/GameUI.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/popups/PopUpTwoChoices.h"
 
 namespace {
@@ -50,6 +53,12 @@ class CampaignPlay : public GameNotStarted {
         FullCatalogue::Complete({levels.begin() + 1, levels.end()},
                                 CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         PassFirstLevel();
+    }
+    static void LeaveByPauseMenu() {
+        for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}) {
+            EXPECT_EQ(engine::Driver::Click(button), "");
+            engine::Driver::RunSeconds(1.0);
+        }
     }
     // In a process of its own, which ends without a word of warning.
     static void PlayYesterday() {
@@ -94,7 +103,43 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
 }
 
-TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
+TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
+    const std::function<void()> waysOut[] = {[] { StopRun(); },
+                                             [] {
+                                                 engine::Driver::RunSeconds(2.5);
+                                                 LeaveByPauseMenu();
+                                             },
+                                             [] {
+                                                 OpenLevel("FirstBridge");
+                                                 engine::Driver::RunSeconds(2.0);
+                                                 EXPECT_FALSE(PopUpTwoChoices::IsActive())
+                                                     << "they would lead away from a level of one's own";
+                                                 GoTo(GameState::MAIN_MENU);
+                                             }};
+    Boot();
+    for (const auto& leave : waysOut) {
+        OpenLevel("1-01");
+        const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
+        Campaign::m_CampaignProgress.Reset();
+        FullCatalogue::Complete({levels.begin() + 1, levels.end()},
+                                CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        Bridge::ClearAndLoad(FirstReferenceBridge());
+        engine::Driver::RunFrames();
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        leave();
+        EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
+        EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+        engine::Driver::RunSeconds(1.0);
+        EXPECT_TRUE(engine::Driver::TextOf("Campaign/LevelName").starts_with("1-C1 "));
+        engine::Driver::RunSeconds(8.0);
+        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "they are told once";
+    }
+}
+
+class CampaignPraise : public CampaignPlay, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InMenus, CampaignPraise, testing::Bool());
+
+TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     Boot();
     FullCatalogue::Make();
     const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
@@ -106,6 +151,7 @@ TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
     GoTo(GameState::BUILD);
     PassFirstLevel();
     EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+    if (GetParam()) LeaveByPauseMenu();
     EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "by itself";
     EXPECT_TRUE(
         Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
@@ -114,6 +160,7 @@ TEST_F(CampaignPlay, TheLastChallengeOfAWorldIsPraisedAndLeadsToTheNext) {
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(Campaign::m_CurrentLevel, &worlds[1].m_Levels.front());
     EXPECT_EQ(State(), GameState::BUILD);
+    EXPECT_FALSE(GameUI::m_Instance->m_Campaign->IsOn() || GameUI::m_Instance->m_MainMenuNew->IsOn());
 }
 
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {

@@ -273,6 +273,25 @@ TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {
     EXPECT_EQ(PlayerFiles::Read(ProgressFile + ".damaged"), half);
 }
 
+TEST_F(ProfileFiles, OfTwoCopiesOfTheProgressEachLevelTakesTheBetterGrade) {
+    using enum CampaignLevelStatus;
+    const CampaignLevelStates older{{"a", {true, 9, PASS}}, {"b", {true, 9, UNDER_BUDGET}}, {"c", {}}},
+        newer{{"a", {true, 9, UNDER_BUDGET}}, {"b", {true, 9, UNDER_BUDGET}}, {"d", {true, 1, PASS}}};
+    for (const auto& [inSettings, inProgress] : {std::pair{older, newer}, {newer, older}}) {
+        Campaign::m_CampaignProgress.m_State = inSettings;
+        ASSERT_TRUE(Profile::Save());
+        Campaign::m_CampaignProgress.m_State = inProgress;
+        ASSERT_TRUE(Profile::SaveCampaignProgress());
+        Campaign::m_CampaignProgress.Reset();
+        ASSERT_TRUE(Profile::Load());
+        ASSERT_TRUE(Profile::LoadCampaignProgress());
+        EXPECT_EQ(Campaign::m_CampaignProgress.m_State, (CampaignLevelStates{{"a", {true, 9, UNDER_BUDGET}},
+                                                                             {"b", {true, 9, UNDER_BUDGET}},
+                                                                             {"c", {}},
+                                                                             {"d", {true, 1, PASS}}}));
+    }
+}
+
 TEST_F(ProfileFiles, AResetLasts) {
     Campaign::m_CampaignProgress.MarkLevelAsCompleted("first", CampaignLevelStatus::PASS);
     ASSERT_TRUE(Profile::Save());

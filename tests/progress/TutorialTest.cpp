@@ -14,9 +14,11 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/input/Bindings.h"
+#include "game/input/GameInput.h"
 #include "progress/AchievementData.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "progress/ProfileProxy.h"
 #include "tests/physics/world/SimulationHash.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -141,8 +143,10 @@ TEST_P(RestlessPupil, IsNeverStranded) {
             const Vector2 from = place(), to = place();
             Drag(from, to, dice.Below(4) == 0);
             ClickAt(from, dice.Below(4) == 0);
-            const auto action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())].m_BindingType;
-            if (action != BindingType::SCREENSHOT) Strike(action);
+            Binding& action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())];
+            if (!GameInput::IsMouseButton(action.m_KeyCode) && dice.Below(2))
+                action.m_KeyCode = engine::KeyCode::Mouse6;
+            if (action.m_BindingType != BindingType::SCREENSHOT) Strike(action.m_BindingType);
             Driver::MoveTo({640.0f + 630.0f * dice.Next(), 36.0f});
             Driver::Press();
             Driver::Release();
@@ -205,6 +209,33 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     EXPECT_EQ(Driver::TextOf("CampaignTutorial/Words"), Localize::Get("UI_TUTORIAL_DESC_STAGE17_MOBILE"));
 }
 
+TEST_F(Tutorial, WhatAStageBlocksIsBlockedOnEveryButtonAndWhatItAsksForWorksByKey) {
+    Start(TutorialType::Basic);
+    PlayTo(1);
+    const size_t ghosts = CampaignTutorial::Hints()->m_Edges.size();
+    Drag({2.0f, 5.0f}, {4.0f, 5.0f});
+    ASSERT_EQ(CampaignTutorial::Hints()->m_Edges.size(), ghosts - 1);
+    const int edges = BridgeEdges::GetNumActiveEdges();
+    for (const BindingType blocked : {BindingType::UNDO, BindingType::GRID, BindingType::START_SIM}) {
+        Bindings::GetBinding(blocked)->m_KeyCode = engine::KeyCode::Mouse6;
+        Strike(blocked);
+        Settle();
+        Bindings::GetBinding(blocked)->ClearBindings();
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
+        EXPECT_TRUE(Profile::m_GridEnabled);
+        EXPECT_EQ(State(), GameState::BUILD);
+    }
+    Bindings::GetBinding(BindingType::DRAW_BUILD_PAN)->m_KeyCode = engine::LetterKey('K');
+    PointAt({4.0f, 5.0f});
+    engine::Input::ReportKey(engine::LetterKey('K'), true);
+    Driver::RunFrames(2);
+    PointAt({6.0f, 5.0f});
+    Driver::RunFrames(2);
+    engine::Input::ReportKey(engine::LetterKey('K'), false);
+    Driver::RunFrames(2);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges + 1);
+}
+
 TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
     const auto switches = [] {
         return std::vector{Profile::m_GridEnabled, Profile::m_StressViewEnabled,
@@ -224,6 +255,7 @@ TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
         EXPECT_FALSE(CampaignTutorial::Hints()->HasGhosts());
         EXPECT_EQ(switches(), (std::vector{true, false, false}));
         Profile::Save();
+        EXPECT_FALSE(ProfileProxy::FromProfile().m_GridEnabled) << "a kill is a way out, too";
         leave();
         Settle();
         ASSERT_TRUE(Profile::Load());

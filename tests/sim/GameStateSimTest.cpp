@@ -413,6 +413,84 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(Shows(words));
 }
 
+TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
+    using Stages = std::vector<std::vector<std::string>>;
+    const struct {
+        Stages stages;
+        bool isForgotten;
+    } cases[] = {{{{"car", "go"}}, true}, {{{"go"}, {"car"}}, true}, {{{"car"}, {"go"}}, false}};
+    for (const auto& [stages, isForgotten] : cases) {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        Car("car", {-3.0f, Ground}, {6.0f, Ground});
+        StopMark("stop", 0.0f, "go", false, 1.0f);
+        Timeline(stages);
+        Open();
+        StartRun();
+        const std::string words =
+            Localize::Get("UI_VEHICLE_FORGOTTEN", GameStateSim::GetVehicleNameColorized(Live("car")));
+        EXPECT_EQ(RunUntil([&] { return Shows(words) || GameStateSim::m_LevelPassed; }, 20.0), true);
+        EXPECT_EQ(Shows(words), isForgotten);
+        StopRun();
+    }
+}
+
+TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
+    const std::string words = " is stuck. Stop, and try another way.";
+    const auto isSaid = [&] {
+        return std::ranges::any_of(Driver::ShownTexts(),
+                                   [&](const auto& text) { return text.ends_with(words); });
+    };
+    const struct {
+        float delayOfFirst;
+        int speed;
+        double silentSeconds;  // real ones
+    } cases[] = {{9.0f, 2, 60.0}, {9.0f, 4, 60.0}, {1000.0f, 4, 20.0}, {0.0f, 0, 20.0}};
+    for (const auto& [delay, speed, silentSeconds] : cases) {
+        Banks(4.0f);
+        FirmRoad({0.0f, Deck}, {4.0f, Deck});
+        Car("first", {-3.0f, Ground}, {12.0f, Ground}).m_TimeDelaySeconds = delay;
+        if (delay == 0.0f)
+            level.m_Vehicles.back().m_Acceleration = 0.0f;
+        else
+            Car("second", {-8.0f, Ground}, {8.0f, Ground});
+        Timeline({{"first", "second"}});
+        Open();
+        Bridge::m_SimulationSpeedIndex = speed;
+        StartRun();
+        EXPECT_FALSE(RunUntil([&] { return isSaid() || GameStateSim::m_LevelPassed; }, silentSeconds) &&
+                     isSaid())
+            << delay;
+        EXPECT_EQ(GameStateSim::m_LevelPassed, delay == 9.0f);
+        EXPECT_EQ(delay == 0.0f && RunUntil(isSaid, 10.0), delay == 0.0f)
+            << "five seconds of the run, at a fifth of its speed";
+        StopRun();
+    }
+}
+
+TEST_F(TheRun, ADeckThatIsNoRoadIsNamedAsTheReason) {
+    for (const auto& [material, isNamed] : {std::pair{BridgeMaterialType::WOOD, true},
+                                            {BridgeMaterialType::STEEL, true},
+                                            {BridgeMaterialType::ROAD, false}}) {
+        Banks(12.0f);
+        std::string last = Anchor({0.0f, Deck});
+        for (float x = 2.0f; x <= 12.0f; x += 2.0f) {
+            const std::string next = x < 12.0f ? Joint({x, Deck}) : Anchor({x, Deck});
+            Edge(std::exchange(last, next), next, material);
+        }
+        Edge(Anchor({0.0f, Deck - 2.0f}), level.m_Bridge.m_BridgeJoints.front().m_Guid,
+             BridgeMaterialType::WOOD);
+        Car("car", {-3.0f, Ground}, {15.0f, Ground}).m_Mass = 300.0f;
+        Timeline({{"car"}});
+        Open();
+        ASSERT_EQ(TryBridge(), Outcome::Failed);
+        Driver::RunSeconds(2.0);
+        const std::string reason = UI().m_LevelFailed->m_FailReasonText->Text();
+        EXPECT_EQ(reason.ends_with("\nWheels roll only on road."), isNamed) << reason;
+        StopRun();
+    }
+}
+
 TEST_F(TheRun, ALongWayIsNotTakenForStuckTheSecondTimeEither) {
     Banks(30.0f);
     FirmRoad({0.0f, Deck}, {30.0f, Deck});

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
+#include "engine/net/Http.h"
 #include "foundation/ByteSerializer.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
@@ -212,6 +215,24 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
 }
 
+TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
+    GoLive();
+    const Bytes bridge = Road("any").SerializeBinary();
+    for (int i = 0; i < 50; i++) stream.Submit("Viewer" + std::to_string(i), bridge);
+    service.Hold("/files/");
+    Pull();
+    const auto downloads = [] {
+        return std::ranges::count_if(Http::UrlsOnTheWire(), [](const std::string& url) {
+            return url.find("/files/") != std::string::npos;
+        });
+    };
+    EXPECT_GT(downloads(), 0);
+    EXPECT_LE(downloads(), 8);
+    service.Release("/files/");
+    service.Settle();
+    EXPECT_EQ(ShownRows().size(), 50u);
+}
+
 TEST_F(StreamSession, BansAreSharedWithTheService) {
     stream.banned = {"id/Bo"};
     GoLive();
@@ -245,7 +266,7 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");
 }
 
-TEST_F(StreamSession, TheServicesBanListIsTheTruthButForTheStreamersLatestWord) {
+TEST_F(StreamSession, WhomTheServiceHasBannedStaysMutedUntilTheStreamerLiftsIt) {
     const auto muted = [] {
         std::set<std::string> names;
         for (const auto& [id, ban] : KeloTwitchBans::m_Bans) names.insert(ban->m_Username);
@@ -255,8 +276,13 @@ TEST_F(StreamSession, TheServicesBanListIsTheTruthButForTheStreamersLatestWord) 
     stream.banned = {"id/Ada", "id/Bo"};
     GoLive();
     ASSERT_TRUE(PassUntil([&] { return muted() == Muted({"Ada", "Bo"}); }, 6.0f));
-    stream.banned.erase("id/Bo");  // by a moderator
-    EXPECT_TRUE(PassUntil([&] { return muted() == Muted({"Ada"}); }, 6.0f));
+    for (const std::set<std::string>& later : {std::set<std::string>{"id/Ada"}, {}}) {
+        stream.banned = later;
+        Pass(6.0f);
+        EXPECT_EQ(muted(), Muted({"Ada", "Bo"}));
+    }
+    KeloTwitchBans::UnBanPlayer("id/Bo");
+    service.Settle();
 
     // The list that is on its way still names her.
     service.AnswerNext("users/banned", WebService::Reply{200, R"([{"id":"id/Ada","username":"Ada"}])"});

@@ -119,7 +119,6 @@ class CarriedOver : public WaysIn {
     static Picture Take(const Way& way) {
         way.take();
         Settle(way.leadsTo);
-        GameStateBuild::m_PressIsSpent = false;
         return TakePicture();
     }
 

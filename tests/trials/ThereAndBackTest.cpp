@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <sstream>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -17,8 +16,6 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
-#include "engine/content/Content.h"
-#include "engine/core/Json.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
@@ -26,14 +23,15 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
+#include "level/objects/SupportPillars.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShapeHandles.h"
 #include "records/level/SandboxLayoutData.h"
-#include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
+#include "tests/trials/LevelsAlike.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/popups/PopUpMessage.h"
@@ -52,32 +50,11 @@ namespace {
 // TRIAL_CASES ask for more than a moment's play.
 class ThereAndBack : public InTheEditor {
   protected:
-    // Undo leaves support pillars alone, and what the workshop knows the level by.
+    // Undo leaves support pillars where they were put.
     static std::shared_ptr<SandboxLayoutData> Record() {
-        const auto level = std::const_pointer_cast<SandboxLayoutData>(SandboxLayout::SerializeToProxies());
+        const auto level = LevelsAlike::Record();
         level->m_SupportPillars.clear();
-        level->m_Workshop = {};
         return level;
-    }
-
-    static std::vector<std::string> Lines(const SandboxLayoutData& level) {
-        std::istringstream text(RecordToJson(SandboxLayoutData::StaticType(), &level).ToText(1));
-        std::vector<std::string> lines;
-        for (std::string line; std::getline(text, line);) lines.push_back(line);
-        return lines;
-    }
-
-    static void ExpectSame(const SandboxLayoutData& found, const SandboxLayoutData& expected) {
-        if (found.SerializeBinary() == expected.SerializeBinary()) return;
-        const std::vector<std::string> a = Lines(found), b = Lines(expected);
-        const auto [here, there] = std::ranges::mismatch(a, b);
-        std::string text;
-        for (const auto& [lines, from] : {std::pair(&a, here), {&b, there}}) {
-            text += lines == &a ? "found:\n" : "expected:\n";
-            const auto begin = from - std::min<ptrdiff_t>(from - lines->begin(), 8);
-            for (auto line = begin; line != lines->end() && line - begin < 16; ++line) text += *line + "\n";
-        }
-        ADD_FAILURE() << text;
     }
 
     Vector2 AnyPoint() { return {5.0f + 10.0f * m_Dice.Next(), 5.0f + 4.0f * m_Dice.Next()}; }
@@ -286,6 +263,8 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
+        const auto pillars = SupportPillars::Serialize();
+        const auto level = Record();
         const GameState state = State();
         state == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
@@ -293,7 +272,10 @@ class ThereAndBack : public InTheEditor {
         if (State() != state) GoTo(state);
         for (size_t i = before; i > 0 && Position() < before; i--) Redo();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
-        const size_t now = Position();
+        const auto pillarsNow = SupportPillars::Serialize();
+        const bool isOfPillars = pillarsNow != pillars && pillarsNow.size() >= pillars.size() &&
+                                 Record()->SerializeBinary() == level->SerializeBinary();
+        const size_t now = isOfPillars ? before : Position();
         for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
         ForgetUnsettledShape();
     }
@@ -326,7 +308,7 @@ class ThereAndBack : public InTheEditor {
         back ? Undo() : Redo();
         ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is forgotten";
         const auto& expected = back ? index == 0 ? m_Start : m_Steps[index - 1].after : m_Steps[index].after;
-        if (expected) ExpectSame(*Record(), *expected);
+        if (expected) LevelsAlike::Expect(*Record(), *expected);
     }
 
     static void CloseShapeTools() {
@@ -355,7 +337,7 @@ class ThereAndBack : public InTheEditor {
         StartRun();
         Driver::RunSeconds(0.5);
         StopRun();
-        ExpectSame(*Record(), *before);
+        LevelsAlike::Expect(*Record(), *before);
     }
 
     // A level that is loaded has no steps yet.
@@ -371,7 +353,7 @@ class ThereAndBack : public InTheEditor {
         ASSERT_EQ(SandboxUndo::m_States.size(), 1u);
         m_Steps.clear();
         m_Start = Record();
-        ExpectSame(*m_Start, *before);
+        LevelsAlike::Expect(*m_Start, *before);
     }
 
     static int NumFailures() {

@@ -131,6 +131,24 @@ TEST_F(PopUps, EnterTakesTheHighlightedAnswerOfTheWindowOnTop) {
     EXPECT_EQ(heard, (Names{"left", "sure"}));
 }
 
+TEST_F(PopUps, WhoeverHasTheKeysStandsInFront) {
+    const std::pair<const char*, std::function<void()>> windows[] = {
+        {"PopUpWarning/OkButton", [] { PopUpWarning::Display("careful"); }},
+        {"PopUpInputField/OkButton", [] { PopupInputField::Display("name?", "mill", {}); }},
+        {"PopUpMessage/OkButton", [] { PopUpMessage::Display("sure?", {}); }},
+        {"PopUpTwoChoices/ChoiceA", [] { PopUpTwoChoices::Display("which?", "left", "right", {}, {}); }}};
+    for (size_t first = 0; first < std::size(windows); first++) {
+        for (size_t i = 0; i < std::size(windows); i++) {
+            const auto& [button, open] = windows[(first + i) % std::size(windows)];
+            open();
+            Driver::RunFrames();
+            EXPECT_EQ(Driver::WhyUnclickable(button), "");
+        }
+        for (size_t i = 0; i < std::size(windows); i++) Driver::Strike(KeyCode::Escape);
+        EXPECT_TRUE(ActivePanels::None());
+    }
+}
+
 TEST_F(PopUps, WhatAnAnswerRemembersIsNotForgottenOnClosing) {
     static constexpr auto Category = PopUpWarningCategory::OLDER_PHYSICS_ENGINE;
     const auto remember = [] { Profile::m_NeverShowAgain.insert(Category); };

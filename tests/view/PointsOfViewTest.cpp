@@ -12,6 +12,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
+#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "progress/Campaign.h"
@@ -47,18 +48,19 @@ struct Framing : Game {
             for (const Vector3 corner : {box.Min(), box.Max()})
                 EXPECT_TRUE(free.Contains(OnScreen(corner.XY()))) << corner.x << ", " << corner.y;
     }
-    // Machines, balloons and what else hangs in the air.
-    static void ExpectTopsIn(const Rect& free) {
+    // Machines, balloons and what else hangs in the air. What is fixed may stand on the ground, below the
+    // bar.
+    static void ExpectThingsIn(const Rect& free) {
         for (const SandboxItem* item : SandboxItems::m_Items) {
-            if (item->m_Type != SandboxItemType::CUSTOM_SHAPE &&
-                item->m_Type != SandboxItemType::FLYING_OBJECT)
-                continue;
+            const auto* shape = item->Object().Get<CustomShape>();
+            if (!shape && item->m_Type != SandboxItemType::FLYING_OBJECT) continue;
             for (const auto* renderer : item->Object().GetAllBelow<MeshRenderer>()) {
                 const Box box = renderer->WorldBounds();
                 const Vector2 top = OnScreen({box.center.x, box.Max().y});
-                if (top.x > 0.0f && top.x < free.width) {
-                    EXPECT_LE(top.y, free.Max().y) << item->Object().name;
-                }
+                if (top.x <= 0.0f || top.x >= free.width) continue;
+                EXPECT_LE(top.y, free.Max().y) << item->Object().name;
+                if (shape && shape->IsStatic()) continue;
+                EXPECT_GE(OnScreen({box.center.x, box.Min().y}).y, free.y) << item->Object().name;
             }
         }
     }
@@ -71,7 +73,7 @@ struct Framing : Game {
 };
 
 TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
-    for (const int width : {960, 1280, 1440, 1680}) {
+    for (const int width : {960, 1280, 1440, 1600, 1680}) {
         Screen::SetSize(width, 720);
         for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
             OpenLevel(file.substr(0, file.rfind('.')));
@@ -83,7 +85,8 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
                 if (view == BUILD) ExpectLettersIn(free);
                 // One level holds more than a wide screen has room for.
-                if (view != BUILD && file != "Everything.layout") ExpectTopsIn(free);
+                if (file != "Everything.layout")
+                    ExpectThingsIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
             }
         }
     }

@@ -9,6 +9,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/StressColors.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
@@ -196,6 +197,7 @@ void BridgeSpring::UpdateToolTip() {
 
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
+    if (BridgeJointMovement::TellsWhyItStays()) return false;  // in the same place
     if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
         return false;
     if (GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen()) return false;

@@ -11,6 +11,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
@@ -86,7 +87,8 @@ void BridgeSprings::Deserialize(const std::vector<BridgeSpringProxy>& proxies) {
 
 void BridgeSprings::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        if (!GameInput::GetMouseButton(0) || Grip::IsTaken()) ForceSliderRelease();
+        if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken())
+            ForceSliderRelease();
         BridgeSpringSlider* slider = Grip::CanTakeHold() ? GetSpringSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
             !Panel_HydraulicsController::IsOpen()) {

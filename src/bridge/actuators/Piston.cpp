@@ -109,6 +109,7 @@ void Piston::UpdateToolTip() {
 
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
+    if (BridgeJointMovement::TellsWhyItStays()) return false;  // in the same place
     if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen())
         return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();

@@ -15,6 +15,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
@@ -127,7 +128,8 @@ void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
 
 void Pistons::UpdateManual() {
     if (GameStateManager::GetState() == GameState::BUILD) {
-        if (!GameInput::GetMouseButton(0) || Grip::IsTaken() || Panel_HydraulicsController::IsOpen())
+        if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken() ||
+            Panel_HydraulicsController::IsOpen())
             ForceSliderRelease();
         PistonSlider* slider = Grip::CanTakeHold() ? GetPistonSliderUnderMouse() : nullptr;
         if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&

@@ -92,9 +92,6 @@ class BridgeEdges {
     static bool IsValidEdgeLength(float length, float min, float max);
     static bool CanFormEdgeBetweenJoints(const BridgeEdge* existingEdge, const BridgeJoint* a,
                                          const BridgeJoint* b, BridgeMaterialType materialType);
-    // The same, with what an edge between the two has cost counted as free.
-    static bool CanFormOrReplaceEdge(const BridgeJoint& a, const BridgeJoint& b,
-                                     BridgeMaterialType materialType);
     static bool EdgeLocationOverlapsBlockingPolygonShape(engine::Vector3 a, engine::Vector3 b,
                                                          BridgeMaterialType materialType,
                                                          float collisionRadius);

@@ -4,13 +4,17 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/EdgeRules.h"
 #include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameManager.h"
@@ -65,7 +69,36 @@ BridgeEdge* EdgeUnderFinger(Vector2 screenPos) {
     return edge && DistanceTo(*edge, point) <= Distance(point, rim) ? edge : nullptr;
 }
 
+bool IsFull(const EdgeEnd& end) {
+    const int present = end.joint ? BridgeEdges::GetNumEdgesConnectedToJoint(end.joint) : 0;
+    return static_cast<float>(present + end.planned) >= BridgeJoints::MAX_EDGES_PER_JOINT;
+}
+
 }  // namespace
+
+EdgeEnd::EdgeEnd(const BridgeJoint& joint) : place(joint.Position()), joint(&joint) {}
+
+const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType material, Supplies left,
+                      const BridgeEdge* replaced) {
+    if (replaced) left.GiveBack(*replaced);
+    if (!left.HasPiece(material)) {
+        // One kind of road may still take the other's place.
+        const bool isRepaving = replaced && replaced->IsRoad() && BridgeMaterials::IsRoadMaterial(material);
+        return isRepaving ? nullptr : "UI_NONE_LEFT";
+    }
+    const float length = Distance(a.place, b.place), reach = BridgeMaterials::GetMaxEdgeLength(material);
+    if (!BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), reach))
+        return length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT";
+    if (!left.CanPay(material, length)) return "UI_TOO_EXPENSIVE";
+    if (IsFull(a) || IsFull(b)) return "UI_MAX_EDGE_CONNECTIONS";
+    return FindRoadObstacle(a.place, b.place, material, BridgeMaterials::GetCollisionRadius(material));
+}
+
+std::string SayWhy(const char* reason, BridgeMaterialType material) {
+    if (reason != std::string_view("UI_MAX_EDGE_CONNECTIONS"))
+        return BridgeMaterials::SayLimit(reason, material);
+    return Localize::Get(reason, Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
+}
 
 bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {
     return (min <= length && length <= max) || Utils::ApproximatelyEquals(length, max, 100.0f) ||
@@ -78,23 +111,7 @@ bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint*
     // Without pieces left, one kind of road may still take the other's place.
     if (!Budget::HasMaterialLeft(materialType))
         return BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(a, b, materialType);
-    const float length = Distance(a->Position(), b->Position());
-    if (!Budget::CanAffordEdge(length, materialType)) return false;
-    if (EdgeLocationOverlapsBlockingPolygonShape(a->Position(), b->Position(), materialType,
-                                                 BridgeMaterials::GetCollisionRadius(materialType)))
-        return false;
-    if (a->HasMaxEdges() || b->HasMaxEdges()) return false;
-    return IsValidEdgeLength(length, GameSettings::NodeDiameter(),
-                             BridgeMaterials::GetMaxEdgeLength(materialType));
-}
-
-bool BridgeEdges::CanFormOrReplaceEdge(const BridgeJoint& a, const BridgeJoint& b,
-                                       BridgeMaterialType materialType) {
-    const BridgeEdge* old = GetEdgeFromJoints(&a, &b);
-    if (old) Budget::AdjustBudgetForRemovedEdge(*old);
-    const bool canForm = CanFormEdgeBetweenJoints(old, &a, &b, materialType);
-    if (old) Budget::AdjustBudgetForAddedEdge(*old);
-    return canForm;
+    return !WhyNoEdge(EdgeEnd(*a), EdgeEnd(*b), materialType, {});
 }
 
 bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,

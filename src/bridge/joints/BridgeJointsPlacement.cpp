@@ -2,6 +2,7 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/EdgeRules.h"
 #include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -12,6 +13,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
+#include "level/WorldBounds.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Rocks.h"
 #include "level/shapes/CustomShapes.h"
@@ -106,6 +108,17 @@ const char* FindJointObstacle(Vector3 position) {
     if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))
         return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
+}
+
+const char* WhyNoRoom(Vector3 place) {
+    return WorldBounds::Contains(place.XY()) ? FindJointObstacle(place) : "UI_WORLDS_END";
+}
+
+const char* WhyNoJoint(Vector3 place, const BridgeJoint* itself) {
+    if (const char* obstacle = WhyNoRoom(place)) return obstacle;
+    const bool isTaken = AnyWithin(place, GameSettings::NodeDiameter(),
+                                   [&](const BridgeJoint* joint) { return joint != itself; });
+    return isTaken ? "UI_TOO_NEAR_JOINT" : nullptr;
 }
 
 bool BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(Vector3 position) {

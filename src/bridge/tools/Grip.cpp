@@ -3,33 +3,37 @@
 #include "bridge/actuators/SliderDrag.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
+#include "engine/ui/PressOwner.h"
 #include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 void Grip::Take(engine::Vector3 place) {
-    m_Start = GameInput::GetMousePosition();
+    m_Start = engine::Input::PointerPosition();
     m_Offset = OffsetFromPointer(place, m_Start);
     m_Drags = false;
-    constexpr float LongestTap = 0.3f;
+    constexpr float LongestTap = 0.3f, LongestClick = 1.0f;
     const bool isPress = engine::Input::AnyKeyWentDown();
-    m_EndOfTap = engine::Time::HandNow() + (isPress ? LongestTap : 0.0f);
+    const float longest = engine::Input::IsFinger() ? LongestTap : LongestClick;
+    m_EndOfTap = engine::Time::HandNow() + (isPress ? longest : 0.0f);
 }
 
 bool Grip::Drags() {
-    const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.2f);
+    const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.5f);
     const float slip = engine::Time::HandNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
-    m_Drags = m_Drags || Distance(GameInput::GetMousePosition(), m_Start) > slip;
+    const bool isAlone = GameInput::GetNumFingers() <= 1 && !engine::Input::IsPinch();
+    m_Drags = m_Drags || (isAlone && Distance(engine::Input::PointerPosition(), m_Start) > slip);
     return m_Drags;
 }
 
 engine::Vector3 Grip::Target() const {
-    return Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_Offset);
+    // Another finger gives back what the first has taken.
+    const engine::Vector2 pointer = engine::Input::IsPinch() ? m_Start : engine::Input::PointerPosition();
+    return Utils::GetWorldPointFromScreenPos(pointer + m_Offset);
 }
 
 bool Grip::CanTakeHold() {
-    return GameInput::GetMouseButtonDown(0) && !IsTaken() && !GameUI::IsPointerOverGameObject();
+    return GameInput::GetMouseButtonDown(0) && !IsTaken() && engine::IsLevelPressed();
 }
 
 bool Grip::IsTaken() {

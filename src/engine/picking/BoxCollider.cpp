@@ -17,9 +17,14 @@ ConvexShape BoxCollider::Shape() const {
 }
 
 bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
+    return IsHitBy(ray, reach, distance, 1.0f);
+}
+
+bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const {
     const Quaternion toBox = GetTransform().Rotation().Inverse();
     const Vector3 start = ray.origin - GetTransform().PointToWorld(m_Center);
-    return RayEntersBox({toBox * start, toBox * ray.direction}, Extents(), reach, distance);
+    return RayEntersBox({toBox * start, toBox * ray.direction}, Scale(Extents(), {1.0f, thicker, 1.0f}),
+                        reach, distance);
 }
 
 // Inside the box is where the ray is between all three pairs of sides at once.

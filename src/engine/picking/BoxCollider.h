@@ -11,6 +11,7 @@ class BoxCollider : public Collider {
     Vector3 m_Size{1.0f, 1.0f, 1.0f};
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
+    bool IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const;  // in its own y
     Vector3 ClosestPoint(Vector3 point) const override { return Shape().ClosestPoint(point); }
     bool Touches(const ConvexShape& shape) const override { return AreTouching(Shape(), shape); }
     bool Touches(const Collider& other) const override { return other.Touches(Shape()); }

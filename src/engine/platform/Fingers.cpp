@@ -9,6 +9,12 @@ namespace engine {
 namespace {
 
 constexpr float RestSeconds = 0.2f;  // the fingers of a pinch land closer to each other
+constexpr float JoinSeconds = 0.5f;  // and have moved by then
+
+// Of a finger that rests: two millimetres on a phone.
+float Tremble() {
+    return 2.5f * Fingers::Slip();
+}
 
 // Where the hand that holds the phone reaches over.
 bool IsAtEdge(Vector2 place) {
@@ -28,56 +34,94 @@ Fingers::Finger* Fingers::Find(int id) {
     return found == m_Fingers.end() ? nullptr : &*found;
 }
 
+const Fingers::Finger* Fingers::Pointer() const {
+    const auto found =
+        std::ranges::find_if(m_Fingers, [&](const Finger& finger) { return IsPointer(finger.touch.id); });
+    return found == m_Fingers.end() ? nullptr : &*found;
+}
+
 bool Fingers::Has(int id) const {
     return std::ranges::any_of(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
 }
 
+// What it carries is not for another finger to take.
+bool Fingers::IsInStroke() const {
+    return m_PointerCarries && PointerHasMoved();
+}
+
 bool Fingers::Rests(const Finger& finger) const {
-    const bool isAtEdge = IsAtEdge(finger.touch.position);
-    // A thumb may lie on something, too.
-    if (m_PointerCarries && IsPointer(finger.touch.id)) return isAtEdge && !finger.hasMoved;
-    return isAtEdge || Time::HandNow() - finger.restsSince >= RestSeconds;
+    if (IsPointer(finger.touch.id) && IsInStroke()) return false;
+    return IsAtEdge(finger.touch.position) || Time::HandNow() - finger.restsSince >= RestSeconds;
 }
 
 bool Fingers::PointerRests() const {
-    return std::ranges::any_of(
-        m_Fingers, [&](const Finger& finger) { return IsPointer(finger.touch.id) && Rests(finger); });
+    return Pointer() && Rests(*Pointer());
+}
+
+bool Fingers::PointerHasMoved() const {
+    return Pointer() && Pointer()->hasMoved;
+}
+
+void Fingers::PutPointerToRest() {
+    Find(*m_Pointer)->acts = false;
+    m_Pointer.reset();
+    m_HavePinched = true;
 }
 
 void Fingers::BeginFrame(bool pointerCarries) {
     m_PointerCarries = pointerCarries && HasPointer();
-    for (Finger& finger : m_Fingers) finger.touch.movement = {};
+    m_HavePinched &= !m_Fingers.empty();
+    for (Finger& finger : m_Fingers) {
+        finger.touch.movement = {};
+        if (!m_HavePinched && !IsPointer(finger.touch.id)) finger.acts &= !Rests(finger);
+    }
 }
 
 void Fingers::Land(int id, Vector2 place) {
-    if (!m_Pointer)
-        for (Finger& finger : m_Fingers) finger.acts &= !Rests(finger);
-    const bool acts = !m_Pointer || (!m_PointerCarries && !IsAtEdge(place) && HasRoomForAnother());
-    if (!m_Pointer) m_Pointer = id;
-    m_Fingers.push_back({{id, place, {}}, place, Time::HandNow(), false, acts});
+    const float now = Time::HandNow();
+    Finger finger{.touch = {id, place, {}},
+                  .restPlace = place,
+                  .restsSince = now,
+                  .joinsUntil = IsInStroke() ? now : now + JoinSeconds};
+    if (m_Pointer) {
+        const bool isFree = !m_PointerCarries && !PointerHasMoved() && CountActing() < 2;
+        finger.acts = isFree && !IsAtEdge(place);
+    } else {
+        for (Finger& other : m_Fingers) other.acts &= !Rests(other);
+        finger.acts = true;
+        m_Pointer = id;
+        m_HavePinched = false;
+    }
+    m_Fingers.push_back(finger);
 }
 
 void Fingers::Move(int id, Vector2 place) {
     Finger& finger = *Find(id);
     finger.touch.movement += place - finger.touch.position;
     finger.touch.position = place;
-    if (Distance(place, finger.restPlace) <= Slip()) return;
+    if (Distance(place, finger.restPlace) <= Tremble()) return;
+    const float now = Time::HandNow();
     finger.restPlace = place;
-    finger.restsSince = Time::HandNow();
+    finger.restsSince = now;
     finger.hasMoved = true;
-    // No pinch begins in the middle of a stroke.
-    const Finger* pointer = m_Pointer ? Find(*m_Pointer) : nullptr;
-    const bool isInStroke = pointer && m_PointerCarries && pointer->hasMoved;
-    finger.acts |= !isInStroke && HasRoomForAnother();
+    finger.acts |= CountActing() < 2 && (!IsInStroke() || now < finger.joinsUntil);
+    m_HavePinched |= m_Pointer && finger.acts && CountActing() == 2;
 }
 
 void Fingers::Lift(int id) {
+    // Two that tap together are no press, either.
+    const auto taps = [&](const Finger& finger) {
+        return !IsPointer(finger.touch.id) && !Rests(finger) && Time::HandNow() < finger.joinsUntil;
+    };
+    const bool isPointer = IsPointer(id);
+    const bool areTapping = isPointer ? std::ranges::any_of(m_Fingers, taps) : taps(*Find(id));
+    m_HavePinched |= m_Pointer && !IsInStroke() && areTapping;
     std::erase_if(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
-    if (IsPointer(id)) m_Pointer.reset();
+    if (isPointer) m_Pointer.reset();
 }
 
-bool Fingers::HasRoomForAnother() const {
-    return std::ranges::count_if(m_Fingers, &Finger::acts) < 2;
+int Fingers::CountActing() const {
+    return static_cast<int>(std::ranges::count_if(m_Fingers, &Finger::acts));
 }
 
 void Fingers::CollectActing(std::vector<Touch>& touches) const {

@@ -338,6 +338,12 @@ bool HasSlipped() {
 bool IsTap() {
     return IsFinger() && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }
+bool IsStill() {
+    return state.isFinger && !state.fingers.PointerHasMoved();
+}
+bool IsPinch() {
+    return state.isFinger && state.fingers.HavePinched();
+}
 bool IsCutShort() {
     return state.isCutShort;
 }

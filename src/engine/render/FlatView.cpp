@@ -145,6 +145,19 @@ std::shared_ptr<Texture> FlatView::Picture() const {
     return picture;
 }
 
+std::shared_ptr<Mesh> FlatView::Drawing() const {
+    constexpr float Flatness = 0.01f;  // enough to tell what is in front
+    auto drawing = std::make_shared<Mesh>();
+    for (const Corner& corner : m_Corners) {
+        drawing->vertices.emplace_back(m_Origin + corner.place.XY() * m_PixelSize, corner.place.z * Flatness);
+        drawing->colors.push_back(corner.color);
+    }
+    drawing->triangles = m_Triangles;
+    drawing->normals.assign(m_Corners.size(), {0.0f, 0.0f, -1.0f});
+    drawing->RecalculateBounds();
+    return drawing;
+}
+
 // Walks between the pixels with the covered ones on its left hand, from the lowest of the middle column.
 std::vector<Vector2> FlatView::Border() const {
     int startY = 0;

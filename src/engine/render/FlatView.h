@@ -9,6 +9,7 @@
 
 namespace engine {
 
+struct Mesh;
 class SceneObject;
 class Texture;
 
@@ -21,6 +22,7 @@ class FlatView {
 
     std::shared_ptr<Texture> Picture() const;  // square, and filled by the model
     float CoveredHeight() const;               // the share of the picture's rows that show something
+    std::shared_ptr<Mesh> Drawing() const;     // all but flat, in its own colors and light
     // Once around the piece that hangs together with the middle, without the first point again.
     std::vector<Vector2> Outline() const;
 

@@ -14,12 +14,12 @@ namespace engine {
 class Texture;
 
 // Named numbers for the drawing, set on a material or on a single renderer. Known names:
-//   _Stress      0: the material's own look; 0.01 to 1: from green over yellow to red
+//   _Stress      0: the material's own look; 0.01 to 1: under a touch of green, then ever more yellow and red
 //   _ColorBlind  1: stress in colors that everybody tells apart; 2: in greens alone, for what can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
-//                on a renderer: it fades in behind the first plane, and out as it crosses the second
-//   _Front, _Rear
-//                ends of the thing that it is part of, which fades as a whole
+//                on a renderer: it is seen only between the two, and each part fades as it crosses one
+//   _Waterline, _Presence
+//                on the same: the height of the water that it floats on; less than 1 lets all of it fade
 //   _Height      of the waves on water: 0 is a mirror, 1 is usual
 class MaterialValues {
   public:

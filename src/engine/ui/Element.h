@@ -49,6 +49,7 @@ class Element : public Component {
     void Drive(const Rect& place);
     void DriveSize(Vector2 size);
     Vector2 WantedSize() const;
+    Vector2 SizeBeyondAnchors() const { return m_Size; }  // of the wanted one
 
     // Brings the transform in line with the rectangle. After the code moved the transform itself, it is the
     // other way round. All questions above do this first, for one element; who asks for many does it once for

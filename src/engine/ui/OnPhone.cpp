@@ -17,7 +17,8 @@ FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size)
 void OnPhone::Fit() {
     if (Device::IsPhone() == m_Usual.has_value()) return KeepOnScreen();
     Element& element = *Object().Get<Element>();
-    const Place now{element.GetAnchors(), element.Position(), element.HighOffset() - element.LowOffset()};
+    // Not the size that a layout has given it: that belongs to the screen as it was.
+    const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors()};
     Place next = now;
     if (const auto usual = std::exchange(m_Usual, std::nullopt)) {
         if (m_Anchors) next.anchors = usual->anchors;

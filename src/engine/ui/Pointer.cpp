@@ -1,10 +1,13 @@
 #include "engine/ui/Pointer.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 #include <optional>
 #include <vector>
 
 #include "engine/core/Time.h"
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
@@ -12,12 +15,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/PressOwner.h"
 #include "engine/ui/controls/Control.h"
 
 namespace engine {
 namespace {
 
-constexpr int ButtonCount = 3;
+constexpr int ButtonCount = 3;  // that widgets hear of
+constexpr size_t OwnedButtons = 7;
 
 struct Press {
     Ref<SceneObject> pressed;
@@ -32,7 +37,8 @@ struct Click {
     bool isOnWidget = false;
     bool isHeld = false;
     std::optional<float> endTime{};
-    bool coverHasChanged = false;  // since it began
+    bool coverHasChanged = false;       // since it began
+    Ref<const SceneObject> newPanel{};  // the last that has appeared since then
 };
 
 struct PointerState {
@@ -40,7 +46,8 @@ struct PointerState {
     Press presses[ButtonCount];
     Click lastClick;
     Ref<Component> focused;
-    bool pressBeganOnInterface = false;
+    std::array<PressOwner, OwnedButtons> owners{};
+    std::map<int, PressOwner> ownersOfFingers;
     bool isTouching = false;
     bool isFinger = false;
 };
@@ -112,17 +119,19 @@ void EndClick(Click& click, Vector2 place) {
     if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::HandNow();
 }
 
-bool IsStraySecondClick(Vector2 place, bool isOnWidget) {
+bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     const Click& first = State().lastClick;
     const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
                                LinesBetween(first.place, place) <= WidestClick;
-    return isDoubleClick && first.coverHasChanged && (first.isOnWidget || isOnWidget);
+    const bool isOnNewPanel =
+        hit && first.newPanel && (first.newPanel == hit || hit->IsBelow(*first.newPanel));
+    return isDoubleClick && (isOnNewPanel || (first.coverHasChanged && (first.isOnWidget || hit)));
 }
 
 // False for a press that nobody is to see.
 bool TakeClick(Vector2 place, const SceneObject* hit) {
     if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't answer
-    if (IsStraySecondClick(place, hit != nullptr)) return false;
+    if (IsStraySecondClick(place, hit)) return false;
     State().lastClick = {.place = place, .isOnWidget = hit != nullptr, .isHeld = true};
     return true;
 }
@@ -237,10 +246,23 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
     return found;
 }
 
-bool AnyButtonWentDown() {
-    for (int button = 0; Input::MouseKey(button) != KeyCode::None; button++)
-        if (Input::MouseWentDown(button)) return true;
-    return false;
+PressOwner OwnerAt(Vector2 pixels) {
+    static std::vector<SceneObject*> hits;
+    HitTest(pixels, nullptr, hits);
+    return hits.empty() ? PressOwner::Level : PressOwner::Interface;
+}
+
+void FindOwners() {
+    for (size_t button = 0; button < OwnedButtons; button++)
+        if (Input::MouseWentDown(static_cast<int>(button)))
+            State().owners[button] = OwnerAt(Input::PointerPosition());
+    std::map<int, PressOwner>& fingers = State().ownersOfFingers;
+    const std::vector<Touch>& touches = Input::Touches();
+    std::erase_if(fingers, [&](const auto& finger) {
+        return std::ranges::find(touches, finger.first, &Touch::id) == touches.end();
+    });
+    for (const Touch& touch : touches)
+        if (!fingers.contains(touch.id)) fingers[touch.id] = OwnerAt(touch.position);
 }
 
 // A finger that was lifted points at nothing, until the next one or a mouse comes.
@@ -259,6 +281,10 @@ bool IsPointing() {
 
 void CoverChanged() {
     State().lastClick.coverHasChanged = true;
+}
+
+void PanelAppeared(const SceneObject& panel) {
+    State().lastClick.newPanel = &panel;
 }
 
 void SetFocus(Component* listener) {
@@ -284,8 +310,26 @@ SceneObject* FindMeantByFinger(Vector2 pixels) {
     return hit;
 }
 
-bool PressBeganOnInterface() {
-    return State().pressBeganOnInterface;
+PressOwner OwnerOf(KeyCode mouseButton) {
+    const auto button = static_cast<size_t>(mouseButton) - static_cast<size_t>(KeyCode::Mouse0);
+    if (button >= OwnedButtons || !(Input::IsHeld(mouseButton) || Input::WentUp(mouseButton)))
+        return PressOwner::Nobody;
+    const PressOwner owner = State().owners[button];
+    const bool isPinch = owner == PressOwner::Level && button == 0 && Input::IsPinch();
+    return isPinch ? PressOwner::Nobody : owner;
+}
+
+PressOwner OwnerOf(const Touch& finger) {
+    const auto owner = State().ownersOfFingers.find(finger.id);
+    return owner == State().ownersOfFingers.end() ? PressOwner::Nobody : owner->second;
+}
+
+void DisownPresses() {
+    const auto disown = [](PressOwner& owner) {
+        if (owner == PressOwner::Level) owner = PressOwner::Nobody;
+    };
+    std::ranges::for_each(State().owners, disown);
+    for (auto& [finger, owner] : State().ownersOfFingers) disown(owner);
 }
 
 void SendPointerEvents() {
@@ -293,7 +337,7 @@ void SendPointerEvents() {
     event.isFinger = Input::IsFinger();
     const bool taps = event.isFinger && (Input::MouseWentDown(0) || Input::MouseWentUp(0));
     const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
-    if (AnyButtonWentDown()) State().pressBeganOnInterface = IsPointerOverInterface();
+    FindOwners();
     const bool isPointing = IsPointing();
     // The rows of a list move along with the finger that drags it.
     const Press& first = State().presses[0];

@@ -74,12 +74,12 @@ constexpr float DoubleClickSeconds = 0.5f;
 // to the next. The second click of a double click isn't meant for that, and nobody gets to see it. One on
 // another place counts as ever, like one on the level itself, and every key: two strikes mean two things.
 void CoverChanged();
+// The same for a panel that comes up by itself beside the player's work, and perhaps right under his pointer.
+// Only what stands on it is spared the second click.
+void PanelAppeared(const SceneObject& panel);
 
 void SetFocus(Component* listener);  // none takes it away
 Component* FocusedWidget();
-
-// A gesture belongs to where it began.
-bool PressBeganOnInterface();
 
 // For the frame loop.
 void SendPointerEvents();

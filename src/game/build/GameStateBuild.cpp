@@ -124,6 +124,7 @@ void MaybeShowHydroTutorialLaterPopup() {
 void GameStateBuild::Enter(GameState prevState) {
     const GameUI& ui = *GameUI::m_Instance;
     LoadWhatWasAskedFor();
+    if (prevState == GameState::SANDBOX) Budget::ApplyRules();
     EnableUI();
     Cameras::MainCamera()->m_BackgroundColor = ui.m_BuildModeBackgroundColor;
     BridgeTrace::UnHide();
@@ -239,11 +240,11 @@ void GameStateBuild::UpdateManual() {
 
     Bridge::UpdateManual();
     BridgeJointSelectors::UpdateManual();
-    ClipboardManager::UpdateManual();
     GameToolMode::UpdateManual();
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();
     Budget::UpdateManual();
+    ClipboardManager::UpdateManual();  // by what is left
     if (!m_CameraInTransition) Blueprint::ManualUpdate();
 
     UpdateHoverItems();

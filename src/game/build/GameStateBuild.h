@@ -68,7 +68,6 @@ class GameStateBuild {
 
     static inline OfLevel<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
-    static inline OfLevel<bool> m_PressIsSpent{false};  // by a second finger or a window
 
     static void Enter(GameState prevState);
     static void Exit(GameState nextState);

@@ -3,8 +3,12 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/Grip.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -14,6 +18,7 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
@@ -65,13 +70,13 @@ void ProcessEraser() {
         Bridge::InitPreviousErasePos(pointer);
         BridgeActions::FlushRecording();
     }
-    // Two fingers move the view, and they never lift at the same moment.
-    const bool isOneFinger = engine::Input::Touches().size() <= 1 &&
-                             GameStateBuild::m_TouchCountPreviousFrame <= 1 &&
-                             !GameStateBuild::m_PressIsSpent;
+    // A finger that has just landed may be the first of two, or a thumb that rests. Its stroke loses nothing.
+    const bool wipes = GameInput::IsDown(Draw) && !engine::Input::IsStill();
     // What a quick stroke ends on is erased, too.
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
-    if ((GameInput::IsDown(Draw) || ends) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
+    const bool isOneFinger =
+        engine::Input::Touches().size() <= 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
+    if ((wipes || ends) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
     if (!GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
 }
 
@@ -163,13 +168,24 @@ PointerMode WantedPointerMode() {
     return toggles ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL;
 }
 
+void TakeSlidersBack() {
+    if (PistonSlider* slider = Pistons::m_SliderFollowingMouse) {
+        slider->SetNormalizedValue(Pistons::m_NormalizedSliderValueWhenStartMoving);
+        slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
+    }
+    if (BridgeSpringSlider* slider = BridgeSprings::m_SliderFollowingMouse)
+        slider->SetNormalizedValue(BridgeSprings::m_NormalizedSliderValueWhenStartMoving);
+    Pistons::ForceSliderRelease();
+    BridgeSprings::ForceSliderRelease();
+}
+
 // Two fingers never land at the same moment: what the first seemed to begin is taken back.
-void ProcessSecondFinger() {
-    if (GameInput::GetNumFingers() < 2 || std::exchange(GameStateBuild::m_PressIsSpent, true)) return;
+void ProcessPinch() {
+    if (!engine::Input::IsPinch()) return;
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
-    GroupSelect::Cancel();
     BridgeJointMovement::TakeBack();
+    TakeSlidersBack();
 }
 
 void ProcessRelease() {
@@ -208,8 +224,12 @@ void ProcessSelectTool() {
         if (!Panel_HydraulicsController::IsOpen() && !CampaignTutorial::BlockGroupSelect())
             GroupSelect::Start(GameInput::GetMousePosition());
     }
-    if (!GameInput::JustReleased(Draw) || std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
-    if (GameStateBuild::m_PressIsSpent || engine::Input::IsCutShort()) return GroupSelect::Cancel();
+    if (!GameInput::JustReleased(Draw)) {
+        if (!GameInput::IsDown(Draw)) GroupSelect::Cancel();
+        return;
+    }
+    if (std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
+    if (engine::Input::IsCutShort()) return GroupSelect::Cancel();
     if (GroupSelect::IsActive())
         GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
@@ -223,7 +243,6 @@ void GameStateBuild::ProcessInput() {
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
         return GameUI::SetPointerMode(PointerMode::NORMAL);
-    if (engine::Input::MouseWentDown(0) || GameInput::JustPressedRaw(Draw)) m_PressIsSpent = false;
     ProcessEraser();
     if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
     if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);
@@ -231,16 +250,13 @@ void GameStateBuild::ProcessInput() {
     ProcessShortcuts(ui);
     ProcessPointer();
     ProcessSelectTool();
-    ProcessSecondFinger();
+    ProcessPinch();
 }
 
 // The pen draws only while its button is held, whatever has kept the release from us: a bar, a window, or a
-// finger that the screen has lost. What a window interrupts doesn't go on after it, maybe on another bridge.
+// finger that the screen has lost.
 void GameStateBuild::EndLostStroke() {
-    if (Grip::IsTaken()) {
-        if (InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
-        m_PressIsSpent = true;
-    }
+    if (Grip::IsTaken() && InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
     if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
         BridgeJointPlacement::CancelSelection();
 }

@@ -1,9 +1,8 @@
 #include "game/input/Binding.h"
 
-#include "engine/ui/Pointer.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/Localize.h"
 #include "game/input/GameInput.h"
-#include "ui/GameUI.h"
 
 using engine::KeyCode;
 
@@ -81,11 +80,9 @@ KeyCode AfterFingerRule(KeyCode key, KeyCode byDefault) {
     return isFirstButton && engine::Input::IsFinger() ? byDefault : key;
 }
 
-// A finger's gesture belongs to where it began, so one from the interface presses nothing in the level.
 bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
-    const bool isFromInterface =
-        GameInput::IsMouseButton(key) && engine::Input::IsFinger() && engine::PressBeganOnInterface();
-    return !isFromInterface && hasState(key);
+    return hasState(key) &&
+           (!GameInput::IsMouseButton(key) || engine::OwnerOf(key) == engine::PressOwner::Level);
 }
 
 // Those that are set, each between the quotes; empty when none is.
@@ -107,10 +104,8 @@ Binding::Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode
       m_AltKeyCodeDefault(altKeyCode) {}
 
 bool Binding::JustPressed() const {
-    for (const KeyCode key : {GetModifiedKeyCode(), GetModifiedAltKeyCode()})
-        if (engine::Input::WentDown(key))
-            return !GameInput::IsMouseButton(key) || !GameUI::IsPointerOverGameObject();
-    return false;
+    return ActsInLevel(GetModifiedKeyCode(), engine::Input::WentDown) ||
+           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::WentDown);
 }
 
 bool Binding::JustPressedRaw() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Input.h"
+#include "game/GameStateManager.h"
 #include "game/input/Bindings.h"
 #include "progress/CampaignTutorial.h"
 
@@ -17,10 +18,43 @@ bool Ask(Query query, int button) {
     return button == 1 && (query(0) || query(1));
 }
 
-// None for an action without keys, and for one that the tutorial keeps from the player.
-const Binding* UsableBinding(BindingType type) {
+BindingModeFlags CurrentMode() {
+    switch (GameStateManager::GetState()) {
+        case GameState::BUILD:
+            return BindingModeFlags::Build;
+        case GameState::SANDBOX:
+            return BindingModeFlags::Sandbox;
+        case GameState::SIM:
+            return BindingModeFlags::Simulation;
+        default:
+            return BindingModeFlags::None;
+    }
+}
+
+bool ActsIn(const Binding& binding, BindingModeFlags mode) {
+    return (static_cast<int>(binding.m_Modes) & static_cast<int>(mode)) != 0;
+}
+
+bool IsStruck(KeyCode key) {
+    return Input::WentDown(key) || Input::IsHeld(key) || Input::WentUp(key);
+}
+
+// Some actions also work where the settings don't list them. There the player may have given their key to
+// another, which goes first: a key does one thing.
+bool GivesWay(const Binding& binding) {
+    const BindingModeFlags mode = CurrentMode();
+    if (ActsIn(binding, mode)) return false;
+    return std::ranges::any_of(Bindings::m_Bindings, [&](const Binding& other) {
+        const auto isShared = [&](KeyCode key) { return IsStruck(key) && other.Contains(key); };
+        return ActsIn(other, mode) && (isShared(binding.m_KeyCode) || isShared(binding.m_AltKeyCode));
+    });
+}
+
+// False for an action without keys, and for one that the tutorial keeps from the player.
+bool Ask(BindingType type, bool (Binding::*query)() const) {
     const Binding* binding = Bindings::GetBinding(type);
-    return binding && !CampaignTutorial::BindingIsBlocked(*binding) ? binding : nullptr;
+    return binding && (binding->*query)() && !CampaignTutorial::BindingIsBlocked(*binding) &&
+           !GivesWay(*binding);
 }
 
 }  // namespace
@@ -42,23 +76,19 @@ bool GameInput::GetMouseButtonUp(int button) {
 }
 
 bool GameInput::JustPressed(BindingType type) {
-    const Binding* binding = UsableBinding(type);
-    return binding && binding->JustPressed();
+    return Ask(type, &Binding::JustPressed);
 }
 
 bool GameInput::JustReleased(BindingType type) {
-    const Binding* binding = UsableBinding(type);
-    return binding && binding->JustReleased();
+    return Ask(type, &Binding::JustReleased);
 }
 
 bool GameInput::IsDown(BindingType type) {
-    const Binding* binding = UsableBinding(type);
-    return binding && binding->IsDown();
+    return Ask(type, &Binding::IsDown);
 }
 
 bool GameInput::IsDownRaw(BindingType type) {
-    const Binding* binding = UsableBinding(type);
-    return binding && binding->IsDownRaw();
+    return Ask(type, &Binding::IsDownRaw);
 }
 
 bool GameInput::JustPressedRaw(BindingType type) {

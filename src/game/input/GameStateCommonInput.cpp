@@ -12,7 +12,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/PressOwner.h"
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
@@ -58,7 +58,8 @@ void RecordDragOrigin() {
 
 // The one that a pinch leaves behind goes on panning.
 bool FingerPans() {
-    return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1;
+    return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
+           engine::OwnerOf(engine::Input::Touches().front()) == engine::PressOwner::Level;
 }
 
 void ProcessDrag() {
@@ -71,13 +72,14 @@ void ProcessDrag() {
     const bool isLeftTaken = PointerSelectsOrPastes();
     const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
     const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
-    const bool isHeld = ((drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE)) &&
-                        !engine::PressBeganOnInterface();
-    if (!isHeld) Common::m_PanDisabledWaitingForButtonUp = false;
+    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    bool& waits = Common::m_PanDisabledWaitingForButtonUp;
+    waits = waits && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
     // After a frame without panning, the drag goes on from wherever the pointer is then.
-    if (!isHeld || !GameStateManager::AllowedToPanCameraWithMouse() || !Common::AllowedToPanCamera(true)) {
+    if (!(isHeld || waits) || !GameStateManager::AllowedToPanCameraWithMouse() ||
+        !Common::AllowedToPanCamera(true)) {
         Common::m_RefreshClickPositionForPan = true;
         return;
     }
@@ -128,7 +130,8 @@ void PinchCamera(Vector2 before, Vector2 now, float spread) {
 }  // namespace
 
 void GameStateCommonInput::Process() {
-    if (PointerCarriesSomething()) engine::Input::Carry();
+    const bool wipes = IsErasing() && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
+    if (wipes || PointerCarriesSomething()) engine::Input::Carry();
     DoKeyboardProcessing();
     DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
     DoPinchZoom();
@@ -142,6 +145,7 @@ int GameStateCommonInput::NumFingersToPan() {
 void GameStateCommonInput::DisableMousePanIfButtonDown() {
     if (GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
         m_PanDisabledWaitingForButtonUp = true;
+    engine::DisownPresses();
 }
 
 void GameStateCommonInput::DoKeyboardProcessing() {
@@ -191,7 +195,9 @@ void GameStateCommonInput::DoPinchZoom() {
     const float before = std::max(Distance(a.position - a.movement, b.position - b.movement), 1.0f);
     const float now = std::max(Distance(a.position, b.position), 1.0f);
     if (way == Vector2() && now == before) return;
-    if (!engine::PressBeganOnInterface()) return PinchCamera(middle - way, middle, now / before);
+    const engine::PressOwner owner = engine::OwnerOf(a);
+    if (owner != engine::OwnerOf(b)) return;
+    if (owner == engine::PressOwner::Level) return PinchCamera(middle - way, middle, now / before);
     Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
     if (EventEditor::PointerOverEventStages()) editor.Zoom(editor.m_ZoomScale * (now / before - 1.0f));
 }

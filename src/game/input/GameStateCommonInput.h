@@ -31,7 +31,8 @@ class GameStateCommonInput {
 
     // While a window has the keyboard, or the camera is on its way.
     static bool IgnoreKeyboardInput();
-    // What is pressed while the camera is on its way, or a window closes, acts afterwards.
+    // What is struck while the camera is on its way, or a window closes, acts afterwards; undo, redo and
+    // Start do nothing then. A press that a window interrupts is over.
     static void KeepEarlyKeys();
     // Only the panel that was opened last has the keyboard.
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);

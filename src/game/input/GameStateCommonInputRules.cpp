@@ -1,5 +1,5 @@
-#include <optional>
 #include <utility>
+#include <vector>
 
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -8,10 +8,10 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/PressOwner.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
@@ -49,6 +49,11 @@ namespace {
 bool CameraIsOnItsWay() {
     return GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition ||
            GameStateSim::m_CameraInTransition;
+}
+
+bool WindowTakesInput() {
+    return SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
+           ActivePanels::AnyTakesKeys();
 }
 
 const char* ReasonOfEditorNotToPan(const GameUI& ui) {
@@ -98,19 +103,10 @@ bool WheelScrollsPanel(const GameUI& ui) {
            ui.m_KeloTwitchMain->IsHovering() || ui.m_HydraulicsController->PointerIsOverPanel();
 }
 
-OfLevel<std::optional<float>> LastPressOfStart{};
-
-// The verdict fades away beside the camera's way back, and is no window any more.
-bool WindowTakesEarlyKeys(bool leadsToBridge) {
+// While the camera comes back from a run, its verdict fades beside it and is no window any more.
+bool WindowAnswersKeys() {
     const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
-    return !ActivePanels::None() && !ActivePanels::AreLeaving() && !(leadsToBridge && isVerdict);
-}
-
-bool MayBeDoublePressOfStart() {
-    const float now = engine::Time::HandNow();
-    if (GameInput::JustPressedRaw(BindingType::START_SIM)) LastPressOfStart = now;
-    const std::optional<float> last = LastPressOfStart;
-    return last && now - *last < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
+    return !ActivePanels::None() && !ActivePanels::AreLeaving() && !isVerdict;
 }
 
 }  // namespace
@@ -138,23 +134,22 @@ bool GameStateCommonInput::AllowedToZoomCamera() {
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInput() {
-    return CameraIsOnItsWay() || SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
-           ActivePanels::AnyTakesKeys();
+    return CameraIsOnItsWay() || WindowTakesInput();
 }
 
-// A name that follows the key of its window doesn't end among the shortcuts then. The key that has stopped a
-// run starts the next one, but not by a double press.
+// So a name that follows the key of its window doesn't end among the shortcuts. But nobody means a piece, or
+// a run, that he can't see yet. And what a window interrupts doesn't go on after it, maybe on another bridge.
 void GameStateCommonInput::KeepEarlyKeys() {
-    const bool isDoublePress = MayBeDoublePressOfStart();
-    const GameState next = GameStateManager::GetPendingState();
-    const bool begins = next != GameState::INVALID;
-    const bool leadsToBridge = begins ? next == GameState::BUILD : GameStateBuild::m_CameraInTransition;
-    const bool isOnTheWay = begins || CameraIsOnItsWay() || ActivePanels::AreLeaving();
-    if (!isOnTheWay || WindowTakesEarlyKeys(leadsToBridge) || engine::FocusedWidget()) return;
-    std::vector<engine::KeyCode> allBut;
-    const Binding& start = *Bindings::GetBinding(BindingType::START_SIM);
-    if (isDoublePress || !leadsToBridge) allBut = {start.m_KeyCode, start.m_AltKeyCode};
-    engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(allBut));
+    if (WindowTakesInput()) engine::DisownPresses();
+    const bool isOnTheWay = GameStateManager::GetPendingState() != GameState::INVALID || CameraIsOnItsWay() ||
+                            ActivePanels::AreLeaving();
+    if (!isOnTheWay || WindowAnswersKeys() || engine::FocusedWidget()) return;
+    std::vector<engine::KeyCode> lost;
+    for (const BindingType type : {BindingType::UNDO, BindingType::REDO, BindingType::START_SIM}) {
+        const Binding& binding = *Bindings::GetBinding(type);
+        lost.insert(lost.end(), {binding.m_KeyCode, binding.m_AltKeyCode});
+    }
+    engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(lost));
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {

@@ -1,9 +1,14 @@
 #include "level/editor/SandboxInput.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
+#include <vector>
 
 #include "bridge/tools/selection/GroupSelect.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Fingers.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameToolMode.h"
@@ -34,6 +39,7 @@ using Selection = SandboxSelectionSet;
 
 OfEditorVisit<ClickTime> LastPress{};
 OfEditorVisit<bool> IsDoublePress{false};
+OfEditorVisit<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
 
 bool IsToggling() {
     return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
@@ -44,10 +50,9 @@ bool IsEditingHandles() {
     return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
 }
 
-// A button that closes its window is gone by the time that its release arrives here.
 bool IsClickInLevel() {
-    return SandboxInput::m_PressedInLevel && !SandboxInput::m_ignoreNextSelection &&
-           !engine::Input::IsCutShort() && !GameUI::IsPointerOverGameObject();
+    return engine::IsLevelPressed() && !SandboxInput::m_ignoreNextSelection && !engine::Input::IsCutShort() &&
+           !GameUI::IsPointerOverGameObject();
 }
 
 bool ReleaseMaySelect() {
@@ -55,14 +60,15 @@ bool ReleaseMaySelect() {
 }
 
 void EndPress(Vector2 pointer) {
-    const bool mayBeHidden = SandboxItems::m_NewUnPlacedItem || engine::Input::IsFinger();
+    const bool mayBeHidden =
+        SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
+    const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
     // A click on what is selected already, and a later one than that which has selected it.
-    const bool clicksAgain =
-        Selection::SelectionFollowsMouse() && !Selection::SelectionSetHasMoved() && !IsDoublePress;
+    const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::PlaceNewItem();
-    } else if (IsClickInLevel()) {
+    } else if (IsClickInLevel() && !hasDragged) {
         if (ReleaseMaySelect()) SandboxInput::ProcessSelectAction(pointer);
         if (clicksAgain) SandboxItems::SelectNextUnderPos(pointer);
         if (!SandboxItems::GetItemUnderPos(pointer) && !IsToggling()) Selection::CancelSelection();
@@ -94,13 +100,22 @@ void ProcessPointer() {
         else if (!IsEditingHandles())
             EndPress(pointer);
         SandboxInput::Reset();
+        SelectedBeforePress = {};
     }
     if (GameInput::GetMouseButtonDown(0)) {
-        SandboxInput::m_PressedInLevel = !GameUI::IsPointerOverGameObject();
+        if (engine::IsLevelPressed()) SelectedBeforePress = Selection::m_Items;
         if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
         drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);
     }
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
+}
+
+// Two fingers choose nothing, whatever the first has seemed to.
+void TakeBackChoice() {
+    const auto before = std::exchange(SelectedBeforePress, {});
+    if (!before || *before == Selection::m_Items) return;
+    Selection::m_Items = *before;
+    GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
 }
 
 // What is in the hand stays where it is, and what came from a tray goes back. Only with an empty hand does
@@ -111,7 +126,7 @@ bool LetGo() {
     } else if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::DropUnplacedItem();
     } else if (EventEditor::IsIconMoving()) {
-        if (EventEditor::EndDrag()) SandboxUndo::SnapShotAfterDrag();
+        if (EventEditor::EndDrag()) SandboxUndo::SnapShotIfChanged();
     } else {
         return false;
     }
@@ -129,10 +144,9 @@ MovementConstraint HeldConstraint() {
 
 void SandboxInput::UpdateManual() {
     const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
-    const bool movesView = GameInput::GetNumFingers() > 1 && !SandboxItems::m_NewUnPlacedItem;
-    if (movesView) GroupSelect::Cancel();
-    if (isIgnored || movesView || !(GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0)))
-        InterruptDrag();
+    const bool isPressed = GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0);
+    if (isIgnored || !isPressed || !engine::IsLevelPressed()) InterruptDrag();
+    if (engine::Input::IsPinch()) TakeBackChoice();
     // Let go below a window, or with Control held, a new object would stay with the pointer.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();
@@ -148,7 +162,7 @@ void SandboxInput::UpdateManual() {
 void SandboxInput::InterruptDrag() {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     Selection::CancelSelectionFollowingMouse();
-    m_PressedInLevel = false;
+    GroupSelect::Cancel();
 }
 
 bool SandboxInput::EditingRampSpline() {

@@ -13,12 +13,11 @@ class SandboxInput {
     static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};
     // The press has been used: its release selects nothing.
     static inline OfEditorVisit<bool> m_ignoreNextSelection{false};
-    static inline OfEditorVisit<bool> m_PressedInLevel{false};
     static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
     static inline OfEditorVisit<float> m_NextTickTime{0.0f};
 
     static void UpdateManual();
-    static void Reset() { m_ignoreNextSelection = m_PressedInLevel = false; }
+    static void Reset() { m_ignoreNextSelection = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
     static void InterruptDrag();  // its release won't be seen: what was moved stays where it is
     static bool EditingRampSpline();

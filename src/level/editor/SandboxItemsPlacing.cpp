@@ -49,9 +49,14 @@ void StepAsideOfTwins(SandboxItem& item) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    while (std::ranges::any_of(SandboxItems::m_Items, isTwin))
-        item.GetTransform().SetPosition(item.GetTransform().Position() +
-                                        SandboxSelectionSet::m_DuplicateOffset);
+    constexpr int FarthestSteps = 50;  // a pond may be full of boats
+    const Vector3 start = item.GetTransform().Position();
+    for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2 …
+        item.GetTransform().SetPosition(start +
+                                        SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
+        item.FindRoom();
+        if (std::ranges::none_of(SandboxItems::m_Items, isTwin)) return;
+    }
 }
 
 }  // namespace
@@ -100,8 +105,9 @@ void SandboxItems::PlaceNewItem() {
     object.SetActive(true);
     const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || GameUI::IsPointerOverGameObject();
     if (useDefaultStartPos) MaybePositionAtCenterOfScreen(*item);
+    if (auto* vehicle = object.Get<Vehicle>(); vehicle && !PlaceNewVehicle(*vehicle, useDefaultStartPos))
+        return DropUnplacedItem();
     PlayPlaceSound(item->m_Type);
-    if (auto* vehicle = object.Get<Vehicle>()) PlaceNewVehicle(*vehicle, useDefaultStartPos);
     if (auto* crossing = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*crossing, useDefaultStartPos);
     if (useDefaultStartPos) StepAsideOfTwins(*item);
     if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
@@ -118,7 +124,7 @@ void SandboxItems::PlaceNewItem() {
     m_NewUnPlacedItem = nullptr;
     if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the level
     EventEditor::EndDrag();  // of its icon, which is a part of the same step
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void SandboxItems::DropUnplacedItem() {
@@ -164,13 +170,15 @@ void SandboxItems::PlayPlaceSound(SandboxItemType type) {
     }
 }
 
-void SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
+bool SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
     if (useDefaultStartPos) {
         PlaceVehicleAtDefaultStart(vehicle);
         vehicle.UpdatePolygonShapes();
-        vehicle.ResolveOverlap();  // it starts after the others, so it must not stand in their way
+        // It starts after the others, so it must not stand in their way.
+        if (!vehicle.ResolveOverlap()) return false;
     }
     CreateGoalTriggerForVehicle(vehicle);
+    return true;
 }
 
 void SandboxItems::PlaceVehicleAtDefaultStart(Vehicle& vehicle) {

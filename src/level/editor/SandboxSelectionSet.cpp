@@ -177,11 +177,14 @@ void SandboxSelectionSet::Delete() {
         if (!item || !item->Object().IsActive()) continue;
         hadLabel |=
             item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT;
-        if (auto* anchor = item->Object().Get<BridgeJoint>()) anchors.push_back(anchor);
+        if (auto* handle = item->Object().GetInParents<CustomShapeAnchor>())
+            handle->Object().GetInParents<CustomShape>()->DestroyAnchor(handle);
+        else if (auto* anchor = item->Object().Get<BridgeJoint>())
+            anchors.push_back(anchor);
         DestroyThroughManager(*item);
     }
     if (hadLabel) SandboxItems::ResolveOverlappingFloatingText();
     BridgeJoints::DestroyAnchors(anchors);
     CancelSelection();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

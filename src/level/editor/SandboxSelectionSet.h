@@ -38,8 +38,7 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    static inline OfEditorVisit<bool> m_SelectionHasMoved{false};
-    static inline OfEditorVisit<Grip> m_Grip{};  // of a finger
+    static inline OfEditorVisit<Grip> m_Grip{};
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }
@@ -101,7 +100,7 @@ class SandboxSelectionSet {
     static void FinalizeMovement();  // one step of undo, if it has moved
     static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
     static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
-    static bool SelectionSetHasMoved();  // also if it is back by now
+    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // also if it is back by now
     static engine::Vector3 ConstrainTargetPos(const SandboxItem& item, engine::Vector3 currentPos,
                                               engine::Vector3 targetPos);
     // The banks neither pass each other nor part further than the world is wide.

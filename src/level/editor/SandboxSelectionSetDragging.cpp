@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "bridge/joints/CarriedJoints.h"
+#include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "game/GameSettings.h"
 #include "game/input/GameInput.h"
@@ -13,6 +14,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
@@ -28,7 +30,10 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(y);
-    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
+    auto* water = item.Object().Get<WaterBlock>();
+    if (!water) return;
+    if (engine::Input::IsPinch()) return water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y);  // on no line
+    water->UpdateHeight(y);
 }
 
 // What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
@@ -39,16 +44,14 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines finds back to its place as if one crossed there. Nor does a click
-// that trembles pull it away.
+// What has stood between the grid's lines finds back to its place as if one crossed there.
 bool IsBack(Vector3 target, Vector3 snapped, Vector3 start) {
     constexpr float Drift = 0.001f;  // of the way through the camera
     const Vector3 way = target - start;
     const float distance = std::max(std::fabs(way.x), std::fabs(way.y));
     if (distance < Drift) return true;
     if (snapped == target || SandboxInput::m_ForceIgnoreGrid) return false;
-    return Distance(target, start) < Distance(target, snapped) ||
-           (!engine::Input::HasSlipped() && distance < GameUI::m_Instance->m_GridSpacing / 2);
+    return Distance(target, start) < Distance(target, snapped);
 }
 
 void DragItem(SandboxItem& item, Vector2 pointer) {
@@ -66,44 +69,39 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         item.GetTransform().SetPosition(isBack ? start : SandboxInput::m_ForceIgnoreGrid ? target : snapped);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
-    auto* terrain = item.Object().Get<TerrainIsland>();
-    if (!terrain) return;
-    terrain->CarryLoad();
-    if (terrain->IsBookend())
+    if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
         WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
                                GameSettings::WorldMaxY());
+}
+
+void DragSelection(Vector2 pointer) {
+    const auto& items = SandboxSelectionSet::m_Items;
+    for (SandboxItem* item : items) DragItem(*item, pointer);
+    TerrainLoad::Follow();
+    if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
+        SandboxItems::ResolveOverlappingFloatingText();
 }
 
 }  // namespace
 
 void SandboxSelectionSet::StartMoving() {
     const Vector2 pointer = GameInput::GetMousePosition();
+    std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
         item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
         item->m_PlaceBeforeDrag = item->GetTransform().Position();
-        if (auto* terrain = item->Object().Get<TerrainIsland>()) terrain->NoteLoad();
+        if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
     }
+    TerrainLoad::Note(grounds);
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    m_SelectionHasMoved = false;
     m_Grip.Take({});  // each item knows how far it is from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
-bool SandboxSelectionSet::SelectionSetHasMoved() {
-    if (engine::Input::IsFinger()) return m_Grip.Drags();
-    const Vector2 way = GameInput::GetMousePosition() - m_SelectionStartMovingScreenPos;
-    m_SelectionHasMoved = m_SelectionHasMoved || std::fabs(way.x) >= 1.0f || std::fabs(way.y) >= 1.0f;
-    return m_SelectionHasMoved;
-}
-
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
-    if (!m_SelectionFollowsMouse || !SelectionSetHasMoved()) return;
-    for (SandboxItem* item : m_Items) DragItem(*item, GameInput::GetMousePosition());
-    CarriedJoints::Follow();
-    if (std::ranges::any_of(m_Items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
-        SandboxItems::ResolveOverlappingFloatingText();
+    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(GameInput::GetMousePosition());
 }
 
 Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,
@@ -133,11 +131,12 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
     if (!SelectionSetHasMoved()) return;
+    if (engine::Input::IsPinch()) DragSelection(m_SelectionStartMovingScreenPos);  // all is as it was
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
-    SandboxUndo::SnapShotAfterDrag();
+    SandboxUndo::SnapShotIfChanged();
     if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

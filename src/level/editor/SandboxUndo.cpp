@@ -4,23 +4,16 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
 #include "level/Sandbox.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
 
-struct BridgeHistory {
-    std::vector<BridgeStep> undo, redo;
-};
-
 namespace {
-
-bool HasBridgeHistory() {
-    return !BridgeUndo::m_Stack.empty() || !BridgeRedo::m_Stack.empty();
-}
 
 // -1 after Clear.
 ptrdiff_t UndoPosition() {
@@ -33,58 +26,82 @@ void ForgetRedo() {
     SandboxUndo::m_States.resize(static_cast<size_t>(UndoPosition() + 1));
 }
 
+// What follows from an edit at once.
+void SettleLevel() {
+    EventTimelines::UpdateManual();  // it may have emptied a stage
+    WaterBlocks::UpdateManual();     // or opened or closed a gap
+    Bridge::Sanitize();              // or moved an anchor, by whatever carries it
+}
+
+// The bridge belongs to the player who builds, and the workshop's ids to none.
+bool IsSameLevel(const SandboxLayoutData& level, SandboxLayoutData other) {
+    other.m_Workshop = level.m_Workshop;
+    return level.SerializeWithoutBridgeBinary() == other.SerializeWithoutBridgeBinary();
+}
+
+// Placed, moved or copied ones.
+bool DiffersOnlyInPillars(const SandboxLayoutData& level, const SandboxLayoutData& before) {
+    SandboxLayoutData others = before;
+    others.m_SupportPillars = level.m_SupportPillars;
+    return level.m_SupportPillars.size() >= before.m_SupportPillars.size() && IsSameLevel(level, others);
+}
+
+std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
+                                               const SandboxLayoutData& before) {
+    if (level.m_SupportPillars.size() >= before.m_SupportPillars.size()) return {};
+    std::vector<SupportPillarProxy> deleted = before.m_SupportPillars;
+    for (const SupportPillarProxy& pillar : level.m_SupportPillars)
+        if (const auto own = std::ranges::find(deleted, pillar); own != deleted.end()) deleted.erase(own);
+    return deleted;
+}
+
+// For an edit that undo leaves alone, as a last word: no other step must wait for it.
+void AddEmptyStep() {
+    ForgetRedo();
+    auto& states = SandboxUndo::m_States;
+    const auto first = std::make_shared<SandboxUndoState>();
+    first->m_State = states.front()->m_State;
+    states.insert(states.begin(), first);
+}
+
 }  // namespace
 
-SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies()) {}
+SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies()) {
+    const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
+    if (selected && SandboxInput::EditingCustomShape()) m_ShapeInTools = selected->m_UndoGuid;
+}
 
 void SandboxUndo::Clear() {
     m_States.clear();
 }
 
-void SandboxUndo::NoteBridge() {
-    m_Bridge = BridgeSave::Serialize();
-    m_BridgeHistory = HasBridgeHistory()
-                          ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack)
-                          : nullptr;
-}
-
-void SandboxUndo::NoteBridgeChange(SandboxUndoState& step, bool isUndo) {
-    const BridgeSide from{std::move(m_Bridge), m_BridgeHistory};
-    m_Bridge = BridgeSave::Serialize();
-    // An edit of the level can empty the history of the bridge. It is good again with the same bridge.
-    const BridgeSide *own = step.m_After.get(), *to = step.m_Before.get();
-    if (!isUndo) std::swap(own, to);
-    if (own && own->bridge == from.bridge && to->bridge == m_Bridge) {
-        if (step.m_Before->history != step.m_After->history) m_BridgeHistory = to->history;
-        BridgeUndo::m_Stack = m_BridgeHistory ? m_BridgeHistory->undo : std::vector<BridgeStep>();
-        BridgeRedo::m_Stack = m_BridgeHistory ? m_BridgeHistory->redo : std::vector<BridgeStep>();
-    } else if (!HasBridgeHistory()) {
-        m_BridgeHistory = nullptr;
-    }
-    if (from.bridge == m_Bridge && from.history == m_BridgeHistory) {
-        step.m_Before = step.m_After = nullptr;
-        return;
-    }
-    step.m_Before = std::make_shared<BridgeSide>(from);
-    step.m_After = std::make_shared<BridgeSide>(m_Bridge, m_BridgeHistory);
-    if (isUndo) step.m_Before.swap(step.m_After);
-}
-
 void SandboxUndo::SnapShot() {
-    if (!m_States.empty()) Sandbox::m_UnsavedChanges = true;
+    SettleLevel();
     ForgetRedo();
-    WaterBlocks::UpdateManual();  // the edit may have opened or closed a gap
-    Bridge::Sanitize();           // or moved an anchor, by whatever carries it
-    m_CurrentState = m_States.emplace_back(std::make_shared<SandboxUndoState>());
-    NoteBridgeChange(*m_CurrentState, false);
+    const auto state = std::make_shared<SandboxUndoState>();
+    auto bridge = SandboxUndoBridge::FinishEdit();
+    if (!m_States.empty()) {
+        Sandbox::m_UnsavedChanges = true;
+        state->m_Bridge = std::move(bridge);
+        state->m_DeletedPillars = DeletedPillars(*state->m_State, *m_CurrentState->m_State);
+    }
+    m_CurrentState = m_States.emplace_back(state);
     m_HasEditWithoutSnapShot = false;
 }
 
-void SandboxUndo::SnapShotAfterDrag() {
-    const auto now = SandboxLayout::SerializeToProxies();
-    const bool hasChanged = !m_CurrentState || now->SerializeWithoutBridgeBinary() !=
-                                                   m_CurrentState->m_State->SerializeWithoutBridgeBinary();
-    if (hasChanged) SnapShot();
+void SandboxUndo::SnapShotIfChanged() {
+    SettleLevel();
+    if (m_States.empty()) return SnapShot();
+    const Sandbox::Layout now = SandboxLayout::SerializeToProxies(), before = m_CurrentState->m_State;
+    const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
+    if (IsSameLevel(*now, *before)) {
+        if (wasNoted) Sandbox::OnUndoOrRedo();  // it led out and back
+    } else if (DiffersOnlyInPillars(*now, *before)) {
+        AddEmptyStep();
+        AmendSnapShot();
+    } else {
+        SnapShot();
+    }
 }
 
 void SandboxUndo::NoteEditWithoutSnapShot() {
@@ -92,7 +109,14 @@ void SandboxUndo::NoteEditWithoutSnapShot() {
 }
 
 void SandboxUndo::FinishEdit() {
-    if (m_HasEditWithoutSnapShot) SnapShot();
+    if (m_HasEditWithoutSnapShot) SnapShotIfChanged();
+}
+
+void SandboxUndo::AmendSnapShot() {
+    Sandbox::m_UnsavedChanges = true;
+    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step takes it along
+    SandboxUndoBridge::NoteLoss();
+    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }
 
 bool SandboxUndo::CanUndo() {

@@ -5,28 +5,24 @@
 #include <vector>
 
 #include "foundation/Lives.h"
-#include "records/bridge/BridgeSaveData.h"
+#include "level/editor/SandboxUndoBridge.h"
+#include "records/level/SupportPillarProxy.h"
 
-struct BridgeHistory;
 struct SandboxLayoutData;
 
-// The bridge at one end of a step, and what could be undone and redone there by then.
-struct BridgeSide {
-    BridgeSaveData bridge;
-    std::shared_ptr<const BridgeHistory> history;
-};
-
-// The whole level as records, taken when this is made.
+// The whole level as records, taken when this is made, and what else the step that led here has done.
 struct SandboxUndoState {
     SandboxUndoState();
     std::shared_ptr<SandboxLayoutData> m_State;
-    std::shared_ptr<BridgeSide> m_Before, m_After;  // of the step that led here, if it has changed the bridge
+    std::string m_ShapeInTools;  // its undo id
+    std::unique_ptr<SandboxUndoBridge::Change> m_Bridge;
+    std::vector<SupportPillarProxy> m_DeletedPillars;
 };
 
-// Undo in the level editor: a snapshot after every edit. Going to another one changes in place what both
-// have, and makes or destroys only the rest. Of the bridge a step takes back what it has done itself, so what
-// was built since stays. Support pillars stay as they are, and so does what the workshop knows the level by:
-// it may have been published since.
+// Undo in the level editor. One edit that has changed something is one step. Undo and redo give each object
+// of the level the record that it had before the step or after it. To the bridge they do what the step has
+// done to it, piece by piece, so what was built since stays. A piece that finds no place in the level as it
+// is by then waits, and is back as soon as there is one. Of support pillars only a deletion is taken back.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
@@ -35,14 +31,13 @@ class SandboxUndo {
     static inline OfLevel<State> m_CurrentState{};         // what the level is now
 
     static void Clear();
-    static void NoteBridge();  // before the first edit: the player comes from building
-    static void SnapShot();
-    static void SnapShotAfterDrag();  // none when all is back where it was: a click trembles a little
-    // After an edit that is no step of its own. The next step takes it along; if none comes, undo begins
-    // with it.
+    static void SnapShot();           // a step in any case
+    static void SnapShotIfChanged();  // what every edit ends with
+    // After an edit that goes on, or is no step of its own. The next step takes it along; if none comes, undo
+    // begins with it.
     static void NoteEditWithoutSnapShot();
     static void FinishEdit();  // no other will take it along
-    // What follows from an edit only later is part of its step.
+    // After a change that belongs to the last step, such as what a shape loses when its tools close.
     static void AmendSnapShot();
     static bool CanUndo();
     static bool CanRedo();
@@ -57,10 +52,5 @@ class SandboxUndo {
     static std::string GetBridgeHashForCurrentState() { return {}; }
 
   private:
-    // Since the bridge was noted last, by a step forwards or by its undo.
-    static void NoteBridgeChange(SandboxUndoState& step, bool isUndo);
-
-    static inline OfLevel<BridgeSaveData> m_Bridge{};
-    static inline OfLevel<std::shared_ptr<const BridgeHistory>> m_BridgeHistory{};
     static inline OfLevel<bool> m_HasEditWithoutSnapShot{false};
 };

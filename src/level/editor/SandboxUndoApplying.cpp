@@ -1,14 +1,12 @@
 #include <algorithm>
-#include <optional>
+#include <functional>
+#include <iterator>
 #include <type_traits>
 
-#include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/joints/CarriedJoints.h"
 #include "foundation/Localize.h"
 #include "game/GameSettings.h"
 #include "game/GameStateSandbox.h"
@@ -30,7 +28,6 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
-#include "records/bridge/BridgeMerge.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -40,7 +37,6 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
-#include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
@@ -69,7 +65,8 @@ void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfR
     std::vector<Kind*> ordered;
     for (const auto& record : records)
         for (Kind* object : objects)
-            if (object->Object().IsActive() && idOfObject(*object) == record.*idOfRecord)
+            if (object->Object().IsActive() && idOfObject(*object) == std::invoke(idOfRecord, record) &&
+                !std::ranges::count(ordered, object))
                 ordered.push_back(object);
     size_t next = 0;
     for (Kind*& object : objects)
@@ -191,15 +188,13 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
 }
 
-// A step made in the shape's tools may have anchors outside the outline. They are the shape's own for as long
-// as its tools are open, and go with them.
-void SettleAnchorsOutsideShape(const CustomShapeProxy& record) {
-    const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid);
-    if (!item) return;
-    CustomShape& shape = *item->Object().Get<CustomShape>();
+// In their order, and also those outside the outline, which a file has no use for.
+void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
+    CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
+    shape.DestroyPins();
+    shape.DestroyAnchors();
+    for (const engine::Vector3 pin : record.m_StaticPins) shape.AddPin(pin);
     for (const std::string& guid : record.m_DynamicAnchorGuids) CustomShapes::AdoptAnchor(shape, guid);
-    if (!SandboxInput::EditingCustomShape() || item != SandboxSelectionSet::GetSelectedItem())
-        shape.RemoveAnchorsOutsideShape();
 }
 
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
@@ -208,7 +203,9 @@ void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
         CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
               CustomShapes::ApplyProxyToCustomShape, CustomShapes::CreateCustomShapeFromProxy);
-    for (const CustomShapeProxy& record : records) SettleAnchorsOutsideShape(record);
+    for (const CustomShapeProxy& record : records)
+        if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid))
+            AttachPinsAndAnchors(*item->Object().Get<CustomShape>(), record);
 }
 
 void ApplyTerrain(const std::vector<TerrainIslandProxy>& records) {
@@ -275,94 +272,71 @@ void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     }
 }
 
-void RebuildBridge(const BridgeSaveData& bridge) {
-    HydraulicsController::SaveDisableNewAdditionsState();
-    Bridge::Rebuild(bridge);
-    HydraulicsController::RestoreDisableNewAdditionsState();
-    BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
-    GameStateSandbox::SubdueBridge();
+// A step that was made in the shape's tools may have pins and anchors outside the outline. They are there for
+// as long as the tools are open, and go with them.
+void SettleShape(const std::string& undoGuid) {
+    const SandboxItem* item = undoGuid.empty() ? nullptr : SandboxItems::FindByGuid(undoGuid);
+    if (!item || (SandboxInput::EditingCustomShape() && item == SandboxSelectionSet::GetSelectedItem()))
+        return;
+    item->Object().Get<CustomShape>()->RemovePinsOutsideShape();
+    item->Object().Get<CustomShape>()->RemoveAnchorsOutsideShape();
 }
 
-// What an anchor outside its shape has taken along comes back with the step that brings the anchor back.
-// Until then each step on the way starts from what is there now, and leads to where it would lead with the
-// whole.
-void LeadOn(SandboxUndoState& step, bool isUndo, const BridgeSide& now, const BridgeSide& whole) {
-    auto &here = isUndo ? step.m_After : step.m_Before, &there = isUndo ? step.m_Before : step.m_After;
-    const BridgeSide next =
-        there ? BridgeSide{MergeBridge(whole.bridge, here->bridge, there->bridge), there->history} : whole;
-    here = std::make_shared<BridgeSide>(now);
-    there = std::make_shared<BridgeSide>(next);
+// The steps' own part. Of support pillars that is only what they have deleted.
+void TakeBack(const SandboxUndoState& step, const SandboxLayoutData& before) {
+    if (step.m_Bridge) SandboxUndoBridge::Undo(*step.m_Bridge);
+    if (step.m_DeletedPillars.empty()) return;
+    SupportPillars::Deserialize(step.m_DeletedPillars);
+    OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_SupportPillars, std::identity(),
+                     SupportPillars::MakeProxy);
 }
 
-// What hangs on anchors that go back together goes with them, and so does what was built there since.
-bool CarryBridge(const std::vector<BridgeJointProxy>& anchors) {
-    for (const BridgeJointProxy& record : anchors)
-        if (const BridgeJoint* anchor = BridgeJoints::FindByGuid(record.m_Guid); anchor && anchor->m_IsAnchor)
-            anchor->GetTransform().SetPosition(record.m_Pos);
-    return CarriedJoints::Settle();
+void DoAgain(const SandboxUndoState& step) {
+    if (step.m_Bridge) SandboxUndoBridge::Redo(*step.m_Bridge);
+    for (const SupportPillarProxy& record : step.m_DeletedPillars) {
+        const auto& pillars = SupportPillars::m_SupportPillars;
+        const auto found = std::ranges::find_if(pillars, [&](const SupportPillar* pillar) {
+            return pillar->Object().IsActive() && SupportPillars::MakeProxy(*pillar) == record;
+        });
+        if (found != pillars.end()) SupportPillars::DestroySupportPillar(*found);
+    }
 }
 
-// Nothing else tells the player why a pillar that he has deleted doesn't come back.
+void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next) {
+    const auto& states = SandboxUndo::m_States;
+    const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
+    if (from == states.end() || to == states.end()) return;  // after Clear
+    for (auto step = from; step > to; --step) TakeBack(**step, *(*std::prev(step))->m_State);
+    for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
+}
+
+// Nothing else tells the player why a pillar stays where he has put it.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
 }
 
-SandboxUndoState* StepToRedo() {
-    const auto& states = SandboxUndo::m_States;
-    const auto next = std::ranges::find(states, SandboxUndo::m_CurrentState) + 1;
-    return next == states.end() ? nullptr : next->get();
-}
-
 }  // namespace
-
-void SandboxUndo::AmendSnapShot() {
-    Sandbox::m_UnsavedChanges = true;
-    if (!CanUndo() || m_HasEditWithoutSnapShot) return;  // the next step takes it along
-    SandboxUndoState& step = *m_CurrentState;
-    step.m_State = SandboxLayout::SerializeToProxies();
-    const auto before = std::exchange(step.m_Before, nullptr), after = std::exchange(step.m_After, nullptr);
-    NoteBridgeChange(step, false);
-    const auto whole = std::exchange(step.m_Before, before), now = std::exchange(step.m_After, after);
-    if (!whole) return;
-    LeadOn(step, true, *now, *whole);
-    if (SandboxUndoState* next = StepToRedo()) LeadOn(*next, false, *now, *whole);
-}
 
 void SandboxUndo::LoadState(State state) {
     SandboxItems::DropUnplacedItem();
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
 
-    const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
-    SandboxUndoState& step = isUndo ? *m_CurrentState : *state;
-    const bool isCarried = CarryBridge(state->m_State->m_Anchors);
-    const BridgeSaveData now = isCarried ? BridgeSave::Serialize() : m_Bridge;
-    std::optional<BridgeSaveData> bridge;
-    if (step.m_Before) {
-        const BridgeSaveData &before = step.m_Before->bridge, &after = step.m_After->bridge;
-        bridge = isUndo ? MergeBridge(now, after, before) : MergeBridge(now, before, after);
-    }
-    const auto target = isUndo ? step.m_Before : step.m_After;
-    const BridgeSide whole{bridge ? *bridge : now, target ? target->history : m_BridgeHistory};
+    SandboxUndoBridge::NoteBuilding();
+    PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
-    // What was carried back may be off by a last digit, which counts as equal.
-    if (bridge && (isCarried || *bridge != BridgeSave::Serialize())) RebuildBridge(*bridge);
+    SettleShape(state->m_ShapeInTools);
+    SandboxUndoBridge::Rebuild();
+    GameStateSandbox::SubdueBridge();
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
+    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();  // pillars may stand elsewhere by now
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
-    for (BridgeJoint* joint : std::vector(BridgeJoints::m_Joints))
-        if (joint->IsActive() && joint->m_IsAnchor) BridgeJoints::DeleteInvalidAnchorEdges(*joint);
-    // An anchor may have taken along what was built on it since. The opposite step will bring that back.
-    NoteBridgeChange(step, isUndo);
-    const bool hasLostAnchor =
-        BridgeJoints::GetNumActiveAnchorJoints() < std::ssize(m_CurrentState->m_State->m_Anchors);
-    SandboxUndoState* next = isUndo ? m_CurrentState.get() : StepToRedo();
-    if (hasLostAnchor && next) LeadOn(*next, isUndo, {m_Bridge, m_BridgeHistory}, whole);
     Sandbox::OnUndoOrRedo();
 }
 

@@ -15,8 +15,8 @@
 using engine::Clamp;
 using engine::Vector3;
 
-FIELDS_OF(CustomShape, m_MeshRenderer, m_PolygonCollider2D, m_VertsParent, m_PinsParent, m_AnchorsParent,
-          m_CollidesWithRoad, m_CollidesWithNodes, m_CollidesWithSplitNodes)
+FIELDS_OF(CustomShape, m_MeshRenderer, m_DrawingRenderer, m_PolygonCollider2D, m_VertsParent, m_PinsParent,
+          m_AnchorsParent, m_CollidesWithRoad, m_CollidesWithNodes, m_CollidesWithSplitNodes)
 
 void CustomShape::Created() {
     LevelObject::Created();

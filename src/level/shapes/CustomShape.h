@@ -31,6 +31,7 @@ class CustomShape : public LevelObject {
     static constexpr float MAX_NORMALIZED_SCALE_CUSTOM_SHAPE = 10.0f;
 
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
+    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;  // on it while the player builds, in its own color
     engine::Ref<engine::PolygonCollider2D> m_PolygonCollider2D;
     engine::Ref<engine::SceneObject> m_VertsParent, m_PinsParent, m_AnchorsParent;  // at its origin
     engine::Ref<KeloPhysics::Scene::CustomShapeCollisionInfo> m_CollisionInfo;
@@ -88,6 +89,7 @@ class CustomShape : public LevelObject {
     void HideAnchors();
     void ShowPinMeshes(bool show);  // or else their handles
     void ShowAnchorMeshes(bool show);
+    void ShowDrawing(bool show);
     void ShowStaticPins();
     void HideStaticPins();
     void UpdateOutline();

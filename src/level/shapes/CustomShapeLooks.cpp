@@ -105,6 +105,19 @@ void CustomShape::ShowAnchorMeshes(bool show) {
     }
 }
 
+// Over the paper, so that it keeps its color, and below the bridge.
+void CustomShape::ShowDrawing(bool show) {
+    if (!m_DrawingRenderer) return;
+    m_DrawingRenderer->Object().SetActive(show);
+    for (const CustomShapePin* pin : m_Pins)
+        pin->m_FrontMesh->layer = show ? Utils::OUTLINE_LAYER : Utils::SCENEGEO_LAYER;
+    if (!show) return;
+    m_DrawingRenderer->m_Mesh = m_MeshRenderer->m_Mesh;
+    constexpr float Paleness = 0.45f;  // its material adds the rest
+    m_DrawingRenderer->OwnMaterial().m_Color =
+        engine::Lerp(m_OriginalColor, engine::Color::Black(), Paleness).WithAlpha(1.0f);
+}
+
 void CustomShape::ShowStaticPins() {
     SetStaticPinsActive(true);
 }
@@ -128,6 +141,7 @@ void CustomShape::ShowMeshes(bool shown) {
 
 void CustomShape::UpdateOutline() {
     ShowMeshes(!IsEditing());
+    ShowDrawing(IsBuilding());
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
     m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
     if (!IsEditing()) {  // just before the face, which would hide half of the line
@@ -141,6 +155,7 @@ void CustomShape::UpdateOutline() {
 void CustomShape::DisableOutline() {
     m_SandboxItem->DisableOutline();
     ShowMeshes(true);
+    ShowDrawing(false);
 }
 
 // The line tells the player what the shape will stop.

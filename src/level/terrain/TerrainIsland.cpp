@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <utility>
 
-#include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -19,9 +17,8 @@
 #include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
-#include "level/SandboxItems.h"
-#include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainLoad.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 #include "ui/GameUI.h"
@@ -87,58 +84,14 @@ void TerrainIsland::AddHeight(float delta) {
 }
 
 void TerrainIsland::SetHeightAdded(float height) {
-    NoteLoad();
+    TerrainLoad::Note({this});
     RiseTo(height);
-    CarryLoad();
+    TerrainLoad::Follow();
 }
 
 void TerrainIsland::RiseTo(float height) {
     const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
     AddHeight(GameUI::RoundToNearestGridSquare(target) - m_HeightAdded);
-}
-
-void TerrainIsland::NoteLoad() {
-    m_Load.clear();
-    m_HeightUnderLoad = m_HeightAdded;
-    UpdatePolygonShapes();
-    for (SandboxItem* item : SandboxItems::m_Items) {
-        const Vector3 place = item->GetTransform().Position();
-        // What is selected is dragged along anyway.
-        if (Carries(*item, place) && !SandboxSelectionSet::IsSelected(item)) m_Load.push_back({item, place});
-    }
-}
-
-void TerrainIsland::CarryLoad() {
-    UpdatePolygonShapes();  // it may have moved sideways, too
-    const Vector3 rise(0.0f, m_HeightAdded - m_HeightUnderLoad);
-    for (const auto& [item, place] : m_Load) {
-        if (!item) continue;
-        const Vector3 target = Carries(*item, place + rise) ? place + rise : place;
-        if (item->TargetPosIsValid(target)) item->GetTransform().SetPosition(target);
-    }
-}
-
-void TerrainIsland::SettleLoad() {
-    // An anchor that gives way to a joint there was not selected.
-    OfEditorVisit<bool>& cancels = SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement;
-    const bool before = cancels;
-    for (const auto& [item, place] : std::exchange(m_Load, {}))
-        if (item) item->FinalizeAnchors();
-    cancels = before;
-}
-
-bool TerrainIsland::Carries(const SandboxItem& item, Vector3 place) const {
-    if (const auto* anchor = item.Object().Get<BridgeJoint>())
-        // One on the cliff below the edge stays where it is.
-        return !anchor->IsDynamicAnchor() && IsSolidAt(place.x, place.y - 0.1f) &&
-               !IsSolidAt(place.x, place.y + 0.2f);
-    if (!item.StandsOnGround()) return false;
-    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;  // signs hang in the air
-    return IsSolidAt(place.x, place.y - reach);
-}
-
-bool TerrainIsland::IsSolidAt(float x, float y) const {
-    return OverlapsPolygonShape(PolygonShape::FromCircle({x, y}, 0.01f));
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {

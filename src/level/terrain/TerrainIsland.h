@@ -54,10 +54,6 @@ class TerrainIsland : public engine::Component {
     bool WouldPassOtherBank(float x) const;
     void AddHeight(float delta);
     void SetHeightAdded(float height);  // on the grid; takes along what stands on it
-    // In a drag it carries what has stood on it before, and nothing that it meets on its way.
-    void NoteLoad();
-    void CarryLoad();
-    void SettleLoad();
     void RefreshAfterHeightChange();
     void UpdateVerticalStretch(float mouseWorldY);
     void Flip();  // once: there is no way back
@@ -74,20 +70,12 @@ class TerrainIsland : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
 
   private:
-    struct Load {
-        engine::Ref<SandboxItem> item;
-        engine::Vector3 place;  // before the ground has risen or sunk
-    };
-    bool Carries(const SandboxItem& item, engine::Vector3 place) const;  // if it is there
-    bool IsSolidAt(float x, float y) const;
     void RiseTo(float height);
     void StretchMesh();
     void StretchOutline();
     void AlignOutline();
     void ShowMesh(bool shown);
 
-    std::vector<Load> m_Load;
-    float m_HeightUnderLoad = 0.0f;        // when it was noted
     std::shared_ptr<engine::Mesh> m_Mesh;  // its own copy, once it has been raised
     float m_BoxColliderOriginalY = 0.0f;
     float m_BoxColliderOriginalCenterY = 0.0f;

@@ -109,6 +109,12 @@ const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygon
     return overlapping;
 }
 
+TerrainIsland* TerrainIslands::FindBelow(float x) {
+    constexpr float AboveBed = 0.5f;  // every piece of ground reaches down to the bed of the river
+    const auto& terrains = GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({x, AboveBed}, 0.01f));
+    return terrains.empty() ? nullptr : terrains.front();
+}
+
 void TerrainIslands::UpdatePolygonShapes() {
     for (TerrainIsland* terrain : m_Terrains) terrain->UpdatePolygonShapes();
 }

@@ -44,6 +44,7 @@ class TerrainIslands {
     // Islands before banks. Good until the next call.
     static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
         const KeloPhysics::PolygonShape& shape);
+    static TerrainIsland* FindBelow(float x);  // however high above it
     static void UpdatePolygonShapes();
     static void UpdateOutlines();
     static void DisableOutlines();

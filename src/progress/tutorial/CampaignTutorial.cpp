@@ -13,6 +13,7 @@
 #include "game/GameStateManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "progress/ProfileProxy.h"
 #include "progress/tutorial/TutorialButtons.h"
 #include "progress/tutorial/TutorialHints.h"
 #include "progress/tutorial/TutorialScripts.h"
@@ -100,6 +101,14 @@ void CampaignTutorial::RestoreSettings() {
     SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
     Bridge::InitSimulationSpeed();  // it may have been left in the slow motion of a close-up
     Profile::Save();
+}
+
+void CampaignTutorial::StoreSwitchesOfPlayer(ProfileProxy& settings) {
+    if (!m_SwitchesAtStart) return;
+    settings.m_GridEnabled = m_SwitchesAtStart->grid;
+    settings.m_StressViewEnabled = m_SwitchesAtStart->stress;
+    settings.m_AutoTriangulateEnabled = m_SwitchesAtStart->autoTriangulate;
+    settings.m_AutoDrawEnabled = m_SwitchesAtStart->autoDraw;
 }
 
 const TutorialStage& CampaignTutorial::Stage() {

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -18,7 +17,6 @@
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/Binding.h"
-#include "game/input/GameInput.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
@@ -33,13 +31,23 @@ bool CampaignTutorial::IsRunning() {
            GameStateManager::GetState() != GameState::MAIN_MENU;
 }
 
+// It is the action that counts, on whatever key or button of the mouse the player has put it.
 bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
     using enum BindingType;
-    const BindingType type = binding.m_BindingType;
-    if (!IsRunning() || GameInput::IsMouseButton(binding.m_KeyCode) || type == SCREENSHOT) return false;
-    if (m_TutorialType == TutorialType::Basic && (type == INCREASE_SIM_SPEED || type == DECREASE_SIM_SPEED))
-        return false;
-    return type != Stage().key;
+    if (!IsRunning()) return false;
+    switch (binding.m_BindingType) {
+        case DRAW_BUILD_PAN:  // the tools ask the stage themselves
+        case SELECT_INTERRUPT:
+        case ROTATE_SIM_CAMERA:
+        case PAN_WITH_MOUSE:
+        case SCREENSHOT:
+            return false;
+        case INCREASE_SIM_SPEED:
+        case DECREASE_SIM_SPEED:
+            return m_TutorialType != TutorialType::Basic;
+        default:
+            return binding.m_BindingType != Stage().key;
+    }
 }
 
 bool CampaignTutorial::KeepsTool(GameToolModeType tool) {
@@ -97,10 +105,6 @@ bool CampaignTutorial::ShouldBlockPIP() {
 
 bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos) {
     if (!startJoint || Stage().material != Bridge::m_BuildMaterialType) return false;
-    // Aimed at a joint beyond its reach, an edge ends where the preview does.
-    if (Distance(startJoint->Position().XY(), placementPos.XY()) >
-        BridgeMaterials::GetMaxEdgeLength(*Stage().material))
-        placementPos = BridgeJointPlacement::GetPlacementPos();
     if (Hints()->HasGhostEdge(startJoint->Position().XY(), placementPos.XY())) return true;
     // In the basics one may tie two joints together, as long as no other material lies there.
     const BridgeJoint* end = BridgeJoints::GetJointAtPoint(placementPos.XY());

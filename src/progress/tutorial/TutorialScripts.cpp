@@ -232,6 +232,7 @@ void AimSliderArrow() {
         arrow.GetTransform().SetAngle(edge->CalculateAngle());
         arrow.m_MoveToPos = arrow.m_StartPos + (edge->m_JointB->Position() - edge->m_JointA->Position()).XY();
     }
+    Hints().AddJoint(arrow.m_MoveToPos);
     arrow.Show(true);
 }
 
@@ -243,6 +244,7 @@ bool SliderIsAtItsEnd() {
     slider->SetNormalizedValue(1.0f);
     slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
     Pistons::ForceStopSliderFollowingMouse();
+    Hints().RemoveGhostJoint(Hints().m_MoveHydroSliderTween->m_MoveToPos);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/terrain/TerrainIslands.h"
 #include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
@@ -111,9 +112,16 @@ std::string VehicleStopTrigger::GetTextMeshString() const {
 }
 
 void VehicleStopTrigger::ResolveOverlap() {
-    while (OverlapsOtherVehicleStopTriggers())
-        GetTransform().SetPosition(GetTransform().Position() -
-                                   Vector3(m_HotSpot->WorldBounds().Size().x + 0.01f, 0.0f));
+    const Vector3 start = GetTransform().Position();
+    const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
+    Vector3 step(-m_HotSpot->WorldBounds().Size().x - 0.01f, 0.0f);
+    while (OverlapsOtherVehicleStopTriggers()) {
+        GetTransform().SetPosition(GetTransform().Position() + step);
+        if (!ground || step.x > 0.0f || TerrainIslands::FindBelow(GetTransform().Position().x) == ground)
+            continue;
+        step.x = -step.x;  // the bank is full up to its edge
+        GetTransform().SetPosition(start + step);
+    }
 }
 
 bool VehicleStopTrigger::OverlapsOtherVehicleStopTriggers() const {

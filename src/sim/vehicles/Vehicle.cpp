@@ -122,7 +122,7 @@ void Vehicle::EndSimulation() {
 
 void Vehicle::Restore() {
     m_ReachedVictoryFlag = m_ReachedStopCheckpoint = false;
-    m_Speed = m_NumSecondsNoProgressWithMotorOn = m_SecondsWithoutNewGround = 0.0f;
+    m_Speed = m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = m_SecondsWithoutNewGround = 0.0f;
     m_PlayedSplashFX = m_WheelsUnderWaterAtSimulationStart = false;
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     SetLocalScale(m_Flipped);
@@ -171,17 +171,23 @@ void Vehicle::PlaySplashFX(WaterBlock& waterBlock, engine::Color color) {
 }
 
 void Vehicle::UpdateNoProgressTimer() {
-    const bool drives = m_Physics && m_Physics->_targetVelocity > 0.01f;
-    if (!drives || m_Speed >= 0.09f)
-        m_NumSecondsNoProgressWithMotorOn = 0.0f;
-    else if (!Approximately(engine::Time::Scale(), 0.0f))
+    const bool drives = HasMotorOn();
+    if (!drives || m_Speed >= 0.09f) {
+        m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = 0.0f;
+    } else if (!Approximately(engine::Time::Scale(), 0.0f)) {
         m_NumSecondsNoProgressWithMotorOn += engine::Time::UnscaledFrameTime();
+        m_SecondsStanding += engine::Time::FrameTime();
+    }
 
     constexpr float WorthCounting = 0.2f;
     m_SecondsWithoutNewGround += engine::Time::FrameTime();
     if (drives && WayBeyond(m_FurthestPos) < WorthCounting) return;
     m_FurthestPos = GetTransform().Position();
     m_SecondsWithoutNewGround = 0.0f;
+}
+
+bool Vehicle::HasMotorOn() const {
+    return m_Physics && m_Physics->_targetVelocity > 0.01f;
 }
 
 WaterBlock* Vehicle::WheelsUnderWater() const {

@@ -79,6 +79,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_ReachedVictoryFlag = false;
     bool m_ReachedStopCheckpoint = false;
     float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // real ones
+    float m_SecondsStanding = 0.0f;                  // the same in the run's seconds, as the next one
     float m_SecondsWithoutNewGround = 0.0f;          // also while it rams a wall again and again
     float m_SecondsSinceVictoryFlagReached = 0.0f;
     float m_Speed = 0.0f;
@@ -105,11 +106,13 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TouchedVictoryFlag();
     void TouchedStopCheckpoint();
     WaterBlock* WheelsUnderWater() const;
-    bool IsBelowTheWorld() const;                  // fallen, or sunk out of sight
+    bool IsBelowTheWorld() const;  // fallen, or sunk out of sight
+    bool IsLost() const { return WheelsUnderWater() || IsBelowTheWorld(); }
     float WayBeyond(engine::Vector3 place) const;  // in the direction in which it drives
     bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
+    bool HasMotorOn() const;
     KeloPhysics::Vehicle* Physics() const { return m_Physics; }
     std::string GetTextMeshString() const;  // its stage's label
 
@@ -150,8 +153,11 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
-    void ResolveOverlap();  // to the left, until it stands beside the others
-    void FindRoom();        // above the ground, and beside the others
+    bool IsInTheWay() const;  // of others, or of anything solid but the ground
+    // Both look for a place above the ground that it was made or dropped over, clear of the others. False,
+    // and with a word to the player, when there is none.
+    [[nodiscard]] bool ResolveOverlap();  // to the left
+    bool FindRoom();                      // the nearest to either side, or where it is
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;

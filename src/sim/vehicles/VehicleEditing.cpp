@@ -13,6 +13,11 @@
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/objects/Platforms.h"
+#include "level/objects/Rocks.h"
+#include "level/objects/SupportPillars.h"
+#include "level/ramps/Ramps.h"
+#include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIslands.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/UtilsGeometry.h"
@@ -25,6 +30,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
+#include "view/audio/InterfaceAudio.h"
 
 using engine::Clamp;
 using KeloPhysics::PolygonShape;
@@ -85,6 +91,10 @@ Vehicle* Vehicle::Duplicate(engine::Vector3 offset) {
     proxy.m_CheckpointGuids.clear();
     Vehicle* copy = Vehicles::CreateVehicleFromProxy(proxy, SandboxLayoutData::CURRENT_VERSION);
     if (!copy) return nullptr;
+    if (!copy->FindRoom()) {
+        Vehicles::DestroyVehicle(*copy);
+        return nullptr;
+    }
     if (EventStage* stage = EventTimelines::GetStageWithUnit(Object()))
         stage->AddUnit(copy->Object(), EventUnitType::VEHICLE);
     SandboxItems::CreateGoalTriggerForVehicle(*copy);
@@ -131,21 +141,71 @@ void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.UpdatePolygonShapes();
 }
 
-}  // namespace
-
-void Vehicle::ResolveOverlap() {
-    while (OverlapsAnyVehicle()) MoveBy(*this, {-1.0f, 0.0f});
+void LiftOutOfGround(Vehicle& vehicle) {
+    for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
 }
 
-// The nearest place to either side.
-void Vehicle::FindRoom() {
+bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
+    const engine::Box body = vehicle.ComputeBounds();
+    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
+                       TerrainIslands::FindBelow(body.Max().x) == ground);
+}
+
+bool SayThatThereIsNoRoom() {
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
+    InterfaceAudio::PlayErrorBeep();
+    return false;
+}
+
+}  // namespace
+
+bool Vehicle::IsInTheWay() const {
+    engine::Box body = ComputeBounds();
+    constexpr float Clearance = 0.15f;  // of one that stands on a deck
+    body.center.y += Clearance / 2.0f;
+    body.extents.y -= Clearance / 2.0f;
+    const auto isPlatformThere = [&](const Platform* platform) {
+        return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
+    };
+    const auto isRampThere = [&](const Ramp* ramp) {
+        return ramp->Object().IsActiveInTree() &&
+               ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
+    };
+    const auto isSolidThere = [](const PolygonShape& shape) {
+        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+    };
+    return OverlapsAnyVehicle() || std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
+           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
+           std::ranges::any_of(m_PolygonShapes, isSolidThere);
+}
+
+bool Vehicle::ResolveOverlap() {
+    const TerrainIsland* ground = TerrainIslands::FindBelow(GetTransform().Position().x);
+    while (IsInTheWay()) {
+        MoveBy(*this, {-1.0f, 0.0f});
+        if (!IsWholeAbove(*this, ground)) return SayThatThereIsNoRoom();
+    }
+    return true;
+}
+
+bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
-    for (int steps = 0;; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2, 2 …
+    const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
+    constexpr int FarthestSteps = 200, HighestSteps = 4;
+    for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
-        while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
-        if (!OverlapsAnyVehicle()) return;
+        if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
+        LiftOutOfGround(*this);
+        // Who drops it into a deck means on it.
+        for (int up = 0; steps == 0 && up < HighestSteps && IsInTheWay() && !OverlapsAnyVehicle(); up++)
+            MoveBy(*this, {0.0f, 1.0f});
+        if (!IsInTheWay()) return true;
     }
+    GetTransform().SetPosition(start);
+    LiftOutOfGround(*this);
+    return SayThatThereIsNoRoom();
 }
 
 void Vehicle::UpdateOutline() {

@@ -82,9 +82,13 @@ bool Vehicles::AllVehiclesHaveCollectedVictoryFlags() {
 
 Vehicle* Vehicles::GetVehicleThatMeetsFailConditons() {
     for (Vehicle* vehicle : m_Vehicles)
-        if (!vehicle->m_ReachedVictoryFlag && (vehicle->WheelsUnderWater() || vehicle->IsBelowTheWorld()))
-            return vehicle;
+        if (!vehicle->m_ReachedVictoryFlag && vehicle->IsLost()) return vehicle;
     return nullptr;
+}
+
+Vehicle* Vehicles::FindLost() {
+    const auto found = std::ranges::find_if(m_Vehicles, &Vehicle::IsLost);
+    return found == m_Vehicles.end() ? nullptr : *found;
 }
 
 void Vehicles::TurnOffMotorForAll() {

@@ -46,6 +46,7 @@ class Vehicles {
     static void FixedUpdateManual();
     static bool AllVehiclesHaveCollectedVictoryFlags();
     static Vehicle* GetVehicleThatMeetsFailConditons();
+    static Vehicle* FindLost();  // also behind its flag
     static void TurnOffMotorForAll();
     static void Restore();
 

@@ -1,5 +1,8 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
 #include <utility>
 
 #include "engine/content/FieldValues.h"
@@ -27,15 +30,16 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/vehicles/parts/TwoPlanesCuttingController.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
+#include "sim/water/WaterBlocks.h"
 #include "view/audio/SimAudio.h"
 
 using engine::SceneObject;
 using engine::Vector3;
 
 FIELDS_OF(ZedAxisVehicle, m_DisplayNameLocKey, m_Type, m_DefaultSpeed, m_MeshRenderer, m_OutlineMeshRenderer,
-          m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers, m_PhysicsPrefab,
-          m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup, m_LoopAudioGroup,
-          m_OutAudioGroup)
+          m_DrawingRenderer, m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers,
+          m_PhysicsPrefab, m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup,
+          m_LoopAudioGroup, m_OutAudioGroup)
 
 namespace {
 
@@ -50,7 +54,9 @@ void ZedAxisVehicle::Created() {
     if (m_CuttingPlaneControllers.empty())
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(true))
             m_CuttingPlaneControllers.emplace_back(controller);
-    VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    const VehiclePortrait& portrait = VehiclePortrait::Of(Object());
+    portrait.Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = portrait.drawing;
 }
 
 void ZedAxisVehicle::Destroyed() {
@@ -122,14 +128,18 @@ void ZedAxisVehicle::UpdateManual() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
     const float share = world ? world->currentFractionOfFixedFrame() : 0.0f;
     m_MeshRenderer->GetTransform().SetLocalPosition({0.0f, 0.0f, -share * m_Speed * engine::Time::FixedStep});
-    ShowBetweenPlanes();
+    FadeWithWhatHasLeft();
     if (TravelledCompletelyOutOfWorld() && Object().IsActive()) Depart();
 }
 
-void ZedAxisVehicle::ShowBetweenPlanes() {
+// Or its last parts would float there alone.
+void ZedAxisVehicle::FadeWithWhatHasLeft() {
     const engine::Box bounds = m_MeshRenderer->WorldBounds();
-    for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers)
-        controller->SetEnds(bounds.Min(), bounds.Max());
+    for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
+        if (!controller->plane2) continue;
+        const float left = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
+        controller->SetPresence(engine::Clamp01(1.0f - 1.5f * left));
+    }
 }
 
 void ZedAxisVehicle::Depart() {
@@ -185,8 +195,9 @@ void ZedAxisVehicle::LinkToCuttingPlane(SceneObject* plane1, SceneObject* plane2
         controller->plane1 = plane1;
         controller->plane2 = plane2;
         controller->UpdateShaderProperties();
+        if (m_Type == ZedAxisVehicleType::BOAT && controller->rend)
+            controller->rend->values.Set("_Waterline", GetTransform().Position().y);
     }
-    ShowBetweenPlanes();
 }
 
 // Within the limits of those on the road.
@@ -219,6 +230,23 @@ ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
     EventStage* stage = EventTimelines::GetStageWithUnit(Object());
     if (copy && stage) stage->AddUnit(copy->Object(), EventUnitType::ZED_AXIS_VEHICLE);
     return copy;
+}
+
+void ZedAxisVehicle::FindWater() {
+    if (m_Type != ZedAxisVehicleType::BOAT) return;
+    const Vector3 start = GetTransform().Position();
+    const float halfHull = m_BoxCollider->WorldBounds().extents.x;
+    std::optional<Vector3> nearest;
+    for (const WaterBlock* water : WaterBlocks::m_WaterBlocks) {
+        if (!water->Object().IsActiveInTree()) continue;
+        const float middle = water->GetTransform().Position().x;
+        const float room = std::max(water->m_Width / 2.0f - halfHull, 0.0f);
+        const Vector3 place(engine::Clamp(start.x, middle - room, middle + room), water->m_Height, start.z);
+        if (!nearest || std::fabs(place.x - start.x) < std::fabs(nearest->x - start.x)) nearest = place;
+    }
+    if (!nearest) return;
+    GetTransform().SetPosition(*nearest);
+    UpdatePolygonShapes();
 }
 
 void ZedAxisVehicle::UpdateOutline() {

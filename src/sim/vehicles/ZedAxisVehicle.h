@@ -32,6 +32,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     float m_DefaultSpeed = 0.0f;
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<engine::MeshRenderer> m_OutlineMeshRenderer;  // the flat silhouette that the builder sees
+    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;      // on it, and what it is the silhouette of
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     std::vector<engine::Ref<engine::SceneObject>> m_CuttingQuadsEditorOnly;
     std::vector<engine::Ref<TwoPlanesCuttingController>> m_CuttingPlaneControllers;  // left out: all
@@ -82,6 +83,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     ZedAxisVehicleProxy ToProxy() const;
     ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);
+    void FindWater();  // of a boat: the nearest that bears it
     void UpdateOutline();
     void DisableOutline();
     void CreateOutlineMeshFromSpline();
@@ -89,7 +91,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     std::string GetTextMeshString() const;  // its stage's label
 
   private:
-    void ShowBetweenPlanes();
+    void FadeWithWhatHasLeft();
     void Depart();
     void EndSounds(float seconds);
 

@@ -66,7 +66,8 @@ void WaterBlock::Destroyed() {
 void WaterBlock::SetHeight(float height) {
     const float before = m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
-    if (m_LeftTerrain) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
+    // The land remembers a higher level than there is room for, until the player chooses another.
+    if (m_LeftTerrain && m_Height != before) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
     RefreshPosition();
     const engine::Box box = m_BoxCollider->WorldBounds();
     for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {

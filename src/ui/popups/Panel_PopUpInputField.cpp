@@ -13,7 +13,9 @@
 #include "game/input/GameStateCommonInput.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
+#include "ui/popups/InFront.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_Refused, m_CancelButton, m_OkButton)
@@ -25,6 +27,7 @@ void Panel_PopUpInputField::Created() {
 }
 
 void Panel_PopUpInputField::Opened() {
+    PutInFront(Object());
     BridgeJointPlacement::CancelSelection();
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_CaretWidth = 1.0f;
@@ -50,7 +53,7 @@ void Panel_PopUpInputField::Display(const std::string& title, const std::string&
 
 void Panel_PopUpInputField::Update() {
     ProcessInput();
-    if (IsOn()) m_InputField->Focus();
+    if (ActivePanels::IsTopPanel(Object())) m_InputField->Focus();
 }
 
 // Return and Escape do on a desktop what "done" and "cancel" do on a phone's keyboard.

@@ -4,6 +4,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
+#include "ui/popups/InFront.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(PopUpPanel, Window, m_Message, m_NeverShowAgainToggle)
@@ -14,6 +15,7 @@ PopUpPanel::PopUpPanel() {
 }
 
 void PopUpPanel::Opened() {
+    PutInFront(Object());
     BridgeJointPlacement::CancelSelection();
     InterfaceAudio::Play("ui_menubar_gen_on");
 }

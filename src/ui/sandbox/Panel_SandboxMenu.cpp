@@ -7,6 +7,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
 #include "game/input/PointerEvents.h"
 #include "level/SandboxItem.h"
@@ -82,7 +83,10 @@ void Panel_SandboxMenu::Update() {
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
-    for (const engine::Component* panel : SubMenus()) SetShown(*panel, &panel->Object() == menuToActivate);
+    if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
+    for (const bool isShown : {false, true})  // what closes leaves its object as the next one is to show it
+        for (const engine::Component* panel : SubMenus())
+            if ((&panel->Object() == menuToActivate) == isShown) SetShown(*panel, isShown);
 }
 
 void Panel_SandboxMenu::MaybeActivateEditSubmenu() {
@@ -130,7 +134,7 @@ void Panel_SandboxMenu::OnDuplicate() {
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxMenu::OnDelete() {

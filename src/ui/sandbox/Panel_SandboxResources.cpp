@@ -40,7 +40,7 @@ void Panel_SandboxResources::Created() {
         SandboxControls::OnToggleClicked(material.toggle, [this, material](bool isOn) {
             material.isAllowed = isOn;
             RefreshToggles();
-            SandboxUndo::SnapShot();
+            SandboxUndo::SnapShotIfChanged();
         });
 }
 

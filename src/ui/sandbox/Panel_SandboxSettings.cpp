@@ -34,7 +34,7 @@ void ChangeTheme(const ThemeStub& theme) {
     SandboxLayoutData level = *SandboxLayout::SerializeToProxies();
     level.m_ThemeStubKey = theme.m_ThemeName;
     SandboxUndo::ApplyState(level);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 }  // namespace
@@ -82,10 +82,10 @@ void Panel_SandboxSettings::OnHydraulicControllerToggle(bool isOn) {
             HydraulicsController::EnableNewAdditionsFromPhase(phase);
         }
     }
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxSettings::OnUnbreakableToggle(bool isOn) {
     SandboxSettings::m_Unbreakable = isOn;
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

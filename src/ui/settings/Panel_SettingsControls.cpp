@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
+#include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/settings/BindingHeader.h"
@@ -76,6 +77,7 @@ void Panel_SettingsControls::Apply() {
         slot->Commit();
         slot->UpdateBindingDisplayNames();  // the same OK may have changed the language
     }
+    GameUI::RefreshTexts();
 }
 
 void Panel_SettingsControls::OnResetToDefaults() {

@@ -5,10 +5,12 @@
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/scene/Transform.h"
+#include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/bridge/tools/Workbench.h"
 
@@ -109,6 +111,33 @@ TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {
     EXPECT_FALSE(ClipboardManager::CanAffordToPasteEdge(*JointAt({}), *JointAt({4.0f, 0.0f}), WOOD));
 }
 
+TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
+    Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f}), &Edge({2.0f, 0.0f}, {4.0f, 0.0f}),
+          &Edge({4.0f, 0.0f}, {6.0f, 0.0f})});
+    Budget::m_WoodBudget = 4;
+    Shift({0.0f, 1.5f});
+    const auto& edges = ClipboardManager::GetEdges();
+    EXPECT_EQ(std::ranges::count_if(edges, [](const ClipboardEdge* edge) { return edge->IsBad(); }), 2);
+    EXPECT_FALSE(Copied(1).IsBad());
+    EXPECT_TRUE(Copied(3).IsBad());
+    TakeSounds();
+    Paste();
+    EXPECT_TRUE(Heard("ui_build_paste"));
+    EXPECT_TRUE(Shows("Wood: all used up"));
+    EXPECT_EQ(NumEdges(), 4);
+    EXPECT_EQ(NumJoints(), 5);
+    EXPECT_TRUE(ClipboardManager::ReadyToPaste());
+    Paste();
+    EXPECT_EQ(NumEdges(), 4);
+
+    Budget::m_WoodBudget = 9;
+    Budget::m_CashBudget = 500;  // of which twice as much may be spent, and $800 are
+    Shift({0.0f, 1.0f});
+    Paste();
+    EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
+    EXPECT_EQ(NumEdges(), 5);
+}
+
 TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
     Shift({4.5f, 0.5f});
@@ -127,6 +156,29 @@ TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
     Key('f');
     EXPECT_NEAR(Distance(Copied(0).Position(), {6.0f, 2.0f}), 0.0f, 1e-4f);
     EXPECT_TRUE(ClipboardManager::IsFlippedHorizontally());
+}
+
+TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
+    OpenLevelWithBridge("3-04");
+    const Vector2 middle(7.0f, 6.0f);
+    const auto selectBeside = [&](float side) {
+        for (BridgeEdge* edge : BridgeEdges::m_Edges)
+            if (edge->IsActive() && side * (edge->GetTransform().Position().x - middle.x) > 0.0f)
+                BridgeSelectionSet::SelectEdge(edge);
+    };
+    selectBeside(1.0f);
+    Key('d');
+    selectBeside(-1.0f);
+    Key('c');
+    Key('f');
+    const ClipboardJoint* joined = ClipboardManager::FindClipboardJointMatchingSourceJoint(JointAt(middle));
+    const Vector2 aside(3.0f, 3.0f);
+    Drag(aside, aside + middle - joined->Position());
+    Paste();
+    EXPECT_EQ(EdgeAt({5.25f, 6.0f}, middle)->m_JointBPart, SplitJointPart::A);
+    EXPECT_EQ(EdgeAt({8.75f, 6.0f}, middle)->m_JointBPart, SplitJointPart::B);
+    EXPECT_EQ(TryBridge(), Outcome::Passed);
+    EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
 }
 
 TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {

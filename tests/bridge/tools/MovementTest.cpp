@@ -1,8 +1,11 @@
+#include "bridge/actuators/Piston.h"
+#include "bridge/actuators/Pistons.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 
 using namespace engine::Driver;
@@ -66,6 +69,16 @@ TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
     EXPECT_NEAR(Place().x, 1.5f, 0.0051f);
     EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
     EXPECT_TRUE(Budget::CanAffordToBuild());
+}
+
+TEST_F(Movement, TheReasonIsSeenBesideASliderToo) {
+    Edge({1.0f, 0.0f}, {1.0f, 2.0f}, HYDRAULICS);
+    const ToolTip& setting = *Pistons::m_Pistons[0]->m_ToolTip;
+    Hold({1.0f, 0.0f}, {1.5f, 0.5f});
+    EXPECT_TRUE(setting.IsOn());
+    PointAt({5.0f, 0.0f});
+    EXPECT_FALSE(setting.IsOn());
+    EXPECT_TRUE(Shows("Wood: 2 m at most"));
 }
 
 TEST_F(Movement, OnlyADragMoves) {

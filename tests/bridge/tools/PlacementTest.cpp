@@ -174,6 +174,32 @@ TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
     Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
     EXPECT_TRUE(EdgeAt({-18.5f, 2.0f}, {-19.0f, 3.0f}));
     EXPECT_EQ(Cameras::View().Position().x, view);
+
+    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
+    RunSeconds(10.0);
+    Drag({-20.4f, 2.0f}, {-19.0f, 1.0f});
+    EXPECT_EQ(NumEdges(), 2) << "by then he wants to look around";
+    EXPECT_NE(Cameras::View().Position().x, view);
+}
+
+TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
+    OpenLevelText(R"({"m_ThemeStubKey": "PineMountains",
+        "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "near"},
+                      {"m_Pos": [7, 5, 0], "m_IsAnchor": true, "m_Guid": "far"}],
+        "m_SupportPillars": [{"m_Pos": [4, 0, 0], "m_Scale": [1, 1, 1], "m_PrefabName": "SupportPillar"}],
+        "m_TerrainStretches": [{"m_Pos": [-20, 0, 0]}, {"m_Pos": [20, 0, 0], "m_Flipped": true}]})");
+    LookAt({4.0f, 5.0f}, 6.0f);
+    Draw({0.0f, 5.0f}, {7.0f, 5.0f}, ROAD);
+    EXPECT_TRUE(EdgeAt({0.0f, 5.0f}, {2.0f, 5.0f}));
+}
+
+TEST_F(Placement, AJointBesideTheGridIsMetWhereItStands) {
+    ShowGrid();
+    Edge({1.37f, 0.13f}, {3.0f, 0.0f});
+    Hold({0.0f, 0.0f}, {1.37f, 0.13f});
+    EXPECT_NEAR(Pen::m_PlacementDot->transform.Position().x, 1.37f, 1e-4f);
+    Release();
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {1.37f, 0.13f}));
 }
 
 TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
@@ -325,7 +351,9 @@ TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
     Edge({-1.0f, 1.5f}, {1.0f, 1.5f});
     Budget::m_WoodBudget = 2;  // one short
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
-    EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
+    RunFrames(2);
+    EXPECT_FALSE(Pen::m_SnapTraceDotEdge);
+    EXPECT_TRUE(Shows("$140  1.40m  90º\nWood: joining it here takes one more"));
     Budget::m_WoodBudget = 3;
     RunFrames(2);
     EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive());
@@ -456,11 +484,29 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
     using Joints = std::vector<BridgeJoint*>;
     EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f}), JointAt({-0.5f, -1.0f})}));
     AddPhase("phase");
-    EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})}));
-    JointAt({2.0f, 0.0f})->Split();  // where the two leaves part
-    EXPECT_EQ(triangles(), Joints{JointAt({0.0f, 0.0f})});
+    const Joints ofTheLeaf = {JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})};
+    EXPECT_EQ(triangles(), ofTheLeaf);
+    JointAt({2.0f, 0.0f})->Split();
+    EXPECT_EQ(triangles(), ofTheLeaf) << "on the leaf's side of where it parts from the other";
+    Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other
     Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
-    EXPECT_EQ(triangles({0.0f, 0.0f}), Joints{JointAt({1.0f, 0.0f})}) << "only one side of the hinge";
+    EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
+        << "only one side of the hinge";
+    Hold({2.0f, 0.0f}, {1.25f, -1.0f});
+    EXPECT_TRUE(
+        Pen::GetPlacementTooltipText().ends_with("Triangles that would jam the hydraulics stay open"));
+    EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
+}
+
+TEST_F(Placement, APhaseAloneLeavesNoTriangleOpen) {
+    Profile::m_AutoTriangulateEnabled = true;
+    AddPhase("phase");
+    BridgeJoints::CreateAnchor({0.0f, -1.5f}, "below");
+    Draw({0.0f, 0.0f}, {1.0f, -0.75f});
+    EXPECT_TRUE(EdgeAt({1.0f, -0.75f}, {0.0f, -1.5f}));
+    JointAt({1.0f, -0.75f})->Split();
+    Draw({1.0f, -0.75f}, {1.5f, 0.75f});
+    EXPECT_TRUE(EdgeAt({1.5f, 0.75f}, {0.0f, 0.0f}));
 }
 
 TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
@@ -483,6 +529,17 @@ TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     Key('j');
     EXPECT_FALSE(joint.m_IsSplit);
     EXPECT_EQ(LastStep(), Actions{UNSPLIT_JOINT});
+
+    const size_t steps = BridgeUndo::m_Stack.size();
+    RunFrames(6, 0.1);
+    ClickAt({2.0f, 0.0f});
+    Press();
+    EXPECT_TRUE(joint.m_IsSplit);
+    PointAt({3.0f, 1.0f});
+    EXPECT_FALSE(joint.m_IsSplit) << "it has become a stroke";
+    Release();
+    EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + 1);
 }
 
 TEST_F(Placement, TwoQuickStrokesAreNoDoublePress) {

@@ -152,31 +152,36 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_GT(calm.g, 2.0f * calm.r) << "what can't break shows its load in green";
 }
 
-TEST(MeshRenderer, FadesAsAWholeBetweenTwoPlanes) {
+TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
     Screen::SetSize(100, 100);
     MakeCamera(0, Camera::Clear::Color).m_BackgroundColor = Blue;
     MeshRenderer& hull = ShowSquare({}, Red);
     MeshRenderer& cabin = ShowSquare({0.0f, 0.0f, 3.0f}, Green);  // within the hull as seen from here
-    const auto redAt = [&](float front) {
+    const auto redAt = [&](float plane, int x, int y = 50) {
         for (MeshRenderer* part : {&hull, &cabin}) {
             part->values.SetVector("_Plane1Position", {10.0f, 0.0f, 0.0f});
-            part->values.SetVector("_Plane2Position", {-10.0f, 0.0f, 0.0f});
+            part->values.SetVector("_Plane2Position", {plane, 0.0f, 0.0f});
             part->values.SetVector("_Plane1Normal", {-1.0f, 0.0f, 0.0f});
             part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
-            part->values.SetVector("_Front", {front, 0.0f, 0.0f});
-            part->values.SetVector("_Rear", {front + 12.0f, 0.0f, 0.0f});
         }
-        const Color left = TakePicture()->GetPixel(42, 50), right = TakePicture()->GetPixel(58, 50);
-        EXPECT_EQ(left, right) << front;
-        EXPECT_NEAR(left.r + left.b, 1.0f, 0.02f) << front << ": what is inside shows";
-        return left.r;
+        const Color seen = TakePicture()->GetPixel(x, y);
+        EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f) << plane << ": what is inside shows";
+        return seen.r;
     };
-    EXPECT_EQ(redAt(10.5f), 0.0f);
-    EXPECT_NEAR(redAt(8.5f), 0.5f, 0.02f);
-    EXPECT_EQ(redAt(2.0f), 1.0f);
-    EXPECT_EQ(redAt(-10.0f), 1.0f) << "all of it is still between them";
-    EXPECT_NEAR(redAt(-19.0f), 0.25f, 0.02f) << "a quarter is";
-    EXPECT_EQ(redAt(-22.5f), 0.0f);
+    for (const int x : {41, 50, 58}) {
+        EXPECT_EQ(redAt(-4.0f, x), 1.0f) << "all of it is still between them";
+        EXPECT_EQ(redAt(1.5f, x), 0.0f);
+    }
+    EXPECT_LT(redAt(-1.0f, 41), 0.1f);
+    EXPECT_NEAR(redAt(-1.0f, 50), 0.5f, 0.05f);
+    EXPECT_GT(redAt(-1.0f, 58), 0.9f);
+
+    for (MeshRenderer* part : {&hull, &cabin}) {
+        part->values.Set("_Waterline", 0.0f);
+        part->values.Set("_Presence", 0.5f);
+    }
+    EXPECT_NEAR(redAt(-4.0f, 50, 55), 0.5f, 0.01f);
+    EXPECT_EQ(redAt(-4.0f, 50, 45), 0.0f) << "the water hides that";
 }
 
 TEST(MeshRenderer, OfTheGroundReachesDownToTheLandscapesEndUnderASky) {

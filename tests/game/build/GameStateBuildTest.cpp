@@ -92,6 +92,21 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
     }
 }
 
+TEST_F(BuildState, WhereAVehicleOnlyLeansAgainstABankTheBeamTellsWhatBrokeIt) {
+    OpenLevelWithBridge("5-06");
+    // Over the rock on which it turns, the truss is held together by this beam.
+    BridgeSaveData bridge = BridgeSave::Serialize();
+    for (BridgeEdgeProxy& edge : bridge.m_BridgeEdges)
+        if (edge.m_Material == STEEL) edge.m_Material = WOOD;
+    Bridge::ClearAndLoad(bridge);
+    RunFrames();
+    StartRun();
+    ASSERT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet, 30.0));
+    StopRun();
+    RunSeconds(1.0);
+    EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PULLED")));
+}
+
 TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));
@@ -301,8 +316,11 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     }
 }
 
-TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
-    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+TEST_F(BuildState, UndoRedoAndStartDoNothingWhileTheCameraTurnsBack) {
+    Draw({0.0f, 0.0f}, {1.0f, 1.0f});
+    Draw({0.0f, 0.0f}, {2.0f, 0.0f});
+    Draw({0.0f, 0.0f}, {1.0f, -1.0f});
+    Key('z');
     for (const int frames : {0, 15}) {  // the verdict still fades, or has gone
         StartRun();
         GameUI::m_Instance->m_LevelFailed->Open();
@@ -310,10 +328,10 @@ TEST_F(BuildState, TheNextRunStartsAsSoonAsTheCameraHasTurnedBack) {
         ASSERT_EQ(Click("LevelFailed/RetryButton"), "");
         RunFrames(frames);
         ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
-        Strike(KeyCode::Space);
+        for (const char key : {'z', 'z', 'y', ' '}) Key(key);
+        RunSeconds(2.0);
         EXPECT_EQ(State(), GameState::BUILD);
-        EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }, 1.0));
-        StopRun();
+        EXPECT_EQ(NumEdges(), 2);
     }
 }
 

@@ -80,4 +80,24 @@ TEST_F(Game, AClickOnTheInterfaceIsNoClickIntoTheLevel) {
     EXPECT_TRUE(GameInput::JustPressedRaw(DRAW_BUILD_PAN));
 }
 
+TEST_F(Game, AKeyThatThePlayerHasGivenToAnotherActionDoesOnlyThat) {
+    OpenLevel("FirstBridge");
+    Bindings::GetBinding(QUICKSAVE)->SetBindingKeyCode(LetterKey('Q'));
+    for (const GameState state : {GameState::SANDBOX, GameState::BUILD}) {
+        GoTo(state);
+        Input::ReportKey(LetterKey('Q'), true);
+        Driver::RunFrames();
+        const bool isEditor = state == GameState::SANDBOX;
+        EXPECT_EQ(GameInput::JustPressed(QUICKSAVE), isEditor);
+        EXPECT_EQ(GameInput::IsDown(ROTATE_CLIPBOARD_LEFT), !isEditor);
+        Input::ReportKey(LetterKey('Q'), false);
+        Driver::RunFrames();
+        Input::ReportKey(LetterKey('E'), true);
+        Driver::RunFrames();
+        EXPECT_TRUE(GameInput::IsDown(ROTATE_CLIPBOARD_RIGHT)) << "nobody else wants it";
+        Input::ReportKey(LetterKey('E'), false);
+        Driver::RunFrames();
+    }
+}
+
 }  // namespace

@@ -3,6 +3,10 @@
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -129,6 +133,37 @@ TEST_F(CommonInput, AStrokeThatBeganOnAWindowLeavesTheViewAlone) {
               Vector2());
     EXPECT_EQ(MovedByDrag(2), along);
     EXPECT_EQ(MovedByDrag(0), along);
+}
+
+TEST_F(CommonInput, APressBelongsToWhomItBeganWith) {
+    const Vector2 joint = OnScreen(BridgeEdges::m_Edges[0]->m_JointA->Position().XY());
+    const int numEdges = BridgeEdges::GetNumActiveEdges();
+    const auto dragFromBar = [&](int button) {
+        return MovedBy([&] {
+            EXPECT_EQ(
+                Driver::MoveOver(State() == GameState::SIM ? "TopBar/FasterButton" : "TopBar/UndoButton"),
+                "");
+            Driver::Press(button);
+            Driver::MoveTo(joint + Vector2(0.0f, 40.0f));
+            Driver::MoveTo(joint);
+            Driver::Release(button);
+        });
+    };
+    using enum GameToolModeType;
+    for (const bool isFinger : {false, true}) {
+        Driver::UseFinger(isFinger);
+        for (const GameToolModeType tool : {BUILD, SELECT, MOVE, ERASE}) {
+            GameToolMode::SetMode(tool);
+            for (const int button : {0, 1, 2}) EXPECT_EQ(dragFromBar(button), Vector2()) << button;
+            EXPECT_TRUE(BridgeSelectionSet::IsEmpty());
+            EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges);
+        }
+    }
+    Driver::UseFinger(false);
+    StartRun();
+    const Vector3 before = Cameras::View().Forward();
+    for (const int button : {0, 1, 2}) EXPECT_EQ(dragFromBar(button), Vector2()) << button;
+    EXPECT_EQ(Cameras::View().Forward(), before);
 }
 
 TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {

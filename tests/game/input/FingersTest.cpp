@@ -230,6 +230,58 @@ TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
 }
 
+TEST_F(Fingers, AThumbThatTremblesRests) {
+    for (const Vector2 screen : {Vector2(2400.0f, 1080.0f), Vector2(1334.0f, 750.0f)}) {
+        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        OpenLevel("FirstBridge");
+        const float millimetre = screen.y / 62.0f;
+        const Vector2 thumb(6.0f * millimetre, screen.y * 0.4f);
+        int frame = 0;
+        const auto tremble = [&](int frames) {
+            for (; frames > 0; frames--)
+                TouchPixels(3, thumb + Vector2(frame++ % 2 ? millimetre : -millimetre, 0.0f));
+        };
+        TouchPixels(3, thumb);
+        for (int numEdges = 1; numEdges <= 3; numEdges++) {
+            tremble(40);
+            const Vector2 end(static_cast<float>(numEdges) * 1.5f, 5.0f);
+            for (const float way : {0.0f, 0.5f, 1.0f}) {
+                Touch(1, end - Vector2(1.5f * (1.0f - way), 0.0f));
+                tremble(2);
+            }
+            Touch(1, end, false);
+            EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges) << screen.x;
+        }
+        TouchPixels(3, thumb, false);
+    }
+}
+
+TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GameToolMode::SetMode(GameToolModeType::ERASE);
+    const Vector2 first = OnScreen({1.0f, 5.0f}), second = first + Vector2(150.0f, 80.0f);
+    for (const int framesLater : {0, 1, 3}) {
+        const float size = Cameras::GetOrthographicSize();
+        TouchPixels(1, first);
+        Driver::RunFrames(framesLater);
+        TouchPixels(2, second);
+        for (const float way : {10.0f, 30.0f, 60.0f}) {
+            Input::ReportTouch(1, first - Vector2(way, 0.0f), true);
+            TouchPixels(2, second + Vector2(way, 0.0f));
+        }
+        TouchPixels(1, first - Vector2(60.0f, 0.0f), false);
+        TouchPixels(2, second + Vector2(60.0f, 0.0f), false);
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+        EXPECT_LT(Cameras::GetOrthographicSize(), size);
+        Cameras::SetOrthographicSize(size);
+        PointsOfView::SnapTo(PointOfViewType::BUILD);
+        Driver::RunSeconds(0.5);
+    }
+    const Vector2 place = OnScreen({1.0f, 5.0f});
+    Stroke(1, place, place);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap erases";
+}
+
 TEST_F(Fingers, OneThatHasRestedWasNoFirstClick) {
     const Vector2 button = MiddleOf("TopBar/SimButton");
     TouchPixels(1, button - Vector2(0.0f, 31.0f));

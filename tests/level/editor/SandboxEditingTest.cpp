@@ -2,6 +2,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/picking/BoxCollider.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
@@ -22,6 +23,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -517,7 +519,7 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     Drag(grip, grip - up);
     expectRaised({});
 
-    // A beam that gets too long goes, and undo brings it back.
+    // Where a beam would get too long, its anchor stays.
     GoTo(GameState::BUILD);
     Drag(edge, edge - Vector2(1.0f, 1.0f));
     Drag(edge - Vector2(1.0f, 1.0f), edge - Vector2(0.0f, 2.0f));
@@ -526,7 +528,8 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     const BridgeSaveData between = BridgeSave::Serialize();
     ASSERT_EQ(between.m_BridgeEdges.size(), 4u);
     Drag(grip, grip + up);
-    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 3u);
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 4u);
+    EXPECT_EQ(PlaceOf(corner), edge);
     Undo();
     EXPECT_EQ(BridgeSave::Serialize(), between);
 
@@ -674,6 +677,143 @@ TEST_F(Editing, AHeldButtonRepeatsAfterAWhile) {
     EXPECT_NEAR(hold(25), 20, 1);
     ClickAt(Sky);
     EXPECT_EQ(hold(7), 0);
+}
+
+TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
+    const Vector2 anchor(0.0f, 5.0f);
+    ClickAt(anchor);
+    Driver::RunFrames();
+    ASSERT_EQ(Driver::MoveOver("SandboxEditAnchor/ButtonDelete"), "");
+    const Vector2 button = Input::PointerPosition();
+    ClickAt(Sky);
+    Cameras::View().Translate(anchor - Cameras::MainCamera()->ScreenToWorld({button, 0.0f}).XY());
+    Driver::RunSeconds(1.0);
+    for (int click = 0; click < 2; click++) ClickAt(anchor);
+    EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+    EXPECT_TRUE(BridgeJoints::GetJointAtPoint(anchor));
+    EXPECT_EQ(Steps(), 0u);
+    Driver::RunSeconds(1.0);
+    Driver::Press();
+    Driver::Release();
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint(anchor)) << "and a later one means the button";
+
+    for (int click = 0; click < 2; click++) Place("Objects/Platform");
+    EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "but two quick clicks on a picture make two";
+}
+
+TEST_F(Editing, AClickThatTremblesIsAClick) {
+    GoTo(GameState::BUILD);
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    ASSERT_EQ(bridge.m_BridgeEdges.size(), 6u);
+    const size_t steps = Steps();
+    const Vector2 anchor(0.0f, 5.0f);
+    for (const KeyCode key : {KeyCode::None, KeyCode::LeftShift})
+        for (const Vector2 way : {Vector2(1.0f, 0.0f), Vector2(-4.0f, 0.0f), Vector2(3.0f, 3.0f)}) {
+            Driver::RunSeconds(1.0);
+            WhileHolding(key, [&] {
+                PointAt(anchor);
+                Driver::Press();
+                Driver::MoveTo(OnScreen(anchor) + way);
+                Driver::RunSeconds(0.5);
+                Driver::Release();
+            });
+            EXPECT_EQ(Selection::GetSelectedAnchor(), BridgeJoints::GetJointAtPoint(anchor));
+            EXPECT_EQ(BridgeSave::Serialize(), bridge) << way.x;
+        }
+    EXPECT_EQ(Steps(), steps);
+
+    // Nor does a drag end like a click: what was dragged stays selected, also from where the pointer has
+    // gone.
+    const Vector2 surface(6.0f, 3.0f);
+    ClickAt(surface);
+    ASSERT_EQ(ShownPanel(), "SandboxEditWater");
+    Drag(surface, surface + Vector2(0.0f, 4.0f));
+    EXPECT_EQ(ShownPanel(), "SandboxEditWater");
+}
+
+TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
+    GoTo(GameState::BUILD);
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    ClickAt({13.0f, 2.0f});
+    TypeInto("SandboxEditTerrain/InputFieldStretch", "0.25");
+    EXPECT_EQ(TerrainIslands::GetRightTerrain()->m_HeightAdded, 0.25f);
+    EXPECT_EQ(BridgeSave::Serialize(), bridge);
+
+    // With both banks, the whole road can.
+    Undo();
+    AddToSelection({-3.0f, 2.0f});
+    Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
+    EXPECT_TRUE(BridgeJoints::GetJointAtPoint({6.0f, 6.0f}));
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
+}
+
+TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
+    const SandboxItem& van = *Place("Vehicles/Van");
+    Click("SandboxCreateVehicles/CancelButton");
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "3");
+    const Vector2 buried = PlaceOf(van);
+    ASSERT_LT(buried.y, 4.0f);
+    const SandboxItem& island = *Place("Objects/Island", Vector2(6.0f, 5.0f));
+    EXPECT_EQ(PlaceOf(van), buried);
+    Click("SandboxCreateObjects/CancelButton");
+    Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(1.0f, 3.0f));
+    Drag({-5.0f, 1.0f}, {-5.0f, 2.0f});
+    EXPECT_EQ(PlaceOf(van), buried) << "also by its own bank";
+}
+
+TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
+    Place("Objects/SupportPillar", Vector2(5.0f, 2.0f));
+    GoTo(GameState::BUILD);
+    for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
+}
+
+TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
+    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 1.0f));
+    Click("SandboxCreateVehicles/CancelButton");
+    EXPECT_EQ(PlaceOf(boat), Vector2(6.0f, 3.0f));
+    for (const Vector2 target : {Vector2(15.0f, 2.0f), Vector2(-4.0f, 7.0f)}) {
+        const Vector2 grip = PlaceOf(boat) + Vector2(0.0f, 0.5f);
+        Drag(grip, target);
+        const Box hull = boat.Object().Get<ZedAxisVehicle>()->m_BoxCollider->WorldBounds();
+        EXPECT_EQ(PlaceOf(boat).y, 3.0f);
+        EXPECT_GE(hull.Min().x, -0.001f);
+        EXPECT_LE(hull.Max().x, 12.001f);
+    }
+}
+
+TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt) {
+    const Vector2 deck(-8.0f, 7.0f);
+    Place("Objects/Platform", deck);
+    const Vehicle& van = *Place("Vehicles/Van", deck)->Object().Get<Vehicle>();
+    EXPECT_EQ(PlaceOf(van).x, deck.x);
+    EXPECT_NEAR(PlaceOf(van).y, deck.y + 0.25f, 0.26f);
+    EXPECT_FALSE(van.IsInTheWay());
+    Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
+    const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
+    EXPECT_FALSE(taxi.IsInTheWay());
+}
+
+TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
+    Place("Objects/Platform", Vector2(-12.0f, 5.5f));
+    const std::string words = Localize::Get("UI_NO_ROOM_FOR_VEHICLE");
+    size_t made = 0;
+    for (; made < 20 && !Shows(words); made++) Place("Vehicles/Limo");
+    ASSERT_GT(made, 2u);
+    EXPECT_EQ(Vehicles::m_Vehicles.size(), made - 1);
+    EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), made - 1);
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        EXPECT_FALSE(vehicle->IsInTheWay());
+        EXPECT_GE(vehicle->ComputeBounds().Min().x, -30.0f);
+        EXPECT_NEAR(PlaceOf(*vehicle).y, 5.12f, 0.01f);
+    }
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers) EXPECT_GT(PlaceOf(*flag).x, 12.0f);
 }
 
 }  // namespace

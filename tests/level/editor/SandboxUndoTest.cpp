@@ -210,6 +210,25 @@ TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     EXPECT_EQ(NumEdges(), 1u);
 }
 
+TEST_F(Undoing, ABridgeThatWasTornAsidesIsWholeAgainWhereItWas) {
+    for (const char* level : {"1-03", "2-04", "5-07"}) {
+        SCOPED_TRACE(level);
+        OpenLevelWithBridge(level);
+        GoTo(GameState::SANDBOX);
+        const BridgeSaveData bridge = BridgeSave::Serialize();
+        std::vector<BridgeJoint*> anchors = BridgeJoints::m_Joints;
+        std::erase_if(anchors, [](const BridgeJoint* joint) { return !joint->m_IsAnchor; });
+        std::ranges::sort(anchors, {}, [](const BridgeJoint* anchor) { return anchor->Position().x; });
+        anchors.pop_back();
+        for (const BridgeJoint* anchor : anchors) Selection::SelectItem(anchor->m_SandboxItem);
+        const Vector2 grip = PlaceOf(*anchors[0]);
+        Drag(grip, grip - Vector2(2.0f, 1.0f));
+        EXPECT_NE(BridgeSave::Serialize(), bridge);
+        Undo();
+        EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    }
+}
+
 TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
     OpenLevelWithBridge("3-07");
     GoTo(GameState::SANDBOX);
@@ -294,25 +313,49 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     EXPECT_EQ(level(), before);
 }
 
-TEST_F(Undoing, SaysWhyADeletedPillarStaysAway) {
+TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverMissed) {
     const auto explains = [] {
         const bool does = Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"));
         GameUI::ClearMessages();
         return does;
     };
-    Place("Objects/Rock", Vector2(5.0f, 2.0f));
+    const auto& pillars = SupportPillars::m_SupportPillars;
     Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
-    Driver::Strike(KeyCode::Delete);
     Undo();
-    EXPECT_TRUE(SupportPillars::m_SupportPillars.empty());
+    EXPECT_EQ(pillars.size(), 1u);
     EXPECT_TRUE(explains());
-    Redo();
-    EXPECT_FALSE(explains()) << "it is as it was then";
-    for (int i = 0; i < 3; i++) Undo();
-    EXPECT_TRUE(Rocks::m_Rocks.empty());
-    explains();
-    Redo();
-    EXPECT_FALSE(explains()) << "that was a rock";
+
+    const std::function<void()> edits[] = {[] { Place("Objects/SupportPillar", Vector2(4.0f, 2.0f)); },
+                                           [] {
+                                               Drag({4.0f, 4.0f}, {3.0f, 4.0f});
+                                           },
+                                           [] {
+                                               ClickAt({3.0f, 4.0f});
+                                               Click("SandboxEditSupportPillar/Duplicate");
+                                           }};
+    for (const auto& edit : edits) {
+        Place("Objects/Rock", Vector2(6.0f, 2.0f));
+        edit();
+        const auto before = SupportPillars::Serialize();
+        Undo();
+        EXPECT_TRUE(Rocks::m_Rocks.empty());
+        EXPECT_EQ(SupportPillars::Serialize(), before);
+        EXPECT_TRUE(explains());
+        Redo();
+        EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
+        EXPECT_FALSE(explains()) << "that was a rock";
+        Undo();
+    }
+    const auto before = SupportPillars::Serialize();
+    ClickAt({8.0f, 4.0f});
+    Driver::Strike(KeyCode::Delete);
+    for (int round = 0; round < 2; round++) {
+        EXPECT_EQ(SupportPillars::Serialize().size(), before.size() - 1);
+        Undo();
+        EXPECT_EQ(SupportPillars::Serialize(), before) << "in its place among the others";
+        EXPECT_FALSE(explains());
+        Redo();
+    }
 }
 
 TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {

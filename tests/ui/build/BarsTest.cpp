@@ -58,6 +58,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
 #include "view/PointOfViewType.h"
 
 namespace Driver = engine::Driver;
@@ -442,6 +443,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     EXPECT_EQ(TextOf("RotationText"), "180º");
     Click("Clipboard/Close");
     EXPECT_FALSE(IsShown(*Hub().m_Clipboard));
+    EXPECT_FALSE(Shows("Drag it into place, then press “Paste”"));
 
     BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
     Driver::RunFrames();
@@ -490,9 +492,18 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     };
     EXPECT_NEAR(edge(*Hub().m_PointOfView).Max().y, edge(TopBar()).Min().y, 10.0f);
     EXPECT_FALSE(Hub().m_PointOfView->m_RightView->IsInteractable());
+    const auto isPressed = [] {
+        return Hub().m_PointOfView->m_CenterView->Object().Get<engine::Image>()->m_FrameWidth > 0.0f;
+    };
+    Cameras::View().SetPosition(Cameras::View().Position() + engine::Vector3(60.0f, 0.0f));
+    Driver::RunFrames();
+    EXPECT_FALSE(isPressed());
     Click("PointOfView/CenterView");
     EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
     EXPECT_FALSE(CameraInterpolate::IsActive());
+    Click("PointOfViewButton");
+    EXPECT_TRUE(isPressed());
+    Click("PointOfViewButton");
 
     StartRun();
     TopBar().OnPauseSim();

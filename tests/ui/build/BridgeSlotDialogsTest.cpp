@@ -3,6 +3,8 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
@@ -136,6 +138,29 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     EXPECT_TRUE(PopUpWarning::IsActive());
     EXPECT_FALSE(Save().IsOn());
     TakeLog();
+}
+
+TEST_F(SlotDialogs, LoadingAsksBeforeABridgeIsLostThatIsInNoSlot) {
+    Begin();
+    Keep(Slot("a", "Old"));
+    const Bytes saved = BridgeSave::SerializeBinary();
+    BridgeEdges::m_Edges.back()->ForceDisable();
+    const Bytes changed = BridgeSave::SerializeBinary();
+    Keep(Slot("AutoSave", ""));  // which the next run writes over
+    Open(LoadKey);
+    ClickRow(Load(), 1);
+    for (const char* answer : {"CancelButton", "OkButton"}) {
+        EXPECT_EQ(BridgeSave::SerializeBinary(), changed);
+        EXPECT_EQ(Driver::Click("LoadBridge/LoadButton"), "");
+        EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), Localize::Get("POPUP_LOAD_BRIDGE_LOSS"));
+        EXPECT_EQ(Driver::Click(std::string("PopUpMessage/") + answer), "");
+    }
+    EXPECT_EQ(BridgeSave::SerializeBinary(), saved);
+
+    Open(LoadKey);
+    EXPECT_EQ(Driver::Click("LoadBridge/LoadButton"), "");
+    EXPECT_TRUE(ActivePanels::None());
+    EXPECT_EQ(BridgeSave::SerializeBinary(), changed);
 }
 
 TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {

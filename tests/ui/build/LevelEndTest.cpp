@@ -22,6 +22,8 @@
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "tests/ui/build/Valley.h"
@@ -130,7 +132,7 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     EXPECT_TRUE(CanClick("Tip/OK")) << "the key leads there, too";
 }
 
-TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
+TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 4500},
         "m_ZedAxisVehicles": [{"m_Pos": [4, 3], "m_PrefabName": "Sailboat", "m_Guid": "boat"}])");
     EventTimelines::m_Timelines[0]->AddStage()->AddUnit(ZedAxisVehicles::m_Vehicles[0]->Object(),
@@ -140,10 +142,12 @@ TEST_F(LevelEndTest, AShipThatComesTooLateIsNamed) {
     Click("WoodButton");
     BuildTruss();
     EXPECT_EQ(TryBridge(), Outcome::Passed);
+    Vehicles::m_Vehicles[0]->DisableRendering();  // it has sunk
     EXPECT_TRUE(RunUntil([] { return IsShown(Complete()); }));
     Driver::RunSeconds(0.3);
-    EXPECT_TRUE(
-        Complete().m_MaxStress->Text().ends_with("never set off: the last flag had already been reached."));
+    for (const char* words : {"never set off: the last flag had already been reached.\n",
+                              "got a little carried away celebrating."})
+        EXPECT_NE(Complete().m_MaxStress->Text().find(words), std::string::npos) << words;
     for (const std::string& language : engine::Texts::Languages()) {
         engine::Texts::SetLanguage(language);
         Complete().RefreshTexts();

@@ -88,7 +88,11 @@ TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     EXPECT_EQ(Time::Scale(), 0.0f);
     Dialog().GoToTipIndex(0);
     Strike(KeyCode::LeftArrow);
+    EXPECT_EQ(Dialog().m_Tip, Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front()))
+        << "the level's own is the last";
+    Strike(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, &All().back());
+    Strike(KeyCode::RightArrow);
     Click("Tip/NextTip");
     Strike(KeyCode::RightArrow);
     Strike(KeyCode::RightArrow);

@@ -3,6 +3,8 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "progress/AchievementManager.h"
+#include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -50,6 +52,19 @@ TEST_F(AchievementPanels, TheSecretWorldAddsTwoAndEachHasAPictureAndAFadedOne) {
         EXPECT_LT(faded.r, bright.r) << i;
         EXPECT_EQ(faded.a, 1.0f) << i;
     }
+}
+
+TEST_F(AchievementPanels, TheListFollowsTheProgressAlsoWhenItWasOpenBefore) {
+    Click("MainMenuNew/CampaignButton");
+    EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
+    Strike(KeyCode::Escape);
+    Master({1, 2, 3, 4, 5});
+    EXPECT_EQ(OpenAndCount(), "10 of 19 earned");
+    Strike(KeyCode::Escape);
+    Profile::m_LocalAchievementIDsUnlockedList.clear();
+    EXPECT_TRUE(Campaign::ResetProgress());
+    EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
+    EXPECT_EQ(AchievementManager::GetProgressValues(Achievement::Volcano_Complete).progress, 0);
 }
 
 TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {

@@ -1,4 +1,5 @@
 #include "bridge/BridgeCheat.h"
+#include "bridge/Budget.h"
 #include "engine/content/Content.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -196,6 +197,14 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
     Strike(KeyCode::KeypadEnter);
     EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget);
     EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedMaterial);
+    for (const GameState state : {GameState::BUILD, GameState::SANDBOX, GameState::BUILD}) {
+        GoTo(state);
+        EXPECT_EQ(Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET, state == GameState::BUILD);
+    }
+    ASSERT_TRUE(Campaign::LoadNextLevel());
+    EXPECT_FALSE(Budget::m_UsingForcedUnlimitedBudget);
+    ASSERT_TRUE(Campaign::LoadPreviousLevel());
+    EXPECT_TRUE(Budget::m_UsingForcedUnlimitedBudget);
     Open("1m2");
     EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedBudget);
     EXPECT_FALSE(Menu().m_UnlimitedBudgetToggle->IsOn());

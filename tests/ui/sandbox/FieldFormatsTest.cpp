@@ -30,7 +30,7 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
     } cases[] = {
         {Kind::ANCHOR, "InputFieldPosX", "-300", "-250.00"},
         {Kind::ROCK, "InputFieldPosX", "abc", "20.50", 0},
-        {Kind::ROCK, "InputFieldPosY", "-3", "0.00"},
+        {Kind::ROCK, "InputFieldPosY", "-3", "0.00", 0},  // where it stands already
         {Kind::ROCK, "InputFieldScaleX", "5000", "1000%"},
         {Kind::ROCK, "InputFieldScaleZ", "5000", "200%"},
         {Kind::FLYING_OBJECT, "InputFieldScale", "", "1%"},

@@ -9,11 +9,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
+#include "game/GameManager.h"
 #include "level/SandboxItems.h"
 #include "level/objects/Rocks.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "online/client/ResponseData.h"
+#include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
@@ -433,6 +435,25 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Driver::Strike(KeyCode::Escape);
     Settle();
     EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "an empty workshop is no place to come back to";
+}
+
+TEST_F(GameNotStarted, AnEmptyEditorSaysOnceWhereTheWorkOfAKilledGameIs) {
+    WriteProfileOfReturningPlayer();
+    Boot();
+    auto level = SandboxLayout::Load(Campaign::GetLevelsPath(), "FirstBridge.layout")->SerializeBinary();
+    constexpr std::string_view Mark = "copy kept by the game";
+    level.insert(level.end(), Mark.begin(), Mark.end());
+    const std::string name = "Mine (unsaved)";
+    ASSERT_TRUE(CreateFolder(SandboxLayout::GetSavePath()));
+    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath(name), level));
+    for (const bool isFirst : {true, false}) {
+        Driver::RunSeconds(2.0);
+        EXPECT_EQ(Driver::Click("MainMenuNew/SandboxButton"), "");
+        Driver::RunSeconds(2.0);
+        EXPECT_EQ(Shows(Localize::Get("UI_UNSAVED_LEVEL_WAITS", name)), isFirst);
+        GameManager::LeaveLevel();
+        GoTo(GameState::MAIN_MENU);
+    }
 }
 
 }  // namespace

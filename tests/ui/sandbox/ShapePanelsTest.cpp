@@ -171,7 +171,15 @@ TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
     Push("HexInput");
     EXPECT_EQ(Square().m_Color.ToHex(), "00FFFF");
 
-    picker.m_HexInput->SetText("");
+    // It waits for the keyboard, and whoever clicks it first means the same.
+    ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
+    Push("ColorButton");
+    Push("HexInput");
+    Driver::Type("a0b0c0");
+    Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(Square().m_Color.ToHex(), "A0B0C0");
+
+    Push("HexInput");
     Driver::Type("e5533d");
     ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
     EXPECT_EQ(Square().m_Color.ToHex(), "E5533D");

@@ -66,6 +66,21 @@ TEST_F(ControlsTab, AKeyCountsFromOkOnAndAfterARestart) {
     EXPECT_FALSE(TogglesGrid(LetterKey('G')));
 }
 
+TEST_F(ControlsTab, AnOpenWindowNamesTheKeysThatHold) {
+    Boot();
+    OpenLevel("1-01");
+    GameUI::ToggleLevelInfoPanel();
+    Driver::RunSeconds(0.3);
+    const auto names = [](const char* key) {
+        return Driver::TextOf("LevelInfo/Description").find(key) != std::string::npos;
+    };
+    ASSERT_TRUE(names("'F1'"));
+    Open("Controls");
+    Capture("GRID", KeyCode::F1);
+    Leave("OK");
+    EXPECT_FALSE(names("'F1'"));
+}
+
 TEST_F(ControlsTab, TheCaptureWaitsForAKeyThatCanBeBound) {
     OpenInLevel();
     ClickInRow("DELETE_SELECTION", "EditKeyButton");

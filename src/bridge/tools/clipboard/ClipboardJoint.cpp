@@ -10,22 +10,11 @@ void ClipboardJoint::DrawAsSplitJoint() {
     if (m_IconRight) m_IconRight->m_Color.a = 1.0f;
 }
 
-void ClipboardJoint::SetMerge(BridgeJoint& joint) {
-    ShowIcons(false, true);
-    if (m_MergeIcon) m_MergeBridgeJoint = &joint;
-}
-
-void ClipboardJoint::ShowIcons(bool bad, bool merge) {
-    Show(m_BadIcon, bad);
-    Show(m_MergeIcon, merge);
-}
-
-bool ClipboardJoint::IsBad() const {
-    return IsShown(m_BadIcon);
-}
-
-bool ClipboardJoint::WillMerge() const {
-    return IsShown(m_MergeIcon) && m_MergeBridgeJoint;
+void ClipboardJoint::SetState(State state, BridgeJoint* merged) {
+    m_State = state;
+    m_MergeBridgeJoint = merged;
+    Show(m_BadIcon, state == State::Bad);
+    Show(m_MergeIcon, state == State::Merge);
 }
 
 engine::Vector2 ClipboardJoint::Position() const {

@@ -18,16 +18,20 @@ class ClipboardJoint : public engine::Component {
     engine::Ref<engine::SceneObject> m_MergeIcon;
     engine::Ref<BridgeJoint> m_SourceBridgeJoint;
     engine::Ref<BridgeJoint> m_PastedBridgeJoint;  // only during a paste
-    engine::Ref<BridgeJoint> m_MergeBridgeJoint;   // the last one that it lay on
+    engine::Ref<BridgeJoint> m_MergeBridgeJoint;   // that a paste would use
 
     void DrawAsSplitJoint();
-    void SetNormal() { ShowIcons(false, false); }
-    void SetBad() { ShowIcons(true, false); }
-    void SetMerge(BridgeJoint& joint);
-    bool IsBad() const;
-    bool WillMerge() const;
+    void SetNormal() { SetState(State::Normal); }
+    void SetBad() { SetState(State::Bad); }
+    void SetMerge(BridgeJoint& joint) { SetState(State::Merge, &joint); }
+    bool IsBad() const { return m_State == State::Bad; }
+    bool WillMerge() const { return m_State == State::Merge; }
     engine::Vector2 Position() const;
 
   private:
-    void ShowIcons(bool bad, bool merge);
+    enum class State { Normal, Bad, Merge };
+
+    void SetState(State state, BridgeJoint* merged = nullptr);
+
+    State m_State = State::Normal;
 };

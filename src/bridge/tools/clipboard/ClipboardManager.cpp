@@ -5,6 +5,7 @@
 #include "bridge/actuators/SliderDrag.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/JointIndex.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "engine/core/EnumNames.h"
@@ -13,13 +14,15 @@
 #include "foundation/Prefabs.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/GameSettings.h"
 #include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
+#include "level/WorldBounds.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "view/UtilsPicking.h"
 
-// The copy itself, and how the player drags, turns and mirrors it.
+// The copy itself, and how the player drags, turns and mirrors it over the bridge.
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -76,6 +79,7 @@ void ClipboardManager::UpdateManual() {
     if (!ReadyToPaste()) return;
     if (!movesView) UpdatePosition();
     MaybeRotate();
+    if (m_Plan.occasion != PastePlan::Occasion()) UpdatePlan();
 }
 
 void ClipboardManager::ClearClipboard() {
@@ -118,11 +122,46 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 
 void ClipboardManager::UpdatePosition() {
     if (GameUI::IsPointerOverGameObject()) return;
-    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN)) return AlignWhenLetGo();
+    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN))
+        return SnapToNearestJoint(
+            GameSettings::NodeDiameter());  // or one square beside it, half would be left out
     if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
-    if (SetContainerPosition(GameUI::SnapPosToGrid(target))) AlignClipboardAnchors();
+    if (SetContainerPosition(GameUI::SnapPosToGrid(target))) SnapToNearestJoint(GameSettings::NodeRadius());
+}
+
+void ClipboardManager::AlignClipboardAnchors() {
+    SnapToNearestJoint(GameSettings::NodeRadius());
+    UpdatePlan();
+}
+
+void ClipboardManager::SnapToNearestJoint(float reach) {
+    const JointIndex bridge;
+    Vector2 shift;
+    float nearest = std::nextafter(reach, 2.0f * reach);  // so far, and no further
+    for (const ClipboardJoint* copy : m_Joints) {
+        const BridgeJoint* joint = bridge.FindClosestJointWithin(copy->Position(), nearest);
+        if (!joint) continue;
+        shift = joint->Position().XY() - copy->Position();
+        nearest = shift.Length();
+    }
+    if (shift != Vector2()) ShiftContainerPosition(shift);
+}
+
+void ClipboardManager::UpdatePlan() {
+    m_Plan = PastePlan::Make();
+    for (size_t i = 0; i < m_Joints.size(); i++) {
+        const PastePlan::Joint& joint = m_Plan.joints[i];
+        if (joint.whyNot)
+            m_Joints[i]->SetBad();
+        else if (joint.merged)
+            m_Joints[i]->SetMerge(*joint.merged);
+        else
+            m_Joints[i]->SetNormal();
+        if (!WorldBounds::Contains(joint.place)) WorldBounds::ShowBriefly();
+    }
+    for (size_t i = 0; i < m_Edges.size(); i++) m_Edges[i]->SetBad(m_Plan.edges[i].whyNot != nullptr);
 }
 
 void ClipboardManager::MaybeRotate() {
@@ -186,6 +225,10 @@ void ClipboardManager::FlipVertical() {
 
 bool ClipboardManager::IsFlippedHorizontally() {
     return Pose().LocalScale().x < 0.0f;
+}
+
+bool ClipboardManager::IsMirrored() {
+    return Pose().LocalScale().x * Pose().LocalScale().y < 0.0f;
 }
 
 ClipboardJoint* ClipboardManager::FindClipboardJointMatchingSourceJoint(const BridgeJoint* source) {

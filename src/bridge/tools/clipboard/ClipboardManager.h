@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "bridge/tools/clipboard/PastePlan.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
@@ -31,6 +32,7 @@ class ClipboardManager {
     static inline OfLevel<float> m_AccumulatedRotation{0.0f};  // parts of a degree not yet turned
     static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
     static inline OfLevel<bool> m_IgnoreNextPaste{false};
+    static inline OfLevel<PastePlan> m_Plan{};  // of this frame
 
     static void Init();
     static void UpdateManual();
@@ -50,8 +52,10 @@ class ClipboardManager {
     static void FlipHorizontal();
     static void FlipVertical();
     static bool IsFlippedHorizontally();
-    // Snaps the copy onto a joint that is near, and marks what a paste would do with each of its joints.
+    static bool IsMirrored();  // flipped both ways, it is only turned
+    // Snaps the copy onto a joint that is near, and finds out anew what a paste would do.
     static void AlignClipboardAnchors();
+    static void UpdatePlan();  // and the marks that show it
 
     static void OnPasteButton() { Paste(); }
     static void Paste();
@@ -62,7 +66,9 @@ class ClipboardManager {
 
   private:
     static void UpdatePosition();
-    static void AlignWhenLetGo();
+    static void SnapToNearestJoint(float reach);
+    static std::vector<BridgeJoint*> PasteJoints();  // gives those that are new
+    static std::vector<BridgeEdge*> PasteEdges();
     static void MaybeRotate();
     static void RotateByHeldButton();
     static void ContinuousRotate(float direction);

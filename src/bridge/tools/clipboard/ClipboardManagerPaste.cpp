@@ -1,4 +1,3 @@
-#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
@@ -17,62 +16,13 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameSettings.h"
 #include "sim/hydraulics/HydraulicsController.h"
+#include "ui/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 
-// Stamping the copy into the bridge. What doesn't fit is left out, and the rest goes ahead.
-
-using engine::Vector3;
+// Stamping the copy into the bridge, as its marks have shown.
 
 namespace {
-
-bool CanPasteJointAtPosition(Vector3 position) {
-    return BridgeJointPlacement::IsInsideWorldOrShowBounds(position) &&
-           !BridgeJoints::JointOverlapsPosition(position, GameSettings::NodeDiameter()) &&
-           !BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(position);
-}
-
-void MaybeSplitPastedJoint(BridgeJoint& joint, const BridgeJoint* source) {
-    if (!source || !source->m_IsSplit || joint.m_IsSplit) return;
-    joint.Split();
-    HydraulicsController::CopySplitJointState(source, &joint);
-}
-
-// Gives those that are new.
-std::vector<BridgeJoint*> PasteJoints() {
-    std::vector<BridgeJoint*> joints;
-    for (ClipboardJoint* copy : ClipboardManager::GetJoints()) {
-        if (copy->WillMerge()) copy->m_PastedBridgeJoint = copy->m_MergeBridgeJoint;
-        if (copy->WillMerge() || copy->IsBad() || !CanPasteJointAtPosition(copy->Position())) continue;
-        BridgeJoint* joint = BridgeJoints::CreateJoint(copy->Position(), Utils::GenerateUniqueId());
-        if (!joint) continue;
-        copy->m_PastedBridgeJoint = joint;
-        MaybeSplitPastedJoint(*joint, copy->m_SourceBridgeJoint);
-        joints.push_back(joint);
-    }
-    return joints;
-}
-
-BridgeJoint* FindPastedJointMatchingSourceJoint(const BridgeJoint* source) {
-    const ClipboardJoint* copy = ClipboardManager::FindClipboardJointMatchingSourceJoint(source);
-    return copy ? copy->m_PastedBridgeJoint.Get() : nullptr;
-}
-
-BridgeEdge* TryPasteEdge(BridgeJoint* a, BridgeJoint* b, BridgeMaterialType material) {
-    if (!a || !b) return nullptr;
-    BridgeEdge* existing = BridgeEdges::GetEdgeFromJoints(a, b);
-    if (!existing && !BridgeJoints::JointsCanAddEdgeWithoutExceedingEdgeLimit(*a, *b)) {
-        BridgeJointPlacement::ShowMaxEdgesExceededWarning();
-        return nullptr;
-    }
-    if (!BridgeEdges::CanFormOrReplaceEdge(*a, *b, material) ||
-        BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(a->Position(), b->Position(), material,
-                                                              BridgeMaterials::GetCollisionRadius(material)))
-        return nullptr;
-    if (existing) BridgeJointPlacement::RemoveReplacedEdge(*existing);
-    return BridgeEdges::CreateEdge(a, b, material, Utils::GenerateUniqueId(), nullptr);
-}
 
 void PasteHydraulics(const BridgeEdge& edge, const BridgeEdge& source) {
     const Piston* original = Pistons::GetPistonOnEdge(&source);
@@ -89,58 +39,91 @@ void PasteSpring(BridgeEdge& edge, const BridgeEdge& source) {
                                     Utils::GenerateUniqueId());
 }
 
+// The part that an edge of the copy holds on to. Mirrored about a joint that it shares with its original, the
+// copy is the other leaf of a drawbridge.
+SplitJointPart PartFor(SplitJointPart sourcePart, const BridgeJoint& source, const BridgeJoint& joint) {
+    using enum SplitJointPart;
+    const bool isOtherLeaf = &joint == &source && !joint.m_IsAnchor && ClipboardManager::IsMirrored();
+    if (!isOtherLeaf) return sourcePart;
+    return sourcePart == A ? B : A;
+}
+
 void MaybeCopyEdgeJointSelections(BridgeEdge& edge, const BridgeEdge& source) {
-    if (source.m_JointA->m_IsSplit && edge.m_JointA->m_IsSplit) edge.m_JointAPart = source.m_JointAPart;
-    if (source.m_JointB->m_IsSplit && edge.m_JointB->m_IsSplit) edge.m_JointBPart = source.m_JointBPart;
+    const BridgeJoint &a = *edge.m_JointA, &b = *edge.m_JointB;
+    const BridgeJoint &sourceA = *source.m_JointA, &sourceB = *source.m_JointB;
+    if (sourceA.m_IsSplit && a.m_IsSplit) edge.m_JointAPart = PartFor(source.m_JointAPart, sourceA, a);
+    if (sourceB.m_IsSplit && b.m_IsSplit) edge.m_JointBPart = PartFor(source.m_JointBPart, sourceB, b);
     edge.RefreshJointSelectorNumbers();
 }
 
-BridgeEdge* PasteEdge(const BridgeEdge& source) {
+BridgeJoint* PasteJoint(const PastePlan::Joint& planned, const BridgeJoint& source) {
+    BridgeJoint* joint = BridgeJoints::CreateJoint(planned.place, Utils::GenerateUniqueId());
+    if (!joint || !source.m_IsSplit) return joint;
+    joint->Split();
+    HydraulicsController::CopySplitJointState(&source, joint);
+    return joint;
+}
+
+BridgeEdge* PasteEdge(BridgeEdge* replaced, BridgeJoint* a, BridgeJoint* b, const BridgeEdge& source) {
+    if (replaced) BridgeJointPlacement::RemoveReplacedEdge(*replaced);
     BridgeEdge* edge =
-        TryPasteEdge(FindPastedJointMatchingSourceJoint(source.m_JointA),
-                     FindPastedJointMatchingSourceJoint(source.m_JointB), source.GetMaterialType());
+        BridgeEdges::CreateEdge(a, b, source.GetMaterialType(), Utils::GenerateUniqueId(), nullptr);
     if (!edge) return nullptr;
     if (source.IsPiston()) PasteHydraulics(*edge, source);
     if (source.IsSpring()) PasteSpring(*edge, source);
     MaybeCopyEdgeJointSelections(*edge, source);
-    Budget::AdjustBudgetForAddedEdge(*edge);  // the next one has to fit into what is left
     return edge;
 }
 
-std::vector<BridgeEdge*> PasteEdges() {
-    std::vector<BridgeEdge*> edges;
-    for (ClipboardEdge* copy : ClipboardManager::GetEdges()) {
-        if (copy->m_SourceBridgeEdge) copy->m_PastedBridgeEdge = PasteEdge(*copy->m_SourceBridgeEdge);
-        if (copy->m_PastedBridgeEdge) edges.push_back(copy->m_PastedBridgeEdge);
-    }
-    if (edges.empty())
-        InterfaceAudio::PlayErrorBeep();
-    else
+void Tell(const std::string& whatIsLeftOut, bool isAnythingPasted) {
+    constexpr float Seconds = 5.0f;
+    if (isAnythingPasted)
         InterfaceAudio::Play("ui_build_paste");
-    BridgeJointSelectors::RefreshVisibility();
-    return edges;
-}
-
-// A new joint that got no edge was never there.
-void CleanUpAfterPaste(std::vector<BridgeJoint*>& newJoints) {
-    for (BridgeJoint* orphan : BridgeJoints::GetOrphanedJoints())
-        if (std::erase(newJoints, orphan) > 0) orphan->Destroy();
-    BridgeJoints::DeleteOrphanedJoints();
-    for (ClipboardJoint* copy : ClipboardManager::GetJoints()) copy->m_PastedBridgeJoint = nullptr;
-    for (ClipboardEdge* copy : ClipboardManager::GetEdges()) copy->m_PastedBridgeEdge = nullptr;
+    else
+        InterfaceAudio::PlayErrorBeep();
+    if (!whatIsLeftOut.empty())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, whatIsLeftOut, Seconds);
 }
 
 }  // namespace
 
+std::vector<BridgeJoint*> ClipboardManager::PasteJoints() {
+    std::vector<BridgeJoint*> joints;
+    for (size_t i = 0; i < m_Joints.size(); i++) {
+        const PastePlan::Joint& planned = m_Plan.joints[i];
+        ClipboardJoint& copy = *m_Joints[i];
+        copy.m_PastedBridgeJoint = planned.merged;
+        if (planned.merged || planned.edges == 0) continue;
+        copy.m_PastedBridgeJoint = PasteJoint(planned, *copy.m_SourceBridgeJoint);
+        joints.push_back(copy.m_PastedBridgeJoint);
+    }
+    return joints;
+}
+
+std::vector<BridgeEdge*> ClipboardManager::PasteEdges() {
+    std::vector<BridgeEdge*> edges;
+    for (size_t i = 0; i < m_Edges.size(); i++) {
+        const PastePlan::Edge& planned = m_Plan.edges[i];
+        if (planned.whyNot) continue;
+        edges.push_back(PasteEdge(planned.replaced, m_Joints[planned.a]->m_PastedBridgeJoint,
+                                  m_Joints[planned.b]->m_PastedBridgeJoint, *m_Edges[i]->m_SourceBridgeEdge));
+    }
+    return edges;
+}
+
 void ClipboardManager::Paste() {
     BridgeActions::StartRecording();
-    std::vector<BridgeJoint*> joints = PasteJoints();
+    const std::vector<BridgeJoint*> joints = PasteJoints();
     const std::vector<BridgeEdge*> edges = PasteEdges();
-    CleanUpAfterPaste(joints);
-    AlignClipboardAnchors();
+    BridgeJoints::DeleteOrphanedJoints();
     BridgeActions::Create(joints);
     BridgeActions::Create(edges);
     BridgeActions::FlushRecording();
+    BridgeJointSelectors::RefreshVisibility();
+    Tell(m_Plan.SayWhatIsLeftOut(), !edges.empty());
+    for (ClipboardJoint* copy : m_Joints) copy->m_PastedBridgeJoint = nullptr;
+    Budget::UpdateManual();
+    AlignClipboardAnchors();
 }
 
 bool ClipboardManager::HasMaterialToPasteEdge(BridgeMaterialType material) {

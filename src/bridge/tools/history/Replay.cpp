@@ -19,7 +19,6 @@
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
-#include "ui/GameUI.h"
 
 namespace Replay {
 
@@ -83,7 +82,7 @@ void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end,
 
 bool IsAllowed() {
     return GameToolMode::GetMode() != GameToolModeType::ERASE ||
-           !GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameUI::IsPointerOverGameObject();
+           !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 
 void Undo(BridgeActionPacket& packet) {

@@ -1,24 +1,23 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 
-#include <algorithm>
 #include <cmath>
 #include <optional>
+#include <string_view>
 #include <utility>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/EdgeRules.h"
 #include "bridge/edges/Obstacles.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/history/Replay.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/Localize.h"
 #include "game/GameSettings.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
@@ -36,54 +35,56 @@ bool HasLeftItsPlace(const BridgeJoint& joint) {
     return !engine::Approximately(Distance(joint.Position(), joint.m_BuildPos), 0.0f);
 }
 
-float CostOf(BridgeJointMovement::Edges edges) {
+// What speaks against a place, as the key of a text.
+struct Hindrance {
+    const char* key = nullptr;
+    BridgeMaterialType material = BridgeMaterialType::INVALID;
+
+    explicit operator bool() const { return key != nullptr; }
+};
+
+Hindrance FindWrongLength(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
+    for (const BridgeEdge* edge : edges) {
+        const float length = Distance(place, edge->OtherJoint(&joint)->Position());
+        if (!BridgeJointMovement::EdgeIsValidLength(length, edge->GetMaxLength()))
+            return {length > edge->GetMaxLength() ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT",
+                    edge->GetMaterialType()};
+    }
+    return {};
+}
+
+Hindrance FindObstacle(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
+    if (const char* key = WhyNoJoint(place, &joint)) return {key};
+    for (const BridgeEdge* edge : edges) {
+        const BridgeMaterialType material = edge->GetMaterialType();
+        if (const char* key = FindRoadObstacle(place, edge->OtherJoint(&joint)->Position(), material,
+                                               BridgeMaterials::GetCollisionRadius(material)))
+            return {key, material};
+    }
+    return {};
+}
+
+float CostWith(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
     float cost = 0.0f;
-    for (const BridgeEdge* edge : edges) cost += edge->GetCost();
+    for (const BridgeEdge* edge : edges) {
+        if (!edge->IsActive()) continue;
+        cost += edge->HasJoint(&joint) ? edge->m_Material->m_PricePerMeter *
+                                             Distance(place, edge->OtherJoint(&joint)->Position())
+                                       : edge->GetCost();
+    }
     return cost;
 }
 
-// Only the moved edges change their price, so a guess from them alone rules out most places. It leaves a
-// dollar for rounding.
-bool MayBeAffordable(BridgeJointMovement::Edges movedEdges, float costOfOthers) {
-    return Budget::CanAfford(costOfOthers + CostOf(movedEdges) - 1.0f);
-}
-
-// By the true sum, which a run will be judged by.
-bool IsAffordable() {
-    return Budget::CanAfford(Budget::CalculateBridgeCost());
-}
-
-const char* WhatBlocks(const BridgeEdge& edge) {
-    const BridgeMaterialType material = edge.GetMaterialType();
-    return FindRoadObstacle(edge.m_JointA->Position(), edge.m_JointB->Position(), material,
-                            BridgeMaterials::GetCollisionRadius(material));
-}
-
-std::string WhyNotThere(const BridgeJoint& joint, BridgeJointMovement::Edges edges) {
-    const Vector3 place = joint.Position();
-    const auto tooLong = std::ranges::find_if(
-        edges, [](const BridgeEdge* edge) { return edge->GetLength() > edge->GetMaxLength(); });
-    if (tooLong != edges.end())
-        return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", (*tooLong)->GetMaterialType());
-    if (!IsAffordable()) return Localize::Get("UI_TOO_EXPENSIVE");
-    if (!WorldBounds::Contains(place.XY())) return Localize::Get("UI_WORLDS_END");
-    for (const BridgeEdge* edge : edges)
-        if (const char* obstacle = WhatBlocks(*edge)) return Localize::Get(obstacle);
-    if (const char* obstacle = FindJointObstacle(place)) return Localize::Get(obstacle);
-    return Localize::Get(BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter())
-                             ? "UI_TOO_NEAR_JOINT"
-                             : "UI_IN_THE_WAY");
-}
-
-// The next step on its way tells.
-void SayWhyItStays(BridgeJoint& joint, Vector3 wanted, BridgeJointMovement::Edges edges) {
-    constexpr float Seconds = 1.0f;  // after the last frame that asks
-    const Vector3 place = joint.Position(), way = wanted - place;
-    joint.GetTransform().SetPosition(place +
-                                     way.Normalized() * std::min(way.Length(), GameSettings::NodeDiameter()));
-    const std::string words = WhyNotThere(joint, edges);
-    joint.GetTransform().SetPosition(place);
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, Seconds);
+// Most places are ruled out by the moved edges alone, and the dear questions come last. A run will be judged
+// by the true sum; the first guess leaves a dollar for rounding.
+Hindrance FindHindrance(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
+    constexpr Hindrance TooExpensive{"UI_TOO_EXPENSIVE"};
+    if (const Hindrance length = FindWrongLength(joint, place, edges)) return length;
+    const float change = CostWith(joint, place, edges) - CostWith(joint, joint.Position(), edges);
+    if (!Budget::CanAfford(Budget::m_BridgeCost + change - 1.0f)) return TooExpensive;
+    if (const Hindrance obstacle = FindObstacle(joint, place, edges)) return obstacle;
+    const bool isAffordable = Budget::CanAfford(CostWith(joint, place, BridgeEdges::m_Edges));
+    return isAffordable ? Hindrance() : TooExpensive;
 }
 
 }  // namespace
@@ -123,14 +124,15 @@ bool BridgeJointMovement::IsHeld() {
 }
 
 void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
-    const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
-    const Vector3 wanted = GameUI::SnapPosToGrid(pointer);
+    constexpr float Seconds = 1.0f;  // after the last frame that tells it
+    const Way way = FindWay(joint, pointer);
+    m_WhyItStays = way.whyNoFurther;
+    if (way.endsOutside) WorldBounds::ShowBriefly();
+    if (TellsWhyItStays()) GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
     joint.m_MoveStartPos = joint.Position();
-    const bool hasMoved = ProbeTowards(joint, CalculateTargetPos(wanted, joint, edges), edges);
-    if (!hasMoved) joint.GetTransform().SetPosition(joint.m_MoveStartPos);
-    // As soon as it is one square of the grid behind.
-    if (Distance(joint.Position(), wanted) > GameSettings::NodeRadius()) SayWhyItStays(joint, wanted, edges);
-    if (!hasMoved) return;
+    if (way.place == joint.m_MoveStartPos) return;
+    joint.GetTransform().SetPosition(way.place);
+    const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
     RefreshEdgeTransforms(edges);
     Budget::UpdateBridgeCost();
     for (BridgeEdge* edge : edges) {
@@ -141,24 +143,32 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
 }
 
 // The joint may jump over what is in its way, so the farthest place that is allowed wins. Seen from the far
-// end that is the first one, and mostly the only one that has to be tried. The cheap rules come first.
-bool BridgeJointMovement::ProbeTowards(BridgeJoint& joint, Vector3 target, Edges edges) {
-    const Vector3 start = joint.m_MoveStartPos;
+// end that is the first one, and mostly the only one that has to be tried.
+BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, Vector3 pointer) {
+    const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
+    const Vector3 wanted = GameUI::SnapPosToGrid(pointer), start = joint.Position();
+    const Vector3 target = CalculateTargetPos(wanted, joint, edges);
     const Vector3 direction = (target - start).Normalized();
-    const int probes = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE));
-    const float costOfOthers = Budget::m_BridgeCost - CostOf(edges);
+    Way way{start};
+    Hindrance hindrance = FindWrongLength(joint, wanted, edges);
     std::optional<Vector3> refused;
-    for (int i = probes - 1; i > 0; i--) {
+    for (int i = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE)) - 1; i > 0; i--) {
         const Vector3 place =
             GameUI::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
         if (refused == place) continue;  // on the grid, many probes fall on one point
-        joint.GetTransform().SetPosition(place);
-        if (BridgeJointPlacement::IsInsideWorldOrShowBounds(place) && AllEdgesValidLength(edges) &&
-            MayBeAffordable(edges, costOfOthers) && !IsJointAtInvalidLocation(joint, edges) && IsAffordable())
-            return true;
+        const Hindrance found = FindHindrance(joint, place, edges);
+        if (!found) {
+            way.place = place;
+            break;
+        }
+        hindrance = found;
         refused = place;
     }
-    return false;
+    // As soon as it is one square of the grid behind.
+    if (!hindrance || Distance(way.place, wanted) <= GameSettings::NodeRadius()) return way;
+    way.whyNoFurther = SayWhy(hindrance.key, hindrance.material);
+    way.endsOutside = std::string_view(hindrance.key) == "UI_WORLDS_END";
+    return way;
 }
 
 void BridgeJointMovement::FinalizeMovement() {
@@ -176,6 +186,7 @@ void BridgeJointMovement::FinalizeMovement() {
 void BridgeJointMovement::LetGo() {
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
+    m_WhyItStays = {};
     DisableArcs();
     if (std::exchange(m_CancelMoveModeOnRelease, false)) GameToolMode::SetMode(GameToolModeType::BUILD);
 }
@@ -185,22 +196,10 @@ void BridgeJointMovement::TakeBack() {
     LetGo();
 }
 
-bool BridgeJointMovement::IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges) {
-    return !BridgeJointPlacement::IsInsideWorldOrShowBounds(joint.Position()) ||
-           BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position()) ||
-           BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter()) ||
-           std::ranges::any_of(edges, [](const BridgeEdge* edge) { return WhatBlocks(*edge) != nullptr; });
-}
-
-bool BridgeJointMovement::AllEdgesValidLength(Edges edges) {
-    return std::ranges::all_of(edges, [](const BridgeEdge* edge) { return EdgeIsValidLength(*edge); });
-}
-
 // Stricter than the pen's rule, which rounds to hundredths: dragging must not win a few millimetres.
-bool BridgeJointMovement::EdgeIsValidLength(const BridgeEdge& edge) {
+bool BridgeJointMovement::EdgeIsValidLength(float length, float max) {
     constexpr float Tolerance = 1e-6f;
-    const float length = edge.GetLength();
-    return length < edge.GetMaxLength() + Tolerance && length > GameSettings::NodeDiameter() - Tolerance;
+    return length < max + Tolerance && length > GameSettings::NodeDiameter() - Tolerance;
 }
 
 void BridgeJointMovement::RefreshEdgeTransforms(Edges edges) {

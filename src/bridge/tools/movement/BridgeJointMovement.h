@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <vector>
 
 #include "bridge/tools/Grip.h"
@@ -25,6 +26,7 @@ class BridgeJointMovement {
     // The move began as a long press of the pen, which returns with its end.
     static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
     static inline OfLevel<Grip> m_Grip{};
+    static inline OfLevel<std::string> m_WhyItStays{};
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
     static void Init() {}
@@ -32,14 +34,13 @@ class BridgeJointMovement {
     static void SelectJoint(BridgeJoint& joint);
     static void UpdateManual();
     static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector3 pointer);
+    static bool TellsWhyItStays() { return !m_WhyItStays.empty(); }
     static void FinalizeMovement();  // as one step of undo, whatever has ended the drag
     static void TakeBack();          // it returns to where it was
 
     static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
                                               Edges edges);
-    static bool IsJointAtInvalidLocation(const BridgeJoint& joint, Edges edges);
-    static bool AllEdgesValidLength(Edges edges);
-    static bool EdgeIsValidLength(const BridgeEdge& edge);
+    static bool EdgeIsValidLength(float length, float max);
     static void RefreshEdgeTransforms(Edges edges);
 
     // An edge lets the moved joint stand within its greatest length of its other end.
@@ -50,8 +51,13 @@ class BridgeJointMovement {
   private:
     static bool IsHeld();
     static void LetGo();
-    // Leaves the joint at the farthest place on its way that is allowed; false when there is none.
-    static bool ProbeTowards(BridgeJoint& joint, engine::Vector3 target, Edges edges);
+    // How near the joint may come to the pointer, found out without moving it.
+    struct Way {
+        engine::Vector3 place;
+        std::string whyNoFurther{};  // empty when it gets there
+        bool endsOutside = false;
+    };
+    static Way FindWay(const BridgeJoint& joint, engine::Vector3 pointer);
 
     static void CreateMovementBoundary();
     static void CreateArcs(const BridgeJoint& anchor, float radius, Edges constraints);

@@ -1,21 +1,26 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 
 #include <algorithm>
+#include <string_view>
+#include <utility>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/history/Replay.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
+#include "engine/picking/Picking.h"
 #include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
-#include "foundation/scene/Show.h"
-#include "game/GameSettings.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "level/Sandbox.h"
@@ -43,17 +48,29 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// A piece may end short of where it was let go. Whoever presses there next wants to draw on from its end, or
+// A piece may end short of where it was let go. Whoever soon presses there wants to draw on from its end, or
 // to mend a piece that was refused, from the joint where that began.
-OfLevel<engine::Ref<BridgeJoint>> EndOfLastPiece{};
-OfLevel<Vector3> PlaceOfLastRelease{};
+OfLevel<engine::Ref<BridgeJoint>> JointToGoOnFrom{};
+OfLevel<Vector3> PlaceToGoOnFrom{};
+OfLevel<float> TimeToGoOn{0.0f};
+
+void RememberToGoOn(BridgeJoint& joint, Vector3 place) {
+    constexpr float Seconds = 5.0f;
+    JointToGoOnFrom = &joint;
+    PlaceToGoOnFrom = place;
+    TimeToGoOn = engine::Time::HandNow() + Seconds;
+}
 
 BridgeJoint* FindJointToGoOnFrom(Vector2 screenPos) {
-    if (!EndOfLastPiece || !EndOfLastPiece->IsActive()) return nullptr;
-    const Vector2 release = Cameras::MainCamera()->WorldToScreen(PlaceOfLastRelease).XY();
+    const bool isInTime = engine::Time::HandNow() < TimeToGoOn;
+    if (!isInTime || !JointToGoOnFrom || !JointToGoOnFrom->IsActive()) return nullptr;
+    const Vector2 place = Cameras::MainCamera()->WorldToScreen(PlaceToGoOnFrom).XY();
     const float reach = std::max(engine::Fingers::Slip(), Utils::GetFingerReach());
-    return Distance(release, screenPos) <= reach ? EndOfLastPiece.Get() : nullptr;
+    return Distance(place, screenPos) <= reach ? JointToGoOnFrom.Get() : nullptr;
 }
+
+// The step of a double press stays open until its button is up, since it may yet become a stroke.
+OfLevel<bool> IsSplitOpen{false};
 
 void SplitWithSound(BridgeJoint& joint) {
     joint.Split();
@@ -61,23 +78,68 @@ void SplitWithSound(BridgeJoint& joint) {
     InterfaceAudio::Play("ui_build_splitJoint_create");
 }
 
+void SplitOrJoin(BridgeJoint& joint) {
+    if (CampaignTutorial::IsRunning()) {
+        if (CampaignTutorial::CanSplitJoint(&joint)) SplitWithSound(joint);
+        return;
+    }
+    if (!joint.m_IsSplit && HydraulicsPhases::m_Phases.empty()) return;
+    BridgeActions::StartRecording();
+    if (joint.m_IsSplit) {
+        joint.UnSplit();
+        BridgeActions::UnSplitJoint(joint);
+        InterfaceAudio::Play("ui_build_splitJoint_remove");
+    } else {
+        SplitWithSound(joint);
+        BridgeActions::SplitJoint(joint);
+    }
+}
+
+void TakeBackSplit() {
+    IsSplitOpen = false;
+    if (!BridgeActions::IsRecording()) return;  // something else has ended it
+    BridgeStep step = *BridgeActions::m_RecordingQueue;
+    BridgeActions::CancelRecording();
+    for (BridgeActionPacket& packet : step) Replay::Undo(packet);
+}
+
 }  // namespace
+
+bool CanUse(const BridgeJoint& joint) {
+    return Panel_HydraulicsController::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
+}
+
+BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
+    // A finger that comes to draw may mean something else that lies nearer.
+    const bool mayMeanOther =
+        engine::Input::IsFinger() && !m_SelectedJoint && GameToolMode::GetMode() == GameToolModeType::BUILD;
+    if (mayMeanOther) return JointOfHotspot(FindNearestHandle(screenPos));
+    const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
+    return hit ? JointOfHotspot(&hit->Object()) : nullptr;
+}
+
+BridgeJoint* BridgeJointPlacement::GetJointUnderPos(Vector2 screenPos) {
+    return engine::Input::IsFinger() ? GetClosestJointIntersectingScreenPos(screenPos)
+                                     : GetJointUnderRay(Cameras::MainCamera()->ScreenRay(screenPos));
+}
+
+BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
+    engine::RayHit hit;
+    const bool isHit = engine::Picking::CastRay(ray, hit, Utils::JOINT_HOTSPOT_LAYER_MASK);
+    return isHit ? JointOfHotspot(&hit.collider->Object()) : nullptr;
+}
 
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
     ForgetRefusal();
-    const bool isMissed = MissesJointNarrowly();
-    const bool isAccepted = ProcessClickInternal(screenPos, false);
-    if (!isAccepted && m_SelectedJoint) {
-        BridgeAudio::PlayFailPlacement();
-        NoteRefusal(WhyReleaseWouldDrawNothing());
-        EndOfLastPiece = m_SelectedJoint;
-        PlaceOfLastRelease = GetPlacementPos();
-    } else if (isMissed) {
-        NoteRefusal(BridgeMaterials::SayLimit("UI_OUT_OF_REACH", Bridge::m_BuildMaterialType));
-    }
+    ProcessClickInternal(screenPos, false);
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
+}
+
+bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
+    if (preview) return m_Stroke.isStill || m_Stroke.Comes();
+    return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
 }
 
 // Who presses a selector may be about to draw from its joint. Only a tap changes the part.
@@ -95,50 +157,49 @@ bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
     return true;
 }
 
-bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (!preview) BridgeTrace::ShowWholeFill();
-    BridgeJoint* clicked = GetClosestJointIntersectingScreenPos(screenPos);
-    const bool isPress = clicked && !preview && GameInput::JustPressed(BindingType::DRAW_BUILD_PAN);
-    const bool isDoubleClick = isPress && RegisterPress(*clicked);
+bool BridgeJointPlacement::TakeUp(Vector2 screenPos) {
+    BridgeTrace::ShowWholeFill();
+    BridgeJoint* joint = GetClosestJointIntersectingScreenPos(screenPos);
+    const bool isSecondPress =
+        joint && GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && RegisterPress(*joint);
+    if (!joint) joint = JointToGoOnFrom = FindJointToGoOnFrom(screenPos);
+    if (!joint) return false;
+    SelectJoint(*joint);
+    if (isSecondPress) {
+        SplitOrJoin(*joint);
+        IsSplitOpen = BridgeActions::IsRecording();
+    }
+    return true;
+}
 
-    if (!m_SelectedJoint) {
-        if (!clicked) clicked = FindJointToGoOnFrom(screenPos);
-        if (preview) return true;
-        if (!clicked) {
-            EndOfLastPiece = {};
-            return false;
-        }
-        SelectJoint(*clicked);
-        if (isDoubleClick) ProcessDoubleClickOnJoint(*clicked);
-        return true;
-    }
-    // A mere tap beside the end of a piece builds nothing.
-    const bool isTap = !preview && !engine::Input::HasSlipped();
-    if (isTap && !clicked && m_SelectedJoint == EndOfLastPiece) return true;
-    if (clicked == m_SelectedJoint) {
-        const float distance =
-            Distance(clicked->Position().XY(), GameUI::SnapPosToGrid(GetPlacementPos()).XY());
-        if (distance <= GameSettings::NodeDiameter()) {
-            if (!preview && distance < GameSettings::NodeDiameter()) {
-                DeSelectJoint(*clicked);
-                if (isDoubleClick) ProcessDoubleClickOnJoint(*clicked);
-            }
-            return distance < GameSettings::NodeRadius();
-        }
-        clicked = nullptr;  // still on its hotspot, but far enough for an edge
-    }
+bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
     if (BridgeTrace::IsTracingActive()) {
-        BridgeTrace::AttachToJoint(clicked);
+        BridgeTrace::AttachToJoint(GetClosestJointIntersectingScreenPos(screenPos));
         return true;
     }
-    if (!AllowPlacement(m_SelectedJoint, clicked ? clicked->Position() : GetPlacementPos())) return preview;
-    const bool isFormed =
-        TryFormEdgeBetweenJoints(*m_SelectedJoint, clicked, Bridge::m_BuildMaterialType, preview);
-    if (isFormed && !preview) {
-        EndOfLastPiece = m_SelectedJoint;
-        PlaceOfLastRelease = Utils::GetWorldPointFromScreenPos(screenPos);
+    const Stroke stroke = m_Stroke;
+    if (stroke.isStill) {
+        DeSelectJoint(*m_SelectedJoint);
+        return true;
     }
-    return isFormed;
+    if (stroke.refusal) {
+        Refuse(stroke);
+        return false;
+    }
+    Build(stroke);
+    RememberToGoOn(*m_SelectedJoint, Utils::GetWorldPointFromScreenPos(screenPos));
+    // The gap is easily overlooked.
+    constexpr float Narrowly = 1.25f;
+    if (stroke.missed && Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
+        NoteRefusal("UI_OUT_OF_REACH", stroke);
+    return true;
+}
+
+void BridgeJointPlacement::Refuse(const Stroke& stroke) {
+    BridgeAudio::PlayFailPlacement();
+    if (std::string_view(stroke.refusal) == "UI_MAX_EDGE_CONNECTIONS") ShowMaxEdgesExceededWarning();
+    NoteRefusal(stroke.refusal, stroke);
+    RememberToGoOn(*stroke.start, stroke.end);
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
@@ -150,26 +211,23 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
     return isSecond;
 }
 
+void BridgeJointPlacement::PlanAnew() {
+    // A mere tap beside the joint, on its selector or where a piece was let go, builds nothing.
+    const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
+    const bool isTap = isBeside && !engine::Input::HasSlipped();
+    m_Stroke = PlanStroke(*m_SelectedJoint, isTap ? m_SelectedJoint : m_HoverJoint);
+    if (m_Stroke.isStill || !IsSplitOpen) return;
+    TakeBackSplit();
+    PlanAnew();
+}
+
 void BridgeJointPlacement::ProcessDoubleClickOnJoint(BridgeJoint& joint) {
-    if (CampaignTutorial::IsRunning()) {
-        if (CampaignTutorial::CanSplitJoint(&joint)) SplitWithSound(joint);
-        return;
-    }
-    if (!joint.m_IsSplit && HydraulicsPhases::m_Phases.empty()) return;
-    BridgeActions::StartRecording();
-    if (joint.m_IsSplit) {
-        joint.UnSplit();
-        BridgeActions::UnSplitJoint(joint);
-        InterfaceAudio::Play("ui_build_splitJoint_remove");
-    } else {
-        SplitWithSound(joint);
-        BridgeActions::SplitJoint(joint);
-    }
+    SplitOrJoin(joint);
     BridgeActions::FlushRecording();
 }
 
 bool BridgeJointPlacement::PointerAsksForAutoDraw() {
-    if (!Profile::m_AutoDrawEnabled || !IsShown(m_PlacementDot) || !m_SelectedJoint) return false;
+    if (!Profile::m_AutoDrawEnabled || !m_SelectedJoint) return false;
     if (m_HoverJoint && m_HoverJoint != m_SelectedJoint) return true;
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(engine::Input::PointerPosition());
     return Distance(pointer.XY(), m_SelectedJoint->Position().XY()) >= Reach();
@@ -178,8 +236,10 @@ bool BridgeJointPlacement::PointerAsksForAutoDraw() {
 void BridgeJointPlacement::MaybeAutoDraw() {
     m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
-    ProcessClickInternal(engine::Input::PointerPosition(), false);
     m_AutoDrawTimer = 0.0f;
+    if (!m_Stroke.Comes()) return;
+    Build(Stroke(m_Stroke));
+    PlanAnew();
 }
 
 void BridgeJointPlacement::CheckForSwitchToMovement() {
@@ -206,12 +266,15 @@ void BridgeJointPlacement::StartJointMovement() {
 void BridgeJointPlacement::SelectJoint(BridgeJoint& joint) {
     joint.Select();
     m_SelectedJoint = &joint;
+    m_Stroke = Stroke(joint, Bridge::m_BuildMaterialType);
     m_SelectionPressedSeconds = 0.0f;
 }
 
 void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {
+    if (std::exchange(IsSplitOpen, false)) BridgeActions::FlushRecording();
     joint.DeSelect();
     m_SelectedJoint = nullptr;
+    m_Stroke = {};
 }
 
 void BridgeJointPlacement::CancelSelection() {

@@ -1,19 +1,14 @@
 #include <algorithm>
 #include <cmath>
-#include <optional>
+#include <string_view>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
-#include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
-#include "bridge/edges/BridgeEdge.h"
-#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
-#include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -23,11 +18,9 @@
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
-#include "physics/math/UtilsGeometry.h"
-#include "progress/Profile.h"
+#include "level/WorldBounds.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
@@ -109,21 +102,19 @@ void BridgeJointPlacement::OnLayoutLoaded() {
 
 void BridgeJointPlacement::UpdateManual() {
     if (!Cameras::MainCamera()) return;
-    UpdateHoverJoint();
-    if (!m_SelectedJoint || !m_SelectedJoint->IsActive() || BridgeTrace::IsTracingActive() || !m_PlacementDot)
-        return DisablePlacementUI();
-    UpdateSelectionCircleDots();
-
-    const Vector3 start(m_SelectedJoint->Position().XY(), PLACEMENT_LINE_Z);
-    Vector3 end = CalculateConstrainedEndPointNoGridSnap(start);
-    UpdateSnapTraceDot(start, end);
-    if (!IsShown(m_SnapTraceDot)) end = CalculateConstrainedEndPoint(start);
-    UpdatePlacementDot(end);
-    UpdatePlacementLine(start, end);
-    UpdatePlacementCrosshairs(end);
-    UpdateTriangulateLines();
-    UpdatePlacementTooltip();
+    const bool isNew = UpdateHoverJoint();
+    const bool isDrawing =
+        m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() && m_PlacementDot;
+    if (isDrawing) {
+        BridgeTrace::ShowWholeFill();
+        PlanAnew();
+    } else {
+        m_Stroke.isStill = true;
+    }
+    if (isNew) MaybePlayHoverAudio();
+    if (!isDrawing) return DisablePlacementUI();
     MaybeAutoDraw();
+    ShowStroke();
     CheckForSwitchToMovement();
 }
 
@@ -137,27 +128,21 @@ void BridgeJointPlacement::DisablePlacementUI() {
     HidePlacementTooltip();
 }
 
-void BridgeJointPlacement::UpdateHoverJoint() {
+bool BridgeJointPlacement::UpdateHoverJoint() {
     BridgeJoint* before = m_HoverJoint;
     if (before) before->EndHover();
     m_HoverJoint = GetJointUnderPos(GameInput::GetMousePosition());
     if (m_HoverJoint && !PointerCanHover()) m_HoverJoint = nullptr;
-    if (!m_HoverJoint) return;
-    m_HoverJoint->StartHover();
-    if (m_HoverJoint != before) MaybePlayHoverAudio();
+    if (m_HoverJoint) m_HoverJoint->StartHover();
+    return m_HoverJoint && m_HoverJoint != before;
 }
 
 // The sound says that letting go here would join.
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
-    const auto endsEdge = [] {
-        return m_SelectedJoint && AllowPlacement(m_SelectedJoint, GetPlacementDotPos()) &&
-               m_HoverJoint != m_SelectedJoint &&
-               BridgeEdges::CanFormEdgeBetweenJoints(nullptr, m_SelectedJoint, m_HoverJoint,
-                                                     Bridge::m_BuildMaterialType);
-    };
-    if (endsArc || endsEdge()) InterfaceAudio::Play("ui_build_hover");
+    const bool endsStroke = m_Stroke.Comes() && m_Stroke.joint == m_HoverJoint;
+    if (endsArc || endsStroke) InterfaceAudio::Play("ui_build_hover");
 }
 
 void BridgeJointPlacement::UpdateSelectionCircleDots() {
@@ -186,59 +171,25 @@ void BridgeJointPlacement::PositionSelectionCircleDots(float radius) {
     }
 }
 
-std::optional<Vector3> BridgeJointPlacement::FindSnapPoint(Vector3 start, Vector3 end) {
-    std::optional<Vector3> point;
-    if (BridgeTrace::IsTraceLinePlaced())
-        point = BridgeTrace::m_ArcTracer->ClosestPointOnLineTo(end, start, Reach());
-
-    BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(end) : nullptr;
-    if (!edge || edge->HasJoint(m_SelectedJoint) || !HasMaterialForSplit(*edge, Bridge::m_BuildMaterialType))
-        return point;
-    const Vector3 onEdge =
-        Utils::NearestPointOnLineSegment(edge->m_JointA->Position(), edge->m_JointB->Position(), end);
-    if (point && Distance(point->XY(), end.XY()) <= Distance(onEdge.XY(), end.XY())) return point;
-    m_SnapTraceDotEdge = edge;
-    return onEdge;
-}
-
-void BridgeJointPlacement::UpdateSnapTraceDot(Vector3 start, Vector3 end) {
-    constexpr float Tolerance = 0.001f;
-    Show(m_SnapTraceDot, false);
-    m_SnapTraceDotEdge = nullptr;
-    const std::optional<Vector3> found = m_SnapTraceDot ? FindSnapPoint(start, end) : std::nullopt;
-    if (!found) return;
-    const BridgeJoint* joint =
-        BridgeJoints::FindClosestJointWithin(found->XY(), GameSettings::NodeRadius() - Tolerance);
-    const Vector2 point = joint ? joint->Position().XY() : found->XY();
-    const float pull = m_SnapTraceDotEdge ? GameSettings::NodeRadius() : GameSettings::NodeDiameter();
-    if (Distance(point, end.XY()) > pull || !IsWithinReach(start, point)) return;
-    // The rules read the place from the dot while it shows.
-    m_SnapTraceDot->transform.SetPosition({point, PLACEMENT_DOT_Z});
-    m_SnapTraceDot->SetActive(true);
-    if (!CanCreateJointAtPos(point)) m_SnapTraceDot->SetActive(false);
-}
-
-bool BridgeJointPlacement::WouldReleaseDraw() {
-    if (!AllowPlacement(m_SelectedJoint, GetPlacementDotPos())) return false;
-    const Vector3 start = m_SelectedJoint->Position();
-    const bool isStillOnStart = Distance(start.XY(), GetPlacementPos().XY()) <= GameSettings::NodeDiameter();
-    return isStillOnStart || ProcessClickInternal(GameInput::GetMousePosition(), true);
-}
-
-engine::Color BridgeJointPlacement::GetPlacementColor() {
-    return m_ReleaseWouldDraw ? GameUI::PlacementLineColor() : GameUI::PlacementLineErrorColor();
-}
-
-void BridgeJointPlacement::UpdatePlacementDot(Vector3 end) {
-    m_PlacementDot->transform.SetPosition({end.XY(), PLACEMENT_DOT_Z});
-    m_PlacementDot->SetActive(true);
-    m_ReleaseWouldDraw = WouldReleaseDraw();
-    Tint(m_PlacementDotSpriteRenderer, GetPlacementColor());
-}
-
-void BridgeJointPlacement::UpdatePlacementLine(Vector3 start, Vector3 end) {
+void BridgeJointPlacement::ShowStroke() {
+    const engine::Color color = GameUI::PlacementLineColor(), errorColor = GameUI::PlacementLineErrorColor();
+    const engine::Color own = m_Stroke.refusal ? errorColor : color;
+    const auto place = [](SceneObject* dot, Vector3 position) {
+        if (dot) dot->transform.SetPosition({position.XY(), PLACEMENT_DOT_Z});
+    };
+    UpdateSelectionCircleDots();
+    place(m_PlacementDot, m_Stroke.aim);
+    place(m_SnapTraceDot, m_Stroke.end);
+    Show(m_PlacementDot, true);
+    Show(m_SnapTraceDot, m_Stroke.isDrawnIn);
+    Tint(m_PlacementDotSpriteRenderer, own);
     if (m_PlacementLine)
-        ShowDashedLine(*m_PlacementLine, start, end, 2.0f * ToolLines::DashedWidth(), GetPlacementColor());
+        ShowDashedLine(*m_PlacementLine, m_Stroke.start->Position(), m_Stroke.aim,
+                       2.0f * ToolLines::DashedWidth(), own);
+    UpdatePlacementCrosshairs(m_Stroke.aim);
+    UpdateTriangulateLines(color, errorColor);
+    UpdatePlacementTooltip();
+    if (m_Stroke.refusal && std::string_view(m_Stroke.refusal) == "UI_WORLDS_END") WorldBounds::ShowBriefly();
 }
 
 void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
@@ -252,62 +203,18 @@ void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
     ToolLines::Show(m_PlacementCrosshairs, true);
 }
 
-bool BridgeJointPlacement::PlacementWouldTriangulate() {
-    return Profile::m_AutoTriangulateEnabled && m_PlacementLine &&
-           MaterialCanAutoTriangulate(Bridge::m_BuildMaterialType) && m_ReleaseWouldDraw &&
-           !PlacementDotIsOnAnyJoint(GameSettings::NodeDiameter());
-}
-
-bool BridgeJointPlacement::PlacementDotIsOnAnyJoint(float threshold) {
-    return BridgeJoints::JointOverlapsPosition(GetPlacementDotPos(), threshold);
-}
-
-void BridgeJointPlacement::UpdateTriangulateLines() {
+void BridgeJointPlacement::UpdateTriangulateLines(engine::Color color, engine::Color errorColor) {
     DisableTriangulateLines();
-    m_TriangulateJoints.clear();
-    m_TooFarForTriangle.clear();
-    m_WhyTriangleStaysOpen = "";
     size_t number = 0;
-    // What is missing to the joint below the pointer.
-    if (m_HoverJoint && !IsWithinReach(m_SelectedJoint->Position(), m_HoverJoint->Position()))
-        ShowTriangulateLine(number++, *m_HoverJoint, GameUI::PlacementLineErrorColor());
-    if (!PlacementWouldTriangulate()) return;
-    CollectJointsForTriangulation(GetPlacementDotPos(), Reach());
-    CollectTooFarForTriangle(GetPlacementDotPos(), Reach());
-    // The halves of an edge that is cut lead to its ends anyway, and cost nothing more.
-    if (IsShown(m_SnapTraceDot) && m_SnapTraceDotEdge)
-        std::erase_if(m_TriangulateJoints,
-                      [](const BridgeJoint* joint) { return m_SnapTraceDotEdge->HasJoint(joint); });
-    for (const BridgeJoint* joint : m_TooFarForTriangle) {
-        ShowTriangulateLine(number++, *joint, GameUI::PlacementLineErrorColor());
-        m_WhyTriangleStaysOpen = "UI_OUT_OF_REACH";
-    }
-    // The pen's own edge comes first, and then each takes its share.
-    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
-    const float price = BridgeMaterials::GetMaterial(material)->m_PricePerMeter;
-    float cost = Budget::m_BridgeCost + price * Distance(m_SelectedJoint->Position(), GetPlacementPos());
-    int left = Budget::GetMaterialLeft(material) - 1;
-    std::erase_if(m_TriangulateJoints, [&](const BridgeJoint* joint) {
-        const float costWithIt = cost + price * Distance(joint->Position(), GetPlacementDotPos());
-        const bool isAffordable = Budget::CanAfford(costWithIt);
-        const bool isClosed = left > 0 && isAffordable;
-        ShowTriangulateLine(number++, *joint,
-                            isClosed ? GameUI::PlacementLineColor() : GameUI::PlacementLineErrorColor());
-        if (!isClosed) {
-            m_WhyTriangleStaysOpen = isAffordable ? "UI_NONE_LEFT" : "UI_TOO_EXPENSIVE";
-            return true;
-        }
-        cost = costWithIt;
-        left--;
-        return false;
-    });
-}
-
-void BridgeJointPlacement::ShowTriangulateLine(size_t number, const BridgeJoint& joint, engine::Color color) {
-    m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), number + 1));
-    if (!m_TriangulateLines[number]) m_TriangulateLines[number] = &CreatePlacementLine();
-    ShowDashedLine(*m_TriangulateLines[number], GetPlacementDotPos(), joint.Position(),
-                   ToolLines::DashedWidth(), color);
+    const auto show = [&](const BridgeJoint* joint, engine::Color own) {
+        m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), number + 1));
+        engine::Ref<Line>& line = m_TriangulateLines[number++];
+        if (!line) line = &CreatePlacementLine();
+        ShowDashedLine(*line, m_Stroke.end, joint->Position(), ToolLines::DashedWidth(), own);
+    };
+    for (const BridgeJoint* joint : m_Stroke.closing) show(joint, color);
+    for (const BridgeJoint* joint : m_Stroke.staysOpen) show(joint, errorColor);
+    if (m_Stroke.missed) show(m_Stroke.missed, errorColor);
 }
 
 void BridgeJointPlacement::DisableTriangulateLines() {

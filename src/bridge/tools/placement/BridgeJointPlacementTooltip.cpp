@@ -1,22 +1,19 @@
 #include <cmath>
 
-#include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
-#include "bridge/Budget.h"
-#include "bridge/edges/Obstacles.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameSettings.h"
 #include "game/input/GameInput.h"
-#include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
@@ -82,11 +79,11 @@ void BridgeJointPlacement::HidePlacementTooltip() {
     toolTip->DisableImmediate();
 }
 
-void BridgeJointPlacement::NoteRefusal(const std::string& reason) {
+void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
     if (CampaignTutorial::IsRunning()) return;
-    Refusal = reason;
-    RefusedPlace = GetPlacementPos();
+    Refusal = SayWhy(reason, stroke.material);
+    RefusedPlace = stroke.end;
     RefusalEnd = engine::Time::UnscaledNow() + Seconds;
 }
 
@@ -95,49 +92,31 @@ void BridgeJointPlacement::ForgetRefusal() {
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {
-    const BridgeMaterial* material = BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType);
-    if (!m_SelectedJoint || !material) return "";
-    const Vector3 start = m_SelectedJoint->Position();
+    const BridgeMaterial* material = BridgeMaterials::GetMaterial(m_Stroke.material);
+    if (!m_Stroke.start || !material) return "";
+    const Vector3 start = m_Stroke.start->Position(), end = m_Stroke.end;
     float automatic = 0.0f;
-    for (const BridgeJoint* joint : m_TriangulateJoints)
-        if (joint) automatic += Distance(joint->Position(), GetPlacementDotPos());
-    const float length = Distance(start, GetPlacementPos()) + automatic;
+    for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
+    const float length = Distance(start, end) + automatic;
     const auto price = [&](float metres) {
         return Utils::FormatCash(engine::RoundToInt(metres * material->m_PricePerMeter));
     };
 
     std::string text = price(length) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
-                       Utils::FormatAngle(SlopeDegrees(GetPlacementPos() - start));
+                       Utils::FormatAngle(SlopeDegrees(end - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
-    if (wanted > Reach()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
+    const bool isFar = !m_Stroke.isStill && wanted > Reach();
+    if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(price(automatic)));
-    const char* key = wanted > Reach() ? "UI_OUT_OF_REACH" : m_WhyTriangleStaysOpen;
-    const std::string limit = *key ? BridgeMaterials::SayLimit(key, Bridge::m_BuildMaterialType) : "";
-    const bool isRefused = !m_ReleaseWouldDraw && !CampaignTutorial::IsRunning();
-    const std::string reason = isRefused ? WhyReleaseWouldDrawNothing() : "";
-    if (limit != reason && !limit.empty()) text += "\n" + limit;
-    if (isRefused) text += "\n" + GameUI::MarkupForColor(reason, GameUI::BudgetTextRed());
-    return text;
-}
 
-std::string BridgeJointPlacement::WhyReleaseWouldDrawNothing() {
-    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
-    const Vector3 end = GetPlacementPos();
-    const BridgeJoint* endJoint = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeRadius());
-    if (!Budget::HasMaterialLeft(material)) return BridgeMaterials::SayLimit("UI_NONE_LEFT", material);
-    if (!Budget::CanAffordEdge(Distance(m_SelectedJoint->Position(), end), material))
-        return Localize::Get("UI_TOO_EXPENSIVE");
-    if (m_SelectedJoint->HasMaxEdges() || (endJoint && endJoint->HasMaxEdges()))
-        return Localize::Get("UI_MAX_EDGE_CONNECTIONS",
-                             Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
-    const BridgeJoint* beyond = BridgeJoints::FindClosestJointWithin(end.XY(), GameSettings::NodeDiameter());
-    if (beyond && Distance(m_SelectedJoint->Position(), beyond->Position()) > Reach())
-        return BridgeMaterials::SayLimit("UI_OUT_OF_REACH", material);
-    if (!WorldBounds::Contains(end.XY())) return Localize::Get("UI_WORLDS_END");
-    const char* obstacle = FindRoadObstacle(m_SelectedJoint->Position(), end, material,
-                                            BridgeMaterials::GetCollisionRadius(material));
-    if (!obstacle && !endJoint) obstacle = FindJointObstacle(end);
-    return Localize::Get(obstacle ? obstacle : beyond ? "UI_TOO_NEAR_JOINT" : "UI_IN_THE_WAY");
+    const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
+    const bool isRefused = m_Stroke.refusal && !CampaignTutorial::IsRunning();
+    const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
+    const std::string refusal = isRefused ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
+    if (note != refusal && !note.empty()) text += "\n" + note;
+    if (m_Stroke.uncut) text += "\n" + SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType());
+    if (isRefused) text += "\n" + GameUI::MarkupForColor(refusal, GameUI::BudgetTextRed());
+    return text;
 }

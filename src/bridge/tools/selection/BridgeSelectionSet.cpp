@@ -167,19 +167,24 @@ void BridgeSelectionSet::CopySelectionSet() {
     const auto copyJoint = [&](BridgeJoint& joint) {
         ClipboardManager::AddJoint(joint.Position().XY() - center, joint);
     };
+    const auto isWorthIt = [](const BridgeJoint* joint) {
+        return !joint->m_IsAnchor || BridgeEdges::EdgeIsConnectedToJoint(joint);
+    };
     for (BridgeJoint* joint : m_Joints)
-        if (!joint->m_IsAnchor || BridgeEdges::EdgeIsConnectedToJoint(joint)) copyJoint(*joint);
+        if (isWorthIt(joint)) copyJoint(*joint);
     for (BridgeEdge* edge : m_Edges) {
         const Vector2 middle = edge->GetTransform().Position().XY();
         ClipboardManager::AddEdge(middle - center, edge->CalculateAngle(), edge->GetLength(), *edge);
         for (BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
-            if (!ContainsJoint(end)) copyJoint(*end);
+            if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
     }
     ClipboardManager::SetContainerPosition(center + Aside);
+    ClipboardManager::UpdatePlan();
 }
 
 void BridgeSelectionSet::CutSelectionSet() {
     CopySelectionSet();
     DeleteSelectionSet();
     BridgeActions::FlushRecording();
+    ClipboardManager::UpdatePlan();
 }

@@ -174,7 +174,7 @@ SplitJointPart BridgeJointSelector::GetPrevSplitJointPart(SplitJointPart part) {
 }
 
 void BridgeJointSelector::PlaySplitJointSelectorChangedAudio() const {
-    const bool isLocked = m_Lock && m_Lock->IsEnabled();
+    const bool isLocked = Part() == SplitJointPart::A && GetAssociatedJoint()->m_IsAnchor;
     InterfaceAudio::Play(isLocked ? "ui_build_splitJoint_change_locked" : "ui_build_splitJoint_change");
 }
 
@@ -217,10 +217,7 @@ void BridgeJointSelector::HighlightOff() {
 }
 
 void BridgeJointSelector::SetIconsAlpha(float alpha) {
+    m_IsDucked = alpha < 1.0f;
     for (engine::SpriteRenderer* icon : {m_Num1.Get(), m_Num2.Get(), m_Num3.Get(), m_Lock.Get()})
         if (icon) icon->m_Color.a = alpha;
-}
-
-bool BridgeJointSelector::Ducked() const {
-    return m_Num1 && m_Num1->m_Color.a < 1.0f;
 }

@@ -57,9 +57,11 @@ class BridgeJointSelector : public engine::Component {
     void SetIconsAlpha(float alpha);
     void Duck() { SetIconsAlpha(0.25f); }
     void UnDuck() { SetIconsAlpha(1.0f); }
-    bool Ducked() const;
+    bool Ducked() const { return m_IsDucked; }
 
   private:
     SplitJointPart& Part() const;
     void ChangePart(SplitJointPart part);
+
+    bool m_IsDucked = false;
 };

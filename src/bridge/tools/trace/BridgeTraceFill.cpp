@@ -1,11 +1,14 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <string_view>
 #include <utility>
 
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -58,49 +61,59 @@ void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {
     joint.Object().SetActive(!disable);
 }
 
-// They are hidden, so the bridge's own tests don't see them.
-bool PosOverlapsWithFillBufferJoints(Vector3 position, float threshold) {
-    const auto& joints = BridgeTrace::m_FillBuffer;
-    return std::ranges::any_of(joints, [&](const BridgeJoint* joint) {
-        return Distance(joint->Position().XY(), position.XY()) < threshold;
-    });
-}
+struct Link {
+    Vector3 place;
+    BridgeJoint* joint = nullptr;  // that is there already
 
-BridgeJoint* TryCreateJoint(Vector3 position, Vector3 source) {
-    if (BridgeJoints::CanCreateJointAtPosition(position, source, Bridge::m_BuildMaterialType) &&
-        !PosOverlapsWithFillBufferJoints(position, GameSettings::NodeDiameter()))
-        return BridgeJoints::CreateJoint(position, Utils::GenerateUniqueId());
-    PlayErrorAtEndOfTrace(position, TraceFailureReason::INVALID_LOCATION);
-    return nullptr;
-}
-
-BridgeEdge* TryCreateEdge(BridgeJoint& from, BridgeJoint& to) {
-    const BridgeMaterialType material = Bridge::m_BuildMaterialType;
-    const bool isTaken = BridgeEdges::GetEdgeFromJoints(&from, &to) != nullptr;
-    if (!isTaken && BridgeEdges::CanFormEdgeBetweenJoints(nullptr, &from, &to, material))
-        return BridgeEdges::CreateEdgeWithPistonOrSpring(&from, &to, material);
-    const bool isCash =
-        !isTaken && !Budget::CanAffordEdge(Distance(from.Position(), to.Position()), material);
-    PlayErrorAtEndOfTrace(to.Position(),
-                          isCash ? TraceFailureReason::OUT_OF_CASH : TraceFailureReason::INVALID_LOCATION);
-    return nullptr;
-}
-
-// Gives the chain's new end, or none when it stops here. A joint is recorded only with its edge, or redo
-// would bring back one that was never there.
-BridgeJoint* ExtendChain(BridgeJoint& previous, Vector3 position, BridgeJoint* existing) {
-    BridgeJoint* next = existing ? existing : TryCreateJoint(position, previous.Position());
-    if (!next) return nullptr;
-    const BridgeEdge* edge = TryCreateEdge(previous, *next);
-    if (!edge) {
-        if (!existing) next->Destroy();
-        return nullptr;
+    EdgeEnd End(int planned) const {
+        EdgeEnd end = joint ? EdgeEnd(*joint) : EdgeEnd(place);
+        end.planned = planned;
+        return end;
     }
-    if (!existing) BridgeActions::Create(*next);
-    BridgeActions::Create(*edge);
-    Budget::AdjustBudgetForAddedEdge(*edge);
-    AddJointToFillBuffer(*next, !existing);
-    return next;
+};
+
+// What a fill will build, up to where something is in its way.
+struct Chain {
+    std::vector<Link> links;  // with an edge between each two
+    std::optional<std::pair<Vector3, TraceFailureReason>> stop;
+};
+
+bool HasRoomFor(const Chain& chain, Vector3 place) {
+    return BridgeJoints::CanCreateJointAtPosition(place, place, Bridge::m_BuildMaterialType) &&
+           std::ranges::none_of(chain.links, [&](const Link& link) {
+               return Distance(link.place.XY(), place.XY()) < GameSettings::NodeDiameter();
+           });
+}
+
+std::optional<TraceFailureReason> WhyChainStops(const Chain& chain, const Link& next, const Supplies& left) {
+    using enum TraceFailureReason;
+    if (!next.joint && !HasRoomFor(chain, next.place)) return INVALID_LOCATION;
+    if (chain.links.empty()) return std::nullopt;
+    const Link& last = chain.links.back();
+    if (BridgeEdges::GetEdgeFromJoints(last.joint, next.joint)) return INVALID_LOCATION;
+    const char* why =
+        WhyNoEdge(last.End(chain.links.size() > 1 ? 1 : 0), next.End(0), Bridge::m_BuildMaterialType, left);
+    if (!why) return std::nullopt;
+    return std::string_view(why) == "UI_TOO_EXPENSIVE" ? OUT_OF_CASH : INVALID_LOCATION;
+}
+
+Chain PlanChain(std::span<const Vector3> positions) {
+    Chain chain;
+    Supplies left;
+    for (const Vector3& position : positions) {
+        const bool isOuter = &position == &positions.front() || &position == &positions.back();
+        Link next{position, isOuter ? BridgeJoints::GetJointAtPoint(position.XY()) : nullptr};
+        if (next.joint) next.place = next.joint->Position();
+        if (const auto reason = WhyChainStops(chain, next, left)) {
+            chain.stop = {position, *reason};
+            break;
+        }
+        if (!chain.links.empty())
+            left.Take(Bridge::m_BuildMaterialType, Distance(chain.links.back().place, next.place));
+        chain.links.push_back(next);
+    }
+    if (chain.links.size() < 2) chain.links.clear();
+    return chain;
 }
 
 }  // namespace
@@ -133,22 +146,24 @@ std::vector<Vector3> BridgeTrace::CalculateFillPositions(float maxEdgeLength) {
 }
 
 void BridgeTrace::FillUsingPositions(std::span<const Vector3> positions) {
-    BridgeJoint* existingStart = BridgeJoints::GetJointAtPoint(positions.front().XY());
-    BridgeJoint* existingEnd = BridgeJoints::GetJointAtPoint(positions.back().XY());
+    const Chain chain = PlanChain(positions);
+    if (chain.stop) PlayErrorAtEndOfTrace(chain.stop->first, chain.stop->second);
     m_FillMaterialType = Bridge::m_BuildMaterialType;
-    BridgeJoint* start = existingStart ? existingStart : TryCreateJoint(positions.front(), positions.front());
-    if (!start) return;
-
     BridgeActions::StartRecording();
-    if (!existingStart) BridgeActions::Create(*start);
-    AddJointToFillBuffer(*start, false);
-    BridgeJoint* end = start;
-    for (size_t i = 1; end && i < positions.size(); i++)
-        end = ExtendChain(*end, positions[i], i + 1 == positions.size() ? existingEnd : nullptr);
-
-    if (existingStart || !BridgeJoints::IsOrphanedJoint(*start)) return BridgeActions::FlushRecording();
-    BridgeActions::CancelRecording();
-    start->Destroy();
+    BridgeJoint* last = nullptr;
+    for (const Link& link : chain.links) {
+        BridgeJoint* joint = link.joint;
+        if (!joint) {
+            joint = BridgeJoints::CreateJoint(link.place, Utils::GenerateUniqueId());
+            BridgeActions::Create(*joint);
+        }
+        if (last)
+            BridgeActions::Create(
+                *BridgeEdges::CreateEdgeWithPistonOrSpring(last, joint, m_FillMaterialType));
+        AddJointToFillBuffer(*joint, last && !link.joint);
+        last = joint;
+    }
+    BridgeActions::FlushRecording();
 }
 
 void BridgeTrace::UpdateFill() {

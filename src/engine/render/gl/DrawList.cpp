@@ -18,40 +18,47 @@ uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
 }
 
-// Three stops that differ in brightness as well as in hue.
+// Three stops that differ in brightness as well as in hue. Their alpha, squared, is how much of a piece
+// they cover.
 using Stops = Color[3];
 constexpr Stops StressStops[] = {
-    {{0.13f, 0.80f, 0.50f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},  // usually
-    {{0.16f, 0.42f, 0.80f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},  // for the color-blind
-    {{0.60f, 0.95f, 0.68f}, {0.18f, 0.84f, 0.50f}, {0.08f, 0.70f, 0.44f}},  // for what can't break
+    // Usually.
+    {{0.13f, 0.80f, 0.50f, 0.3f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
+    // For the color-blind, to whom wood and rope look like warnings unless there is some blue on them.
+    {{0.16f, 0.42f, 0.80f, 0.55f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
+    // For what can't break.
+    {{0.60f, 0.95f, 0.68f, 0.3f}, {0.18f, 0.84f, 0.50f, 0.8f}, {0.08f, 0.70f, 0.44f}},
 };
 
 // As one number, because instances have no room for more.
 float StressColor(float load, const Stops& stops) {
     const size_t from = load < 0.5f ? 0 : 1;
     const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
-    const auto byte = [](float part) { return std::floor(part * 255.0f + 0.5f); };
-    return byte(color.r) * 65536.0f + byte(color.g) * 256.0f + byte(color.b);
+    const auto upTo = [](float most, float part) { return std::floor(part * most + 0.5f); };
+    return upTo(255.0f, color.r) * 65536.0f + upTo(255.0f, color.g) * 256.0f + upTo(15.0f, color.b) * 16.0f +
+           upTo(15.0f, color.a);
 }
 
-// From 0 to 1: how much there is of a thing on its way from one plane to another. It fades out for as long as
-// it crosses the second, or a large ship would hang in the air before the river.
-float PresenceOf(const MaterialValues& values) {
-    static const int front = MaterialValues::IdOf("_Front"), rear = MaterialValues::IdOf("_Rear");
-    static const int planes[] = {MaterialValues::IdOf("_Plane1Position"),
-                                 MaterialValues::IdOf("_Plane2Position")};
+// The planes between which a thing may be seen, if it has any.
+std::optional<DrawList::Stage> StageOf(const MaterialValues& values) {
+    static const int positions[] = {MaterialValues::IdOf("_Plane1Position"),
+                                    MaterialValues::IdOf("_Plane2Position")};
     static const int normals[] = {MaterialValues::IdOf("_Plane1Normal"),
                                   MaterialValues::IdOf("_Plane2Normal")};
-    constexpr float Way = 3.0f;
-    if (!values.FindVector(front)) return 1.0f;
-    const Vector3 across = *values.FindVector(planes[1]) - *values.FindVector(planes[0]);
-    const auto inside = [&](int end, int plane, Vector3 inwards) {
-        const Vector3 normal = *values.FindVector(normals[plane]);
-        const float distance = Dot(*values.FindVector(end) - *values.FindVector(planes[plane]), normal);
-        return Dot(normal, inwards) < 0.0f ? -distance : distance;
-    };
-    const float behind = inside(rear, 1, -across), length = behind - inside(front, 1, -across);
-    return Clamp01(std::min(inside(front, 0, across) / Way, behind / std::max(length, Way)));
+    static const int waterline = MaterialValues::IdOf("_Waterline"),
+                     presence = MaterialValues::IdOf("_Presence");
+    if (!values.FindVector(positions[0])) return std::nullopt;
+    const Vector3 ends[] = {*values.FindVector(positions[0]), *values.FindVector(positions[1])};
+    DrawList::Stage stage;
+    for (const int i : {0, 1}) {
+        Vector3 inwards = values.FindVector(normals[i])->Normalized();
+        if (Dot(inwards, ends[1 - i] - ends[i]) < 0.0f) inwards = -inwards;
+        stage.edges[i] = {inwards, -Dot(inwards, ends[i])};
+    }
+    constexpr float NoWater = -1e6f;
+    stage.waterline = values.Get(waterline, NoWater);
+    stage.presence = values.Get(presence, 1.0f);
+    return stage;
 }
 
 }  // namespace
@@ -71,8 +78,6 @@ void DrawList::Begin(const Camera& camera) {
 
 void DrawList::AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
                        const WorldMatrix& bone, const WorldMatrix& secondBone) {
-    const float presence = PresenceOf(values);
-    if (presence <= 0.0f) return;
     static const int stress = MaterialValues::IdOf("_Stress");
     static const int colorBlind = MaterialValues::IdOf("_ColorBlind");
     static const int waveHeight = MaterialValues::IdOf("_Height");
@@ -91,7 +96,12 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),
-                           texture, &mesh, m_NewInstances.size(), 1, presence});
+                           texture, &mesh, m_NewInstances.size(), 1, StageOf(values)});
+    if (m_NewPieces.back().stage && material.m_RenderQueue < FirstTransparentQueue) {
+        m_NewPieces.back().queue = StageDepthQueue;
+        m_NewPieces.push_back(m_NewPieces.back());
+        m_NewPieces.back().queue = StageColorQueue;
+    }
     if (material.m_IsWater) m_NewPieces.back().waveHeight = value(waveHeight);
     m_NewInstances.push_back(instance);
 }
@@ -116,7 +126,7 @@ void DrawList::Arrange() {
     m_Indices.clear();
     for (const Piece& piece : m_NewPieces) {
         const bool joins = !m_Pieces.empty() && m_Pieces.back().queue == piece.queue &&
-                           m_Pieces.back().look == piece.look && m_Pieces.back().presence == piece.presence;
+                           m_Pieces.back().look == piece.look && m_Pieces.back().stage == piece.stage;
         if (joins) {
             m_Pieces.back().count += piece.count;
         } else {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <optional>
@@ -55,10 +56,27 @@ class DrawList {
         WorldMatrix bones[2];
         Color color;
         Color emission;     // its alpha: how many of the two suns reach it, plus 4 where the mist does
-        float stressColor;  // red, green and blue as three bytes of a whole number; negative: its own look
+        float stressColor;  // parts of a whole number (see the shader); negative: its own look
         float isGrounded;
         Vector2 textureScale;
     };
+    // Some things are seen only between two edges, and each part of them fades as it comes near one. They are
+    // drawn after the water, first their depth and then their color: so what shines through is never their
+    // inside.
+    struct Stage {
+        struct Edge {
+            Vector3 inwards;  // of length 1
+            float offset;     // Dot(inwards, place) + offset is how far inside a place is
+            bool operator==(const Edge&) const = default;
+        };
+        std::array<Edge, 2> edges;
+        float waterline;  // nothing below is seen
+        float presence;   // of all of it
+        bool operator==(const Stage&) const = default;
+    };
+    static constexpr float FadingWay = 2.0f;
+    static constexpr int StageDepthQueue = 2910, StageColorQueue = 2911;
+
     struct Piece {
         int queue;
         int order;
@@ -68,7 +86,7 @@ class DrawList {
         const Mesh* mesh;  // none for triangles
         size_t first;      // of the instances or indices
         size_t count;
-        float presence = 1.0f;                 // less while it fades in or out
+        std::optional<Stage> stage = {};       // while some of it fades
         std::optional<float> waveHeight = {};  // for water
     };
     // Solid things by what they look like, then the transparent ones from back to front; neighbours that can

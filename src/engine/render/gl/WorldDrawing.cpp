@@ -3,13 +3,13 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <string>
 
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -159,27 +159,25 @@ void SetVertices() {
     }
 }
 
-// What fades covers only some samples of each pixel. So neither its inside nor its far side shows, and the
-// water around it stays whole. Within them it is all but opaque, which smooths the steps.
-void BeginFading(float presence) {
-    const auto samples = static_cast<float>(std::max(Quality::AntiAliasing(), 1));
-    const float coverage = std::ceil(presence * samples) / samples;
-    TheWorldDevice().fadingMeshes.Use();
-    TheWorldDevice().fadingMeshes.Set("coverage", coverage);
-    glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
-    glBlendColor(0.0f, 0.0f, 0.0f, presence / coverage);
-    glBlendFuncSeparate(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA, GL_ZERO, GL_ONE);
+void UseFadingProgram(const DrawList::Stage& stage) {
+    Program& program = TheWorldDevice().fadingMeshes;
+    program.Use();
+    float edges[2][4];
+    for (const size_t i : {0, 1}) {
+        const Vector3 across = stage.edges[i].inwards / DrawList::FadingWay;
+        std::ranges::copy(
+            std::array{across.x, across.y, across.z, stage.edges[i].offset / DrawList::FadingWay}, edges[i]);
+    }
+    glUniform4fv(program["stage"], 2, edges[0]);
+    program.Set("waterline", stage.waterline);
+    program.Set("presence", stage.presence);
 }
 
-void EndFading() {
-    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-}
-
-void UseWaterProgram(float waveHeight, const float (&view)[16]) {
+void UseWaterProgram(float waveHeight, const Camera& camera, const float (&view)[16]) {
     Program& water = TheWorldDevice().water;
     water.Use();
     glUniformMatrix4fv(water["view"], 1, GL_FALSE, view);
+    water.Set("forward", camera.GetTransform().Forward());
     SetLight(water);
     water.Set("time", Time::Now());
     water.Set("waveHeight", waveHeight);
@@ -221,22 +219,23 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
 
     for (const DrawList::Piece& piece : list.Pieces()) {
         const auto count = static_cast<GLsizei>(piece.count);
-        glDepthMask(piece.queue < DrawList::FirstTransparentQueue);
+        const bool isDepthOnly = piece.queue == DrawList::StageDepthQueue;
+        glDepthMask(piece.queue < DrawList::FirstTransparentQueue || isDepthOnly);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
         if (piece.mesh) {
-            const bool isFading = piece.presence < 1.0f;
-            if (isFading)
-                BeginFading(piece.presence);
+            if (piece.stage)
+                UseFadingProgram(*piece.stage);
             else if (piece.waveHeight)
-                UseWaterProgram(*piece.waveHeight, view);
+                UseWaterProgram(*piece.waveHeight, list.GetCamera(), view);
             else
                 device.meshes.Use();
             glBindVertexArray(device.meshLayout);
             MeshMemory::Bind(*piece.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);
             SetInstances(piece.first);
+            if (isDepthOnly) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
             DrawInstances(*piece.mesh, count);
-            if (isFading) EndFading();
+            if (isDepthOnly) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         } else {
             device.triangles.Use();
             glBindVertexArray(device.triangleLayout);

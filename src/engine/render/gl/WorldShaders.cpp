@@ -27,7 +27,7 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-flat out vec3 stress;
+flat out vec4 stress;  // its alpha squared: how much of a piece it covers
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -47,8 +47,9 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    // Three bytes in one number; without stress it is negative.
-    stress = values.x < 0.0 ? vec3(-1.0) : mod(floor(values.x / vec3(65536.0, 256.0, 1.0)), 256.0) / 255.0;
+    // Bytes of red and green, then half a byte each of blue and alpha; negative without stress.
+    vec4 parts = mod(floor(values.x / vec4(65536.0, 256.0, 16.0, 1.0)), vec4(256.0, 256.0, 16.0, 16.0));
+    stress = values.x < 0.0 ? vec4(-1.0) : parts / vec4(255.0, 255.0, 15.0, 15.0);
 }
 )";
 
@@ -81,11 +82,13 @@ in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
 flat in vec4 glow;
-flat in vec3 stress;
+flat in vec4 stress;
 out vec4 result;
 
 #ifdef IS_FADING
-uniform float coverage;  // of a pixel's samples
+uniform vec4 stage[2];  // how far inside its edges a place is, in ways of fading
+uniform float waterline;
+uniform float presence;
 #endif
 
 void main() {
@@ -98,12 +101,18 @@ void main() {
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
     if (stress.x >= 0.0) {
+        float facing = abs(dot(normal, forward));
         // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        vec3 graded = stress * mix(0.72, 1.0, smoothstep(0.26, 0.36, own));
-        color.rgb = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
+        float notDark = smoothstep(0.26, 0.36, own);
+        vec3 graded = stress.rgb * mix(0.72, 1.0, notDark);
+        graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
+        // At ease a piece shows what it is made of, and its stress where it turns away. What is by itself as
+        // bright and warm as a warning is covered more, so that it isn't taken for one.
+        float edge = mix(0.3, 0.45, notDark) * (1.0 - smoothstep(0.5, 0.9, facing));
+        float warm = 0.5 * smoothstep(0.8, 0.88, color.r);
+        color.rgb = mix(color.rgb, graded, max(stress.a * stress.a, max(edge, warm)));
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
-        float facing = abs(dot(normal, forward));
         float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
         // Plain sides are seen only from an angle, where they are no outline any more.
         float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
@@ -112,7 +121,9 @@ void main() {
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
 #ifdef IS_FADING
-    result = vec4(result.rgb / max(result.a, 0.01), result.a * coverage);
+    if (worldPlace.y < waterline) discard;
+    vec4 place = vec4(worldPlace, 1.0);
+    result *= presence * smoothstep(0.0, 1.0, min(dot(stage[0], place), dot(stage[1], place)));
 #endif
 }
 )";
@@ -159,6 +170,7 @@ uniform float waveHeight;
 uniform vec3 towardsSun;
 uniform vec3 sun;
 uniform vec3 sky;
+uniform vec3 forward;  // of the camera
 in vec3 world;
 in vec4 surface;
 in float below;
@@ -173,17 +185,20 @@ void main() {
     vec3 foam = mix(surface.rgb, vec3(1.0), 0.75);
     vec3 color;
     float alpha = surface.a;
+    // Who plans a bridge looks straight at the water, and sees what stands in it. From an angle its depth hides
+    // that, or the walls of the banks would end in it like slabs.
+    float headOn = smoothstep(0.97, 1.0, forward.z);
     if (glint > 0.0) {
         // Facets that lean to the sun are lighter, and now and then one catches it.
         float lean = dot(facet, towardsSun) - towardsSun.y;
         float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
         color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
-        alpha *= 0.88;
+        alpha *= mix(0.97, 0.88, headOn);
     } else {
         // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
         float deep = 1.0 - exp(-0.45 * below);
         color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
-        alpha *= mix(0.7, 0.95, deep);
+        alpha *= mix(mix(0.8, 1.0, smoothstep(0.1, 1.0, below)), mix(0.7, 0.95, deep), headOn);
     }
     result = SeenThroughAir(vec4(color * light, 1.0) * alpha, world, 1.0, 1.0);
 }

@@ -79,6 +79,7 @@ void TextField::MarkAll() {
 }
 
 void TextField::FocusGained() {
+    m_LastPress.reset();
     MarkAll();
     ScreenKeyboard::Show(GetElement());
 }
@@ -102,10 +103,13 @@ void TextField::PointerUp(PointerEvent& event) {
 
 void TextField::Answer(const PointerEvent& event) {
     if (event.button != 0) return;
+    const bool hadFocus = HasFocus();
+    Focus();
     const float now = Time::HandNow();
     const std::optional<float> before = std::exchange(m_LastPress, now);
-    if (!HasFocus()) return Focus();
-    if (before && now - *before < DoubleClickSeconds && !m_HasManyLines) return MarkAll();
+    // Whoever clicks a field to write into it need not know that it waited for that already.
+    if (!hadFocus || !before) return;
+    if (now - *before < DoubleClickSeconds && !m_HasManyLines) return MarkAll();
     MoveCaret(PlaceAt(event.position), false);
 }
 

@@ -19,8 +19,6 @@ void TwoPlanesCuttingController::UpdateShaderProperties() {
     rend->values.SetVector("_Plane2Position", position2);
 }
 
-void TwoPlanesCuttingController::SetEnds(engine::Vector3 front, engine::Vector3 rear) {
-    if (!rend) return;
-    rend->values.SetVector("_Front", front);
-    rend->values.SetVector("_Rear", rear);
+void TwoPlanesCuttingController::SetPresence(float presence) {
+    if (rend) rend->values.Set("_Presence", presence);
 }

@@ -7,8 +7,7 @@ namespace engine {
 class MeshRenderer;
 }
 
-// Lets a mesh be seen only between two planes, so that a boat comes and goes where the landscape ends. It
-// fades there as a whole: nobody sees it cut open.
+// Lets a mesh be seen only between two planes, so that a boat comes and goes where the landscape ends.
 class TwoPlanesCuttingController : public engine::Component {
     FIELDS(TwoPlanesCuttingController)
 
@@ -18,5 +17,5 @@ class TwoPlanesCuttingController : public engine::Component {
 
     void Started() override { UpdateShaderProperties(); }
     void UpdateShaderProperties();
-    void SetEnds(engine::Vector3 front, engine::Vector3 rear);  // of the whole boat
+    void SetPresence(float presence);  // less than 1 lets all of it fade
 };

@@ -4,6 +4,7 @@
 
 #include "engine/math/SplineCurve.h"
 #include "engine/render/FlatView.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Picture.h"
 #include "level/SandboxItem.h"
@@ -19,10 +20,11 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
     FlatView inLevel(model);
     portrait.outline = inLevel.Outline();
     auto icon = std::make_shared<engine::Picture>();
+    const bool isCrossing = model.Get<ZedAxisVehicle>();
+    if (isCrossing) portrait.drawing = inLevel.Drawing();
     // Head on, one boat looks much like another.
-    const FlatView view = model.Get<ZedAxisVehicle>()
-                              ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f}))
-                              : std::move(inLevel);
+    const FlatView view = isCrossing ? FlatView(model, engine::Quaternion::FromEuler({0.0f, -70.0f, 0.0f}))
+                                     : std::move(inLevel);
     icon->texture = view.Picture();
     portrait.iconHeight = view.CoveredHeight();
     portrait.icon = std::move(icon);

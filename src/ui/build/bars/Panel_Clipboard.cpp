@@ -7,6 +7,7 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "game/input/PointerEvents.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,
@@ -25,6 +26,11 @@ void Panel_Clipboard::Created() {
 void Panel_Clipboard::Enabled() {
     m_DisplayRotationText = false;
     Update();
+    Tips::SayOnce("UI_PLACE_THE_COPY");
+}
+
+void Panel_Clipboard::Disabled() {
+    Tips::TakeBack("UI_PLACE_THE_COPY");
 }
 
 void Panel_Clipboard::Update() {

@@ -1,7 +1,10 @@
 #include "ui/build/bars/Panel_PointOfView.h"
 
+#include <utility>
+
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "game/GameManager.h"
 #include "game/GameSettings.h"
 #include "game/GameState.h"
@@ -42,6 +45,7 @@ void Panel_PointOfView::Created() {
 
 void Panel_PointOfView::Enabled() {
     m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
+    Update();
     // Below its button, which stands elsewhere in each form of the top bar.
     const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
     if (!button.IsOn()) return;
@@ -49,6 +53,16 @@ void Panel_PointOfView::Enabled() {
     engine::Vector3 place = GetTransform().Position();
     place.x = button.GetElement().PixelRect().Center().x;
     GetTransform().SetPosition(place);
+}
+
+void Panel_PointOfView::Update() {
+    using enum PointOfViewType;
+    const std::pair<engine::Button*, PointOfViewType> views[] = {
+        {m_LeftView, SIM_LEFT},
+        {m_CenterView, IsWatchingRun() ? SIM_CENTER : BUILD},
+        {m_RightView, SIM_RIGHT}};
+    for (const auto& [button, view] : views)
+        button->Object().Get<engine::Image>()->m_FrameWidth = PointsOfView::IsShown(view) ? 2.0f : 0.0f;
 }
 
 void Panel_PointOfView::OnRightView() {

@@ -8,6 +8,7 @@ class Button;
 class PointerEvents;
 
 // From which side a run is watched. While building, its middle button brings the whole level back into view.
+// A frame marks the view that the camera still shows.
 class Panel_PointOfView : public engine::Component {
     FIELDS(Panel_PointOfView)
     engine::Ref<engine::Button> m_RightView, m_LeftView, m_CenterView;
@@ -15,6 +16,7 @@ class Panel_PointOfView : public engine::Component {
 
     void Created() override;
     void Enabled() override;
+    void Update() override;
 
     void OnRightView();
     void OnLeftView();

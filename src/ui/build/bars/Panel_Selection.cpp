@@ -6,12 +6,12 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"
-#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_Selection, m_Delete, m_Copy, m_Cut, m_Close, m_Cost)
@@ -24,6 +24,7 @@ void Panel_Selection::Created() {
 }
 
 void Panel_Selection::Enabled() {
+    engine::PanelAppeared(Object());
     GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // they stand in the same place
     UpdateCost();
 }
@@ -49,14 +50,12 @@ void Panel_Selection::OnCopy() {
     BridgeSelectionSet::CancelSelection();
     BridgeTrace::TurnOffTracing();
     InterfaceAudio::Play("ui_build_copy");
-    Tips::SayOnce("UI_PLACE_THE_COPY");
 }
 
 void Panel_Selection::OnCut() {
     BridgeSelectionSet::CutSelectionSet();
     BridgeTrace::TurnOffTracing();
     InterfaceAudio::Play("ui_build_cut");
-    Tips::SayOnce("UI_PLACE_THE_COPY");
 }
 
 void Panel_Selection::OnClose() {

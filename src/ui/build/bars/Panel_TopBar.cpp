@@ -203,6 +203,9 @@ void Panel_TopBar::SetOverbudgetText(int percent) {
 
 void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
     m_SimSpeedLabel->SetText(Utils::FormatPercentage(timeScale));
+    // It stays from level to level, so one has to see that runs are in a hurry, or slow.
+    if (!m_UsualSpeedColor) m_UsualSpeedColor = m_SimSpeedLabel->m_Color;
+    m_SimSpeedLabel->m_Color = timeScale == 1.0f ? *m_UsualSpeedColor : GameUI::YellowHighlight();
 }
 
 void Panel_TopBar::SetButtonActive(engine::Button& button, bool isActive) {

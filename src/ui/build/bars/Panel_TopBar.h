@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 #include "foundation/Lives.h"
 
@@ -151,6 +152,7 @@ class Panel_TopBar : public engine::Component {
 
     std::optional<float> m_PointOfViewPanelDismissTimer;
     // What the labels say now, so that they are only written when it changes.
+    std::optional<engine::Color> m_UsualSpeedColor;
     std::optional<int> m_LastSetBudgetForBudgetText;
     std::optional<int> m_LastSetPercentForOverbudgetText;
     std::optional<int> m_LastSetCostForBridgeCostText;

@@ -1,7 +1,11 @@
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 
+#include <algorithm>
+
 #include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
@@ -16,6 +20,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/popups/Panel_Status.h"
+#include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -83,6 +88,25 @@ void Panel_LoadBridge::ForceReservedSlotsToTop() {
 }
 
 void Panel_LoadBridge::OnLoad() {
+    if (!GetSelectedSlot()) return;
+    if (!WouldLoseBridge()) return LoadSelectedSlot();
+    InterfaceAudio::Play("ui_window_open");
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_LOAD_BRIDGE_LOSS"), [this] { LoadSelectedSlot(); });
+}
+
+// The autosave keeps no bridge for long: the next run writes over it.
+bool Panel_LoadBridge::WouldLoseBridge() const {
+    if (BridgeEdges::GetNumActiveEdges() == 0) return false;
+    const engine::Bytes bridge = BridgeSave::SerializeBinary();
+    const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
+    return std::ranges::none_of(m_FileLoader->m_Slots, [&](const FileSlot* row) {
+        if (row->m_FileName == m_AutoSaveFilename && row != GetSelectedSlot()) return false;
+        const auto slot = BridgeSaveSlots::LoadSlot(directory, row->m_FileName);
+        return slot && slot->m_Bridge == bridge;
+    });
+}
+
+void Panel_LoadBridge::LoadSelectedSlot() {
     const FileSlot* selected = GetSelectedSlot();
     if (!selected) return;
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();

@@ -33,6 +33,8 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     static bool ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot);
 
     void Confirm() override { OnLoad(); }
+    bool WouldLoseBridge() const;  // the one that stands, and is in no slot
+    void LoadSelectedSlot();
     void PopulateSlots();
     void Sort();
     std::vector<FileSlot*> GetReservedSlots() const;

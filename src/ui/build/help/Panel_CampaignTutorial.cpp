@@ -1,9 +1,12 @@
 #include "ui/build/help/Panel_CampaignTutorial.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -18,17 +21,34 @@
 #include "ui/PanelHelpers.h"
 #include "view/Cameras.h"
 
+namespace {
+
+// How far a hand has come that shows a drag: it waits, goes its way, and rests at the end.
+float ShareOfDrag(float seconds) {
+    constexpr float Before = 1.5f, Drag = 1.0f, After = 0.75f;
+    const float share = engine::Clamp01((std::fmod(seconds, Before + Drag + After) - Before) / Drag);
+    return engine::Ease(engine::Easing::InOut, share);
+}
+
+}  // namespace
+
 void TutorialMarker::Advance(float seconds) {
     constexpr float BobSpeed = 4.0f;
     m_Seconds += seconds;
-    m_Sign->SetPosition(m_Rest + m_Bob * std::abs(std::sin(m_Seconds * BobSpeed)));
-
+    engine::Vector2 place = m_WorldPoint;
+    float share = 0.0f;
     const TutorialHints* hints = m_LeadsOn ? CampaignTutorial::Hints() : nullptr;
-    if (hints && !hints->m_Edges.empty()) m_WorldPoint = hints->m_Edges.front().start;
+    if (hints && !hints->m_Edges.empty()) {
+        const TutorialHints::GhostEdge& next = hints->m_Edges.front();
+        if (!(std::exchange(m_WorldPoint, next.start) == next.start)) m_Seconds = 0.0f;
+        share = ShareOfDrag(m_Seconds);
+        place = Lerp(next.start, next.end, share);
+    }
+    m_Sign->SetPosition(m_Rest + (share > 0.0f ? 0.0f : std::abs(std::sin(m_Seconds * BobSpeed))) * m_Bob);
     const engine::Button* button = TutorialButtons::Find(m_Button);
     SetShown(*m_Sign, !button || button->Object().IsActiveInTree());
-    const engine::Vector2 pixels = button ? button->GetElement().PixelRect().Center()
-                                          : Cameras::MainCamera()->WorldToScreen(m_WorldPoint).XY();
+    const engine::Vector2 pixels =
+        button ? button->GetElement().PixelRect().Center() : Cameras::MainCamera()->WorldToScreen(place).XY();
     auto& element = *Object().Get<engine::Element>();
     element.SetPosition(element.ParentElement()->PixelsToLocal(pixels));
 }

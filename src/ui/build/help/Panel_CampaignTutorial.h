@@ -17,7 +17,7 @@ class TutorialMarker : public engine::Component {
     FIELDS(TutorialMarker)
     std::string m_Button;  // as TutorialButtons names it; the marker is only seen while the button is
     engine::Vector2 m_WorldPoint;
-    bool m_LeadsOn = false;  // from there to where the next piece begins
+    bool m_LeadsOn = false;  // along the next piece that is to be drawn, over and over
     engine::Ref<engine::Element> m_Sign;
     engine::Vector2 m_Rest, m_Bob;  // the sign's place, and how far it swings out from there
 

@@ -1,16 +1,23 @@
 #include "ui/build/help/Tips.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Picture.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "game/GameManager.h"
 #include "game/input/Bindings.h"
+#include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)
@@ -27,17 +34,34 @@ int CountTips() {
     return static_cast<int>(AllTips().size());
 }
 
-int IndexOfTip(const Tip* tip) {
-    for (int i = 0; i < CountTips(); i++)
-        if (Tips::GetTipAt(i) == tip) return i;
-    return -1;
-}
-
 const Tip* TipWithTitle(const std::string& key) {
     for (const auto& list : {Tips::m_Instance->m_LevelTips, Tips::m_Instance->m_TipList})
         for (const Tip& tip : list->m_Tips)
             if (tip.m_DisplayNameLocID == key) return &tip;
     return nullptr;
+}
+
+// All that the player may page through here: in a level that has a tip of its own, that one is the last.
+std::vector<const Tip*> Pages() {
+    std::vector<const Tip*> pages;
+    for (const Tip& tip : AllTips()) pages.push_back(&tip);
+    if (GameManager::GetGameMode() != GameMode::CAMPAIGN || !Campaign::m_CurrentLevel) return pages;
+    for (const std::string& key :
+         {Campaign::m_CurrentLevel->m_MandatoryTip, Campaign::m_CurrentLevel->m_PreferredTip})
+        if (const Tip* tip = TipWithTitle(key); tip && std::ranges::count(pages, tip) == 0)
+            pages.push_back(tip);
+    return pages;
+}
+
+// In a circle. Before the first page is where a stranger stands.
+const Tip* PageBeside(const Tip* tip, int step) {
+    const std::vector<const Tip*> pages = Pages();
+    const auto count = std::ssize(pages);
+    const auto found = std::ranges::find(pages, tip);
+    const auto place = found == pages.end() ? -1 : found - pages.begin();
+    if (count == 0) return nullptr;
+    const auto beside = place + step;
+    return pages[static_cast<size_t>(beside < 0 ? count - 1 : beside % count)];
 }
 
 OfLevel<std::string> SaidKey{};
@@ -64,13 +88,11 @@ const Tip* Tips::GetRandomTip() {
 }
 
 const Tip* Tips::GetNextTip(const Tip* currentTip) {
-    const int next = IndexOfTip(currentTip) + 1;
-    return GetTipAt(next < CountTips() ? next : 0);
+    return PageBeside(currentTip, 1);
 }
 
 const Tip* Tips::GetPrevTip(const Tip* currentTip) {
-    const int previous = IndexOfTip(currentTip) - 1;
-    return GetTipAt(previous >= 0 ? previous : CountTips() - 1);
+    return PageBeside(currentTip, -1);
 }
 
 const Tip* Tips::GetTipAt(int index) {
@@ -101,6 +123,12 @@ void Tips::Say(const char* key) {
     SaidKey = key;
     SaidUntil = engine::Time::UnscaledNow() + Seconds;
     ShowWordsToRead();
+}
+
+void Tips::TakeBack(const char* key) {
+    if (SaidKey != key || !GameUI::m_Instance) return;
+    GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(WordsToRead());
+    SaidUntil = 0.0f;
 }
 
 std::string Tips::WordsToRead() {

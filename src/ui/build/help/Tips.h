@@ -33,7 +33,7 @@ class Tips : public engine::Component {
     static inline std::map<const Tip*, bool> m_MandatoryStatus;
 
     std::shared_ptr<const TipList> m_TipList;
-    std::shared_ptr<const TipList> m_LevelTips;  // each for the level of its name; no page leads here
+    std::shared_ptr<const TipList> m_LevelTips;  // each for the level of its name, where it is the last page
 
     static void OpenManually(const CampaignLevel* level);   // none outside the campaign
     static void OpenAutomatically(const CampaignLevel*) {}  // no tip comes unasked: descriptions teach
@@ -50,7 +50,8 @@ class Tips : public engine::Component {
 
     // A line above the level, the first time that this player meets what the text explains.
     static void SayOnce(const char* key);
-    static void Say(const char* key);  // again, where it matters most
+    static void Say(const char* key);       // again, where it matters most
+    static void TakeBack(const char* key);  // what it was about is no more
     // What was said and can't have been read yet, or nothing. The pen's own words hide the line for a while.
     static std::string WordsToRead();
     static void ShowWordsToRead();

@@ -22,9 +22,12 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/results/CampaignNews.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/gallery/Panel_LevelCompleteGallery.h"
@@ -68,6 +71,13 @@ std::string NameLatecomer(const ZedAxisVehicle* vehicle) {
     return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
 }
 
+// It has touched its flag, and that counts, whatever became of it afterwards.
+std::string NameReveller(const Vehicle* vehicle) {
+    return vehicle ? "\n" + Localize::Get("UI_CELEBRATED_TOO_HARD",
+                                          GameStateSim::GetVehicleNameColorized(*vehicle))
+                   : "";
+}
+
 bool HasNextLevel() {
     if (const auto& item = Workshop::m_LastPlayedWorkshopItem; item && CampaignWorkshop::IsPlayingACampaign())
         return !CampaignWorkshop::IsLastLevel(item->id);
@@ -93,6 +103,7 @@ void Panel_LevelComplete::Open() {
     m_Breaks = GameStateSim::m_NumBridgeBreaks;
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
+    m_Reveller = Vehicles::FindLost();
     SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
     const float plainHeight =
@@ -109,7 +120,6 @@ void Panel_LevelComplete::Open() {
     SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
-    m_News = nullptr;
     m_SecondsUntilNews = SecondsToEnjoy;
     m_Open = true;
 }
@@ -117,7 +127,8 @@ void Panel_LevelComplete::Open() {
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
     m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer)
+                                        DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
+                                        NameReveller(m_Reveller)
                                   : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
@@ -135,12 +146,7 @@ void Panel_LevelComplete::Update() {
     m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
     if (TakesKeys()) ProcessInput();
     m_SecondsUntilNews -= engine::Time::UnscaledFrameTime();
-    if (m_SecondsUntilNews < 0.0f && TakesKeys()) AfterNews([] {});
-}
-
-void Panel_LevelComplete::AfterNews(std::function<void()> goOn) {
-    if (const auto news = std::exchange(m_News, nullptr)) return news(std::move(goOn));
-    goOn();
+    if (m_SecondsUntilNews < 0.0f && TakesKeys()) CampaignNews::Tell([] {});
 }
 
 void Panel_LevelComplete::ProcessInput() {
@@ -195,7 +201,7 @@ void Panel_LevelComplete::OnEndorse() {
 }
 
 void Panel_LevelComplete::OnCancel() {
-    AfterNews([this] {
+    CampaignNews::Tell([this] {
         Disappear();
         LeaveRun();
         InterfaceAudio::Play("ui_menu_cancel");
@@ -203,7 +209,7 @@ void Panel_LevelComplete::OnCancel() {
 }
 
 void Panel_LevelComplete::OnRetry() {
-    AfterNews([this] {
+    CampaignNews::Tell([this] {
         Disappear();
         LeaveRun();
         InterfaceAudio::Play("ui_fail_tryAgain");
@@ -211,11 +217,11 @@ void Panel_LevelComplete::OnRetry() {
 }
 
 void Panel_LevelComplete::OnExit() {
-    AfterNews([this] { Panel_LevelEnd::OnExit(); });
+    CampaignNews::Tell([this] { Panel_LevelEnd::OnExit(); });
 }
 
 void Panel_LevelComplete::OnNextLevel() {
-    AfterNews([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
+    CampaignNews::Tell([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {

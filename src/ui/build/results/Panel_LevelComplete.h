@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "ui/build/results/Panel_LevelEnd.h"
 
 namespace engine {
@@ -11,6 +9,7 @@ class Image;
 class Panel_LevelCompleteGallery;
 class Panel_LevelCompleteLeaderboard;
 class Panel_WorkshopCampaignComplete;
+class Vehicle;
 class ZedAxisVehicle;
 enum class CampaignLevelStatus : int;
 
@@ -29,8 +28,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
     engine::Ref<const ZedAxisVehicle> m_Latecomer;  // the last run's, noted when that was passed
-    // Opens a window about what the pass has led to, and goes on with that once it was answered.
-    std::function<void(std::function<void()> goOn)> m_News;
 
     void Created() override;
     void Update() override;
@@ -53,7 +50,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void MoveToNextLevel();
     void MoveToNextLevelCampaign();
     void ProcessInput();
-    void AfterNews(std::function<void()> goOn);
 
     float m_SecondsUntilNews = 0.0f;
     // As they were when the dialog opened: the run goes on behind it.
@@ -62,4 +58,5 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     int m_Breaks = 0;
     int m_Overspent = 0;  // dollars
     bool m_Counts = true;
+    engine::Ref<const Vehicle> m_Reveller;  // lost after the flag
 };

@@ -1,6 +1,6 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 
-#include <ranges>
+#include <algorithm>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -90,24 +90,27 @@ Piston* PistonUnder(engine::Vector2 screenPos) {
     return edge && edge->IsPiston() ? Pistons::GetPistonOnEdge(edge) : nullptr;
 }
 
-// Makes the pistons easier to hit for as long as it lives. Dividing again would not give back the same bits.
-class ThickPistons {
-  public:
-    ThickPistons() {
-        for (const Piston* piston : Pistons::m_Pistons) {
-            engine::BoxCollider* collider = piston->m_EdgeCollider;
-            if (!collider) continue;
-            m_Heights.emplace_back(collider, collider->m_Size.y);
-            collider->m_Size.y *= Panel_HydraulicsController::ENLARGE_PISTON_COLLIDER_FACTOR;
-        }
+// As if they were thicker, or few clicks would hit them.
+Piston* ThickPistonUnder(engine::Vector2 screenPos) {
+    constexpr float Thicker = Panel_HydraulicsController::ENLARGE_PISTON_COLLIDER_FACTOR;
+    const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
+    Piston* nearest = nullptr;
+    float reach = engine::Picking::Unlimited;
+    for (const engine::Collider* collider : engine::Picking::Colliders()) {
+        if (!(Utils::EDGE_LAYER_MASK >> collider->Object().layer & 1u)) continue;
+        const auto piston = std::ranges::find(Pistons::m_Pistons, collider, [](const Piston* other) {
+            return static_cast<const engine::Collider*>(other->m_EdgeCollider);
+        });
+        const bool isPiston = piston != Pistons::m_Pistons.end();
+        float distance = 0.0f;
+        const bool isHit = isPiston ? (*piston)->m_EdgeCollider->IsHitBy(ray, reach, distance, Thicker)
+                                    : collider->IsHitBy(ray, reach, distance);
+        if (!isHit || distance == reach) continue;
+        nearest = isPiston ? *piston : nullptr;
+        reach = distance;
     }
-    ~ThickPistons() {
-        for (const auto& [collider, height] : m_Heights | std::views::reverse) collider->m_Size.y = height;
-    }
-
-  private:
-    std::vector<std::pair<engine::BoxCollider*, float>> m_Heights;
-};
+    return nearest;
+}
 
 // Building rests while the panel is open.
 void LockBottomBar(bool locked) {
@@ -200,8 +203,7 @@ void Panel_HydraulicsController::SelectFirstPhase() {
 }
 
 bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
-    const ThickPistons thick;
-    Piston* piston = PistonUnder(screenPos);
+    Piston* piston = ThickPistonUnder(screenPos);
     if (!piston) return false;
     HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
     Sandbox::OnBridgeChanged();
@@ -241,12 +243,13 @@ EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
     return nullptr;
 }
 
-bool Panel_HydraulicsController::PointerIsOverPanel() {
-    const bool blocked = m_Background->m_TakesHits;
-    SetBackgroundBlocking(true);
-    const bool isOver = GameUI::PointerOver(StaticType());
-    SetBackgroundBlocking(blocked);
-    return isOver;
+// Its background counts also where it lets a click through.
+bool Panel_HydraulicsController::PointerIsOverPanel() const {
+    const auto isOver = [](const engine::Image& background) {
+        return background.Object().IsActiveInTree() &&
+               background.Object().Get<engine::Element>()->Contains(GameInput::GetMousePosition());
+    };
+    return isOver(*m_Background) || isOver(*m_BackgroundBottom) || GameUI::PointerOver(StaticType());
 }
 
 void Panel_HydraulicsController::SetBackgroundBlocking(bool blocks) {

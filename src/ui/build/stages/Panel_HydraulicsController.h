@@ -45,7 +45,7 @@ class Panel_HydraulicsController : public Window {
     BridgeJoint* SelectSplitJoint(engine::Vector2 screenPos);  // also names a joint that isn't split
     void ProcessThreeWayJointClick(BridgeJoint& clickedJoint, engine::Vector2 screenPos);
 
-    bool PointerIsOverPanel();
+    bool PointerIsOverPanel() const;
     EventUnit* RaycastToGetIconUnderMouse() const;  // anywhere in the interface
 
     void OnAddAll();

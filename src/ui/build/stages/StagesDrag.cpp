@@ -15,8 +15,8 @@ void StagesDrag::ProcessInput(const Panel_Stages& stages, const engine::TypeInfo
 }
 
 void StagesDrag::ProcessCameraPan(Panel_Stages& stages) const {
-    const bool isHeld =
-        GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE);
+    const bool isHeld = GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) ||
+                        GameInput::IsDownRaw(BindingType::PAN_WITH_MOUSE);
     if (m_AllowedToPan && isHeld) {
         engine::Transform& canvas = stages.m_RootCanvas->transform;
         const engine::Vector2 place = GameInput::GetMousePosition() - m_PanOffset;

@@ -17,6 +17,10 @@ void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) 
     Object().SetActive(true);
 }
 
+void ScreenMessage::TakeBack(const std::string& text) {
+    if (m_Message->Text() == text) m_MessageTimer = 0.0f;
+}
+
 void ScreenMessage::ClearMessage() {
     Object().SetActive(false);
     m_MessageTimer = 0.0f;

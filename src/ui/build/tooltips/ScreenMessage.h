@@ -14,7 +14,8 @@ class ScreenMessage : public engine::Component {
     engine::Ref<engine::Label> m_Message;
 
     void ShowMessage(const std::string& text, float durationSeconds);
-    void ClearMessage();  // the pinned text stays, for when the line shows again
+    void TakeBack(const std::string& text);  // if no other has followed it
+    void ClearMessage();                     // the pinned text stays, for when the line shows again
     void PinMessage(const std::string& text);
     void UnpinMessage();
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
+#include "progress/AchievementManager.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -51,16 +52,25 @@ void Panel_Achievements::Opened() {
     m_OfflineObject->SetActive(false);
     m_LoadingOverlay->SetActive(true);
     m_HideDuringLoad->SetActive(false);
-    if (m_AchievementSlots.empty()) CreateSlots();
+    AchievementManager::UpdateLevelCompletionStats();  // the progress may have been reset or merged
+    UpdateList();
     for (const auto& slot : m_AchievementSlots) slot->UpdateSlotVisuals();
     if (Panel_Campaign& campaign = *GameUI::m_Instance->m_Campaign; IsShown(campaign)) campaign.Close();
     m_ImageFetchIndex = 0;
 }
 
-void Panel_Achievements::CreateSlots() {
+// Those of the secret world, which come and go with it, are the last ones.
+void Panel_Achievements::UpdateList() {
+    std::erase_if(m_AchievementSlots, [](AchievementSlot* slot) {
+        if (IsListed(slot->m_AchID)) return false;
+        slot->Object().Discard();
+        return true;
+    });
     for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++) {
         const auto achievement = static_cast<AchievementData::Achievement>(number);
-        if (!IsListed(achievement)) continue;
+        if (!IsListed(achievement) || std::ranges::count(m_AchievementSlots, achievement,
+                                                         [](const auto& slot) { return slot->m_AchID; }))
+            continue;
         auto& row = engine::SceneObject::Copy(*m_AchievementSlotPrefab, m_ContentRectTransform);
         m_AchievementSlots.emplace_back(row.Get<AchievementSlot>())->SetSlotID(achievement);
     }

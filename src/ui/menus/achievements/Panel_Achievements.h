@@ -31,7 +31,7 @@ class Panel_Achievements : public MenuWindow {
     void Update() override;
 
   private:
-    void CreateSlots();
+    void UpdateList();
     void FetchNextImage();
     void ShowList();
 

@@ -154,9 +154,7 @@ void Panel_Campaign::OnPlay() {
     const CampaignLevel* level = GetSelectedLevel();
     if (!level) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    const LevelEntry entry{.unlimitedBudget = level->m_UnlimitedBudget,
-                           .unlimitedMaterial = level->m_UnlimitedMaterial};
-    if (!Campaign::LoadLevel(level, entry))
+    if (!Campaign::LoadLevel(level))
         return PopUpWarning::Display(
             Localize::Get("WARN_LEVEL_LOAD_FAILED", level->GetLocalizedDisplayNameWithPrefix()));
     GameManager::SetGameMode(GameMode::CAMPAIGN);

@@ -15,7 +15,7 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
 FIELDS_OF(Panel_CampaignTabButton, m_CampaignWorld, m_Button, m_Icon, m_Background, m_SeparatorsSelected,
-          m_SeparatorUnSelected, m_Stripes, m_Sprite, m_LockedSprite, m_Postcard, m_NameText, m_ProgressText,
+          m_SeparatorUnSelected, m_Wash, m_Sprite, m_LockedSprite, m_Postcard, m_NameText, m_ProgressText,
           m_ProgressBar, m_PointerEvents)
 
 void Panel_CampaignTabButton::Created() {
@@ -23,8 +23,8 @@ void Panel_CampaignTabButton::Created() {
         [this] { GameUI::m_Instance->m_Campaign->OnTabButtonClicked(*this); });
     const CampaignWorld& world = World();
     m_NameText->SetKey(world.m_DisplayNameLocID);
-    for (size_t i = 0; i < std::min(m_Stripes.size(), world.m_Colors.size()); i++)
-        m_Stripes[i]->m_Color = world.m_Colors[i];
+    constexpr size_t Sky = 1;
+    if (world.m_Colors.size() > Sky) m_Wash->m_Color = world.m_Colors[Sky];
 }
 
 CampaignWorld& Panel_CampaignTabButton::World() const {

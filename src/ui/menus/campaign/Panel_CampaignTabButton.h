@@ -25,7 +25,7 @@ class Panel_CampaignTabButton : public engine::Component {
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Icon, m_Background;
     engine::Ref<engine::SceneObject> m_SeparatorsSelected, m_SeparatorUnSelected;
-    std::vector<engine::Ref<engine::Image>> m_Stripes;  // one for each of the world's colors
+    engine::Ref<engine::Image> m_Wash;  // in the color of the world's sky
     Sprite m_Sprite, m_LockedSprite;
     Sprite m_Postcard;  // stands in for the thumbnail of a level that has none
     engine::Ref<engine::Label> m_NameText, m_ProgressText;

@@ -84,6 +84,13 @@ Component* CreateCustomShape(Vector3 pos) {
     return shape;
 }
 
+// At its full height it would stand in the way of the road that leads from bank to bank.
+Component* CreateSupportPillar(Vector3 pos, const SceneObject* prefab) {
+    SupportPillar* pillar = SupportPillars::CreateSupportPillar(prefab, pos, {});
+    if (pillar) pillar->Place(pos, {1.0f, 0.9f, 1.0f});
+    return pillar;
+}
+
 Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3 pos) {
     using enum SandboxItemType;
     const Prefabs& prefabs = Prefabs::Instance();
@@ -108,7 +115,7 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
         case CUSTOM_SHAPE:
             return CreateCustomShape(pos);
         case SUPPORT_PILLAR:
-            return SupportPillars::CreateSupportPillar(prefab, onGround, {});
+            return CreateSupportPillar(onGround, prefab);
         case PILLAR:
             return Pillars::CreatePillar(prefab, pos, {});
         default:

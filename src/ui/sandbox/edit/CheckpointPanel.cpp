@@ -33,7 +33,7 @@ void CheckpointPanel::OnEdit() {
 void CheckpointPanel::OnDelete() {
     if (!m_Checkpoint) return;
     std::exchange(m_Checkpoint, nullptr)->DestroyManual();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     if (Vehicle* vehicle = SandboxSelectionSet::GetSelectedVehicle())
         GameUI::m_Instance->m_SandboxEditVehicleCheckpoints->RefreshProperties(*vehicle);
 }

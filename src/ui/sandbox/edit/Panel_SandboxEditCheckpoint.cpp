@@ -100,7 +100,7 @@ void Panel_SandboxEditCheckpoint::Delete(Checkpoint& checkpoint) {
     const Vehicle* vehicle = Vehicles::FindByGuid(checkpoint.m_VehicleGuid);
     SandboxSelectionSet::CancelSelection();
     Checkpoints::DestroyCheckpoint(checkpoint);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     if (vehicle && m_SelectVehicleOnDelete)
         SelectAndShow(*vehicle, *GameUI::m_Instance->m_SandboxEditVehicle);
     Object().SetActive(false);

@@ -34,5 +34,5 @@ void Panel_SandboxEditFlyingObject::OnCycleVariant(FlyingObject& flyingObject) {
     Select(*copy);
     FlyingObjects::DestroyFlyingObject(&flyingObject);
     RefreshProperties(*copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -38,5 +38,5 @@ void Panel_SandboxEditPlatform::ProcessInput(Platform& platform) {
     platform.m_Flipped = !platform.m_Flipped;
     m_FlipToggle->SetOn(platform.m_Flipped);
     platform.RefreshMesh();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -36,7 +36,7 @@ void Panel_SandboxEditRock::ProcessInput(Rock& rock) {
     InterfaceAudio::Play("ui_settings_toggle");
     m_FlipToggle->SetOn(!m_FlipToggle->IsOn());
     rock.Flip(m_FlipToggle->IsOn());
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxEditRock::OnCycleVariant(Rock& rock) {
@@ -45,5 +45,5 @@ void Panel_SandboxEditRock::OnCycleVariant(Rock& rock) {
     Select(*copy);
     Rocks::DestroyRock(&rock);
     RefreshProperties(*copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -29,5 +29,5 @@ void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     Select(*copy);
     const float width = source.m_MeshCollider->WorldBounds().Size().x;
     copy->Place(pose.Position() + engine::Vector3(width, 0.0f), pose.LocalScale());
-    SandboxUndo::NoteEditWithoutSnapShot();
+    SandboxUndo::AmendSnapShot();
 }

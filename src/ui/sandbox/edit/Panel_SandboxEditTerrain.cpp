@@ -58,5 +58,5 @@ void Panel_SandboxEditTerrain::OnCycleVariant(TerrainIsland& terrain) {
     Select(*copy);
     TerrainIslands::DestroyTerrain(terrain);
     RefreshProperties(*copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -41,9 +41,9 @@ void Panel_SandboxEditVehicle::Created() {
     m_VehicleTypeDropdown->m_OnChange.Add(this, [this](int) { OnVehicleTypeChanged(); });
     OnToggle(*m_FlipToggle, [](Vehicle& vehicle, bool isOn) { vehicle.SetFlipped(isOn); });
     OnButton(*m_ButtonPhysics, "ui_menu_select",
-             [this](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehiclePhysics); });
+             [](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehiclePhysics); });
     OnButton(*m_ButtonCheckpoints, "ui_menu_select",
-             [this](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehicleCheckpoints); });
+             [](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehicleCheckpoints); });
     OnDuplicate(*m_ButtonDuplicate, GenericPlaceSound, [](Vehicle& vehicle) {
         return vehicle.Duplicate({vehicle.m_StaticBoundingBox->m_Size.x, 0.0f});
     });
@@ -77,7 +77,7 @@ void Panel_SandboxEditVehicle::ProcessInput(Vehicle& vehicle) {
     if (FlipKeyPressed()) {
         vehicle.SetFlipped(!vehicle.m_Flipped);
         m_FlipToggle->SetOn(vehicle.m_Flipped);
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
     ProcessRotationKeys(*m_InputFieldRot);
 }
@@ -95,5 +95,5 @@ void Panel_SandboxEditVehicle::OnVehicleTypeChanged() const {
     VehicleTypeList::Replace(old->Object(), vehicle->Object());
     for (const Checkpoint* checkpoint : vehicle->m_Checkpoints)
         if (checkpoint && checkpoint->m_Timeline) checkpoint->m_Timeline->SetCheckpointSprite();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

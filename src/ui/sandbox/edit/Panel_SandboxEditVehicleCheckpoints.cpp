@@ -87,7 +87,7 @@ Checkpoint* Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Vehi
     vehicle.m_Checkpoints.emplace_back(checkpoint);
     checkpoint->UpdateFloatingText();
     SandboxItems::ResolveOverlappingFloatingText();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     return checkpoint;
 }
 

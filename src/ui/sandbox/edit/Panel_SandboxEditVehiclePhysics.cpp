@@ -43,7 +43,7 @@ void Panel_SandboxEditVehiclePhysics::ConfirmOnDefaults() {
     Vehicle* vehicle = Selected();
     if (!vehicle) return;
     vehicle->SetDefaultPhysicsProperties();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     RefreshProperties(*vehicle);
 }
 

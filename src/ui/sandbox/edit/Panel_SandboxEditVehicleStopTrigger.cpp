@@ -24,7 +24,7 @@ void Panel_SandboxEditVehicleStopTrigger::ProcessInput(VehicleStopTrigger& trigg
         InterfaceAudio::Play("ui_settings_toggle");
         trigger.SetFlipped(!trigger.m_Flipped);
         m_FlipToggle->SetOn(trigger.m_Flipped);
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
     ProcessRotationKeys(*m_InputFieldRot);
 }

@@ -58,5 +58,5 @@ void Panel_SandboxEditZedAxisVehicle::OnVehicleTypeChanged() const {
     vehicle->m_RotationDegrees = old->m_RotationDegrees;
     ZedAxisVehicles::Remove(*old);
     VehicleTypeList::Replace(old->Object(), vehicle->Object());
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

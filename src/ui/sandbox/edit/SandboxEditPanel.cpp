@@ -33,7 +33,7 @@ void SandboxEditPanel::OnClick(engine::Button& button, const char* sound, std::f
 
 void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply) {
     SandboxControls::OnToggleClicked(toggle, [apply = std::move(apply)](bool isOn) {
-        if (apply(isOn)) SandboxUndo::SnapShot();
+        if (apply(isOn)) SandboxUndo::SnapShotIfChanged();
     });
 }
 
@@ -42,7 +42,7 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     InterfaceAudio::Play(sound);
     copy->Object().Get<SandboxItem>()->FinalizeMovement();
     Select(*copy);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void SandboxEditPanel::Select(const engine::Component& object) {
@@ -54,9 +54,8 @@ void SandboxEditPanel::SelectAndShow(const engine::Component& object, const engi
     GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
-void SandboxEditPanel::SwapFor(const engine::Component& panel) const {
-    Object().SetActive(false);
-    panel.Object().SetActive(true);
+void SandboxEditPanel::SwapFor(const engine::Component& panel) {
+    GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
 bool SandboxEditPanel::KeysAreIgnored() {
@@ -77,6 +76,6 @@ void SandboxEditPanel::ProcessRotationKeys(SandboxInputField& field) {
         GameInput::IsDown(Left) ? field.OnIncreaseContinuous() : field.OnDecreaseContinuous();
     } else if (std::exchange(field.m_ExternalContinuousHoldActive, false)) {
         field.ContinuousHoldReset();
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
 }

@@ -33,7 +33,7 @@ class SandboxEditPanel : public engine::Component {
     // Selects the copy, if there is one, as one step of undo.
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
     static void Select(const engine::Component& object);
-    void SwapFor(const engine::Component& panel) const;
+    static void SwapFor(const engine::Component& panel);
 
     static bool KeysAreIgnored();
     static bool FlipKeyPressed();

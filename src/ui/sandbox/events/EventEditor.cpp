@@ -81,7 +81,7 @@ void EventEditor::UpdateManual() {
     ForgetDestroyed();
     if (GameUI::m_Instance->m_LevelInfoLite->IsOn()) {
         m_AllowedToPan = false;
-        if (EndDrag()) SandboxUndo::SnapShotAfterDrag();
+        if (EndDrag()) SandboxUndo::SnapShotIfChanged();
         return;
     }
     Pan();
@@ -131,7 +131,8 @@ void EventEditor::RemoveUnit(engine::SceneObject& source) {
 
 void EventEditor::Pan() {
     if (m_MovingIcon || !m_AllowedToPan) return;
-    if (GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
+    if (GameInput::IsDownRaw(BindingType::DRAW_BUILD_PAN) ||
+        GameInput::IsDownRaw(BindingType::PAN_WITH_MOUSE))
         MoveOnScreen(*Panel().m_RootCanvasRectTransform, GameInput::GetMousePosition() - m_PanOffset);
 }
 
@@ -154,7 +155,7 @@ void EventEditor::OnRelease() {
     }
     if (!IconMovedFromStartPos(*m_MovingIcon) && GetIconUnderPointer() == m_MovingIcon)
         SelectIconAndItsObject(*m_MovingIcon);
-    if (EndDrag()) SandboxUndo::SnapShotAfterDrag();
+    if (EndDrag()) SandboxUndo::SnapShotIfChanged();
 }
 
 void EventEditor::SelectIcon(EventUnit* unit) {

@@ -160,7 +160,7 @@ void Panel_EventEditor::OnAddHydraulicsPhase() {
     EventStage* stage = EventTimelines::m_Timelines.front()->AddStage();
     stage->AddUnit(phase->Object(), EventUnitType::HYDRAULICS_PHASE);
     HydraulicsController::AddPhase(phase, Pistons::m_Pistons, BridgeJoints::GetSplitjoints());
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_EventEditor::Zoom(float increment) {

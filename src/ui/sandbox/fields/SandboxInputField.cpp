@@ -110,7 +110,7 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     if (!before || !property->write) return;
     const bool isTaken = property->write(object, value);
     Restore(object);
-    if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShot();
+    if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShotIfChanged();
     if (ValueOf(m_Format, object) == before) return;
     SandboxUndo::NoteEditWithoutSnapShot();
     // A hold owes a snapshot only for what has none yet. A drag in the level takes its own.

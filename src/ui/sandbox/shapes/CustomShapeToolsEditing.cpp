@@ -134,7 +134,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
 void Panel_SandboxEditCustomShapeTools::EndDrag() {
     if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) {
         if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // of what is built onto it
-        SandboxUndo::SnapShotAfterDrag();
+        SandboxUndo::SnapShotIfChanged();
     }
     m_Drag.Stop();
 }
@@ -158,7 +158,7 @@ void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
     CustomShapeHandle* added = AddHandle(shape);
     if (!added) return;
     shape.MovePinsToFrontOfMesh();  // undo puts a pin back at the depth that it has now
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     SelectHandle(added);
 }
 
@@ -187,7 +187,7 @@ CustomShapeVert* Panel_SandboxEditCustomShapeTools::CreateVert() {
 void Panel_SandboxEditCustomShapeTools::TryAddVert(Vector3 position) {
     CustomShape* shape = Selected();
     const CustomShapeEdge* edge = shape ? shape->GetNearestEdge(position) : nullptr;
-    if (edge && InsertVertUnlessFull(*shape, *edge, position)) SandboxUndo::SnapShot();
+    if (edge && InsertVertUnlessFull(*shape, *edge, position)) SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxEditCustomShapeTools::OnDeleteButton(CustomShape& shape) {
@@ -201,5 +201,5 @@ void Panel_SandboxEditCustomShapeTools::OnDeleteButton(CustomShape& shape) {
     }
     shape.DestroyPin(dynamic_cast<CustomShapePin*>(handle));
     shape.DestroyAnchor(dynamic_cast<CustomShapeAnchor*>(handle));
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -1,30 +1,21 @@
 #include "ui/sandbox/shapes/HandleDrag.h"
 
 #include "engine/platform/Input.h"
-#include "foundation/utils/UtilsNumbers.h"
+#include "engine/ui/PressOwner.h"
 #include "game/input/GameInput.h"
-#include "ui/GameUI.h"
 
 bool HandleDrag::LevelWasPressed() {
-    return GameInput::GetMouseButtonDown(0) && !GameUI::IsPointerOverGameObject();
+    return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
 }
 
 // Straight from the device: a Control key that was pressed meanwhile would make it another button.
 bool HandleDrag::IsOver() {
-    return engine::Input::MouseWentUp(0) || GameInput::GetNumFingers() > 1;
+    return engine::Input::MouseWentUp(0) || !engine::IsLevelPressed();
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
     m_IsActive = true;
-    m_HasMoved = false;
-    m_StartDragMouseScreenPos = GameInput::GetMousePosition();
     m_Grip.Take(handlePosition);
-}
-
-bool HandleDrag::PointerHasMoved() {
-    if (engine::Input::IsFinger()) return m_Grip.Drags();
-    m_HasMoved |= !Utils::ApproximatelyEquals(GameInput::GetMousePosition(), m_StartDragMouseScreenPos, 1.0f);
-    return m_HasMoved;
 }
 
 engine::Vector3 HandleDrag::Target() const {

@@ -11,12 +11,10 @@ class HandleDrag {
     void Start(engine::Vector3 handlePosition);
     void Stop() { m_IsActive = false; }
     bool IsActive() const { return m_IsActive; }
-    bool PointerHasMoved();          // at any time since the start: a mouse by a whole pixel
-    engine::Vector3 Target() const;  // in the level's plane
+    bool PointerHasMoved() { return m_Grip.Drags(); }  // at any time since the start
+    engine::Vector3 Target() const;                    // in the level's plane
 
   private:
     Grip m_Grip;
-    engine::Vector2 m_StartDragMouseScreenPos;
     bool m_IsActive = false;
-    bool m_HasMoved = false;
 };

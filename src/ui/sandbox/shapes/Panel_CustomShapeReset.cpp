@@ -80,6 +80,6 @@ const char* Panel_CustomShapeReset::TryResetShape() const {
     m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius),
                                             CustomShapes::DEFAULT_DEPTH, m_CustomShape->m_Color);
     m_CustomShape->UpdateVisualScale();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     return nullptr;
 }

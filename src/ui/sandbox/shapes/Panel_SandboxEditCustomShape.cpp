@@ -93,7 +93,7 @@ void Panel_SandboxEditCustomShape::ProcessInput(CustomShape& shape) {
     if (FlipKeyPressed()) {
         m_FlipToggle->SetOn(!m_FlipToggle->IsOn());
         FlipShape(shape, m_FlipToggle->IsOn());
-        SandboxUndo::SnapShot();
+        SandboxUndo::SnapShotIfChanged();
     }
     ProcessRotationKeys(*m_InputFieldRot);
 }
@@ -104,7 +104,7 @@ void Panel_SandboxEditCustomShape::SetShapeColor(engine::Color color) {
     shape->SetColor(color);
     shape->m_OriginalColor = color;
     RefreshColor(color);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxEditCustomShape::OnEditShape() const {

@@ -65,11 +65,9 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     shape.RemovePinsOutsideShape();
     shape.RemoveAnchorsOutsideShape();
     const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
-    shape.RecalculatePivot();
     shape.RebuildCollider();
     shape.HideVerts();
     if (std::exchange(shape.m_Dirty, false)) shape.RebuildMesh();
-    shape.MovePinsToFrontOfMesh();
     if (hasLost) SandboxUndo::AmendSnapShot();
 }
 

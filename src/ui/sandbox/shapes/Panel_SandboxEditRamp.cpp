@@ -41,7 +41,7 @@ void Panel_SandboxEditRamp::Created() {
     OnToggle(*m_FlipHorizontalToggle, FlipRampHorizontally);
     OnToggle(*m_FlipVerticalToggle, FlipRampVertically);
     OnClick(*m_ButtonEditSpline, "ui_menu_select",
-            [this] { SwapFor(*GameUI::m_Instance->m_SandboxEditRampSpline); });
+            [] { SwapFor(*GameUI::m_Instance->m_SandboxEditRampSpline); });
     OnDuplicate(*m_ButtonDuplicate, TerrainPlaceSound, [](Ramp& ramp) {
         return ramp.Duplicate({1.0f, -1.0f});
     });
@@ -64,5 +64,5 @@ void Panel_SandboxEditRamp::ProcessInput(Ramp& ramp) {
     if (horizontally) FlipRampHorizontally(ramp, !ramp.m_FlippedHorizontal);
     if (vertically) FlipRampVertically(ramp, !ramp.m_FlippedVertical);
     Refresh(ramp);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

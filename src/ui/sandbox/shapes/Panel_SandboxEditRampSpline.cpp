@@ -101,7 +101,7 @@ void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
     ramp->SetSplineType(Spline::m_SplineTypeDict.at(index));
     ramp->RecalulateNumSegments();
     ramp->RefreshMesh();
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
     InterfaceAudio::Play("ui_menu_select");
 }
 
@@ -143,7 +143,7 @@ void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t i
 
 void Panel_SandboxEditRampSpline::EndDrag() {
     if (m_Drag.IsActive() && m_LastRefreshed && !m_LastRefreshed->Object().IsDestroyed())
-        SandboxUndo::SnapShotAfterDrag();
+        SandboxUndo::SnapShotIfChanged();
     m_Drag.Stop();
 }
 
@@ -158,7 +158,7 @@ void Panel_SandboxEditRampSpline::OnDuplicatePoint(Ramp& ramp) {
     ramp.m_ControlPoints.emplace(ramp.m_ControlPoints.begin() + static_cast<ptrdiff_t>(*index) + 1, point);
     OnControlPointsChanged(ramp);
     SelectControlPoint(point);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }
 
 void Panel_SandboxEditRampSpline::ProcessDelete() {
@@ -170,5 +170,5 @@ void Panel_SandboxEditRampSpline::ProcessDelete() {
     point->Object().Destroy();
     m_SelectedSplineControlPoint = nullptr;
     OnControlPointsChanged(*ramp);
-    SandboxUndo::SnapShot();
+    SandboxUndo::SnapShotIfChanged();
 }

@@ -1,4 +1,4 @@
-#include "records/bridge/BridgeMerge.h"
+#include "records/bridge/BridgeChange.h"
 
 #include <algorithm>
 
@@ -29,22 +29,28 @@ const Record* Find(const std::vector<Record>& records, const Record& like) {
 }
 
 template <class Record>
-void Merge(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to);
+void Change(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to);
 
 template <class Record>
-void Merge(Record& record, const Record&, const Record& to) {
+void Change(Record& record, const Record&, const Record& to) {
     record = to;
 }
 
-void Merge(HydraulicsControllerPhaseProxy& phase, const HydraulicsControllerPhaseProxy& from,
-           const HydraulicsControllerPhaseProxy& to) {
-    Merge(phase.m_PistonGuids, from.m_PistonGuids, to.m_PistonGuids);
-    Merge(phase.m_BridgeSplitJoints, from.m_BridgeSplitJoints, to.m_BridgeSplitJoints);
+// By as much as there, for it may have been moved since.
+void Change(BridgeJointProxy& joint, const BridgeJointProxy& from, const BridgeJointProxy& to) {
+    joint.m_Pos = joint.m_Pos == from.m_Pos ? to.m_Pos : joint.m_Pos + (to.m_Pos - from.m_Pos);
+    if (from.m_IsSplit != to.m_IsSplit) joint.m_IsSplit = to.m_IsSplit;
+}
+
+void Change(HydraulicsControllerPhaseProxy& phase, const HydraulicsControllerPhaseProxy& from,
+            const HydraulicsControllerPhaseProxy& to) {
+    Change(phase.m_PistonGuids, from.m_PistonGuids, to.m_PistonGuids);
+    Change(phase.m_BridgeSplitJoints, from.m_BridgeSplitJoints, to.m_BridgeSplitJoints);
 }
 
 // Mostly nothing was built since, and then the order is that of `to` as well.
 template <class Record>
-void Merge(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to) {
+void Change(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to) {
     if (records == from) {
         records = to;
         return;
@@ -52,7 +58,7 @@ void Merge(std::vector<Record>& records, const std::vector<Record>& from, const 
     std::erase_if(records, [&](const Record& record) { return Find(from, record) && !Find(to, record); });
     for (Record& record : records) {
         const Record *old = Find(from, record), *next = Find(to, record);
-        if (old && next && *old != *next) Merge(record, *old, *next);
+        if (old && next && *old != *next) Change(record, *old, *next);
     }
     auto place = records.begin();  // what comes back stands behind the one that it stood behind
     for (const Record& record : to) {
@@ -67,13 +73,13 @@ void Merge(std::vector<Record>& records, const std::vector<Record>& from, const 
 
 }  // namespace
 
-BridgeSaveData MergeBridge(BridgeSaveData bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
-    Merge(bridge.m_BridgeJoints, from.m_BridgeJoints, to.m_BridgeJoints);
-    Merge(bridge.m_BridgeEdges, from.m_BridgeEdges, to.m_BridgeEdges);
-    Merge(bridge.m_BridgeSprings, from.m_BridgeSprings, to.m_BridgeSprings);
-    Merge(bridge.m_Pistons, from.m_Pistons, to.m_Pistons);
-    Merge(bridge.m_HydraulicsController.m_Phases, from.m_HydraulicsController.m_Phases,
-          to.m_HydraulicsController.m_Phases);
-    Merge(bridge.m_Anchors, from.m_Anchors, to.m_Anchors);
+BridgeSaveData ChangeAlike(BridgeSaveData bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
+    Change(bridge.m_BridgeJoints, from.m_BridgeJoints, to.m_BridgeJoints);
+    Change(bridge.m_BridgeEdges, from.m_BridgeEdges, to.m_BridgeEdges);
+    Change(bridge.m_BridgeSprings, from.m_BridgeSprings, to.m_BridgeSprings);
+    Change(bridge.m_Pistons, from.m_Pistons, to.m_Pistons);
+    Change(bridge.m_HydraulicsController.m_Phases, from.m_HydraulicsController.m_Phases,
+           to.m_HydraulicsController.m_Phases);
+    Change(bridge.m_Anchors, from.m_Anchors, to.m_Anchors);
     return bridge;
 }

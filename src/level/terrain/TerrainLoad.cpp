@@ -1,0 +1,126 @@
+#include "level/terrain/TerrainLoad.h"
+
+#include <algorithm>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/CarriedJoints.h"
+#include "engine/math/Numbers.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlocks.h"
+
+using engine::Vector3;
+
+namespace {
+
+bool IsSolidAt(const TerrainIsland& ground, float x, float y) {
+    return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({x, y}, 0.01f));
+}
+
+// If it is there.
+bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 place) {
+    if (const auto* anchor = item.Object().Get<BridgeJoint>())
+        // One on the cliff below the edge stays where it is.
+        return !anchor->IsDynamicAnchor() && IsSolidAt(ground, place.x, place.y - 0.1f) &&
+               !IsSolidAt(ground, place.x, place.y + 0.2f);
+    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;  // signs hang in the air
+    return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
+}
+
+bool IsBoat(const SandboxItem& item) {
+    const auto* crossing = item.Object().Get<ZedAxisVehicle>();
+    return crossing && crossing->m_Type == ZedAxisVehicleType::BOAT;
+}
+
+bool Floats(const SandboxItem& item) {
+    const Vector3 place = item.GetTransform().Position();
+    const WaterBlock* water =
+        IsBoat(item) ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x) : nullptr;
+    return water && engine::Approximately(water->m_Height, place.y);
+}
+
+bool Tears(const BridgeJoint& anchor) {
+    return std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
+                               [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
+}
+
+}  // namespace
+
+void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
+    m_Loads.clear();
+    for (TerrainIsland* ground : grounds) {
+        ground->UpdatePolygonShapes();
+        for (SandboxItem* item : SandboxItems::m_Items) {
+            item->UpdatePolygonShapes();
+            Load load{item, ground, item->GetTransform().Position()};
+            load.isBuried = (item->StandsOnGround() || IsBoat(*item)) && item->IsIn(*ground);
+            load.height = HeightBelow(load);
+            // What is selected is dragged along anyway.
+            const bool comesAlong = (StandsOn(*ground, *item, load.place) || Floats(*item)) &&
+                                    !SandboxSelectionSet::IsSelected(item);
+            if (load.isBuried || comesAlong) m_Loads.push_back(load);
+        }
+    }
+}
+
+float TerrainLoad::HeightBelow(const Load& load) {
+    if (!IsBoat(*load.item)) return load.ground->m_HeightAdded;
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(load.place.x);
+    return water ? water->m_Height : load.height;
+}
+
+void TerrainLoad::Follow() {
+    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // it stays below the lower bank
+    for (const Load& load : m_Loads) {
+        if (!load.item || !load.ground || load.isBuried) continue;
+        load.ground->UpdatePolygonShapes();  // it may have moved sideways, too
+        const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
+        const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
+        const Vector3 target = isBorne ? risen : load.place;
+        if (load.item->TargetPosIsValid(target)) load.item->GetTransform().SetPosition(target);
+    }
+    do CarriedJoints::Follow();
+    while (LeaveBehindWhatTears());
+}
+
+bool TerrainLoad::LeaveBehindWhatTears() {
+    bool hasLeft = false;
+    for (const Load& load : m_Loads) {
+        const auto* anchor = load.item ? load.item->Object().Get<BridgeJoint>() : nullptr;
+        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !Tears(*anchor)) continue;
+        load.item->GetTransform().SetPosition(load.place);
+        hasLeft = true;
+    }
+    return hasLeft;
+}
+
+void TerrainLoad::Settle(const TerrainIsland& ground) {
+    // An anchor that gives way to a joint there was not selected.
+    OfEditorVisit<bool>& cancels = SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement;
+    const bool before = cancels;
+    for (const Load& load : m_Loads)
+        if (load.item && load.ground == &ground) load.item->FinalizeAnchors();
+    cancels = before;
+
+    const auto wasBuried = [&](const SandboxItem* item) {
+        return std::ranges::any_of(m_Loads, [&](const Load& load) {
+            return load.isBuried && load.item == item && load.ground == &ground;
+        });
+    };
+    const auto isInAnother = [&](const SandboxItem* item) {
+        return std::ranges::any_of(TerrainIslands::m_Terrains, [&](const TerrainIsland* other) {
+            return other != &ground && item->IsIn(*other);
+        });
+    };
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        if (!item->StandsOnGround() && !IsBoat(*item)) continue;
+        item->UpdatePolygonShapes();  // it may have been carried along
+        if (item->IsIn(ground) && !wasBuried(item) && !isInAnother(item)) item->FindRoom();
+    }
+}

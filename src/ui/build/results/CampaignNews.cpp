@@ -1,0 +1,128 @@
+#include "ui/build/results/CampaignNews.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
+#include "game/GameManager.h"
+#include "game/GameStateMainMenu.h"
+#include "game/GameStateManager.h"
+#include "game/input/GameStateCommonInput.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/popups/PopUpTwoChoices.h"
+#include "view/audio/InterfaceAudio.h"
+
+namespace {
+
+using OnAnswer = std::function<void()>;
+
+bool IsInMenus() {
+    return GameStateManager::GetState() == GameState::MAIN_MENU;
+}
+
+void OpenMenuOfChallenges(const CampaignWorld& world) {
+    GameManager::m_ChallengeModeEnabled = true;
+    const CampaignLevel& first = world.m_ChallengeLevels.front();
+    if (!IsInMenus()) {
+        GameStateMainMenu::m_SelectCampaignLevelOnEnter = &first;
+        return GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    }
+    const GameUI& ui = *GameUI::m_Instance;
+    if (IsShown(*ui.m_MainMenuNew)) ui.m_MainMenuNew->Close(false);
+    ui.m_Campaign->Open(first.m_Id);
+}
+
+std::string NameOf(const CampaignWorld& world) {
+    return Localize::Get(world.m_DisplayNameLocID);
+}
+
+void AnnounceChallenges(const CampaignWorld& world, OnAnswer goOn) {
+    std::string news =
+        Localize::Get("UI_CHALLENGES_OPEN", NameOf(world), std::to_string(world.m_ChallengeLevels.size()));
+    if (GameManager::IsSecretWorldUnlocked())
+        news +=
+            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", NameOf(CampaignWorlds::Instance().m_Worlds.back()));
+    PopUpTwoChoices::Display(
+        news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
+        [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
+}
+
+// From this world on, and then from the first.
+const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
+    std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
+    const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
+    std::ranges::rotate(levels, std::ranges::find_if(levels, isHere));
+    const auto found = std::ranges::find_if(levels, [](const CampaignLevel* level) {
+        return !Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id) &&
+               (!level->IsSecretWorldLevel() || GameManager::IsSecretWorldUnlocked());
+    });
+    return found == levels.end() ? nullptr : *found;
+}
+
+void LeaveChallengesFor(const CampaignLevel& level) {
+    if (GameStateManager::GetState() == GameState::BUILD) GameManager::AutoSave();
+    if (!Campaign::LoadLevel(&level)) return InterfaceAudio::PlayErrorBeep();
+    GameManager::m_ChallengeModeEnabled = false;
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
+    if (Panel_Campaign& menu = *GameUI::m_Instance->m_Campaign; IsShown(menu)) menu.Close();
+}
+
+void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
+    const std::string praise = Localize::Get("UI_WORLD_COMPLETE", NameOf(world));
+    const CampaignLevel* next = FindLevelToPass(world);
+    if (!next) return PopUpMessage::DisplayOkOnly(praise, std::move(goOn));
+    const CampaignWorld& nextWorld = *CampaignWorlds::GetWorldById(next->m_WorldId);
+    PopUpTwoChoices::Display(
+        praise + "\n" + Localize::Get("UI_NEXT_WORLD", NameOf(nextWorld)),
+        Localize::Get("TOOLTIP_NEXT_LEVEL_BUTTON"), Localize::Get("UI_LATER"),
+        [next] { LeaveChallengesFor(*next); }, std::move(goOn));
+}
+
+// They lead to other levels, and nobody is led away from one of his own or out of a tutorial.
+bool BelongHere() {
+    return IsInMenus() ||
+           (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());
+}
+
+// In the menus, over those two that lead to the levels.
+bool HasRoom() {
+    if (!BelongHere()) return false;
+    const GameUI& ui = *GameUI::m_Instance;
+    if (IsInMenus())
+        return !ActivePanels::AreLeaving() && (ActivePanels::IsTopPanel(ui.m_MainMenuNew->Object()) ||
+                                               ActivePanels::IsTopPanel(ui.m_Campaign->Object()));
+    return GameStateManager::GetState() == GameState::BUILD &&
+           GameStateManager::GetPendingState() == GameState::INVALID &&
+           !GameStateCommonInput::IgnoreKeyboardInput() && !GameStateCommonInput::PointerCarriesSomething() &&
+           !engine::Input::IsMouseHeld(0);
+}
+
+}  // namespace
+
+void CampaignNews::Add(Kind kind, const CampaignWorld& world) {
+    m_Waiting.push_back({kind, &world});
+}
+
+void CampaignNews::Tell(OnAnswer goOn) {
+    if (m_Waiting.empty() || !BelongHere()) return goOn();
+    const News news = m_Waiting.front();
+    m_Waiting.pop_front();
+    const auto tell = news.kind == Kind::ChallengesOpen ? AnnounceChallenges : PraiseForWorld;
+    tell(*news.world, std::move(goOn));
+}
+
+void CampaignNews::TellWhereThereIsRoom() {
+    if (IsWaiting() && HasRoom()) Tell({});
+}

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+
+using namespace engine;
+
+namespace {
+
+const char* const Pieces[] = {"road", "reinforced_road", "wood",   "steel",      "hydraulics_sleeve",
+                              "rope", "cable",           "spring", "bungee_rope"};
+constexpr int PieceCount = 9, CellHeight = 20;
+
+// One above the other, as small as on a phone: a piece is there what its pixels are on average.
+class StressLooks : public ::testing::Test {
+  protected:
+    void SetUp() override {
+        Screen::SetSize(CellHeight, CellHeight * PieceCount);
+        SceneObject& eye = SceneObject::Make("Eye");
+        eye.transform.SetPosition({0.0f, PieceCount * 0.5f, -10.0f});
+        eye.Add<Camera>([](Camera& camera) {
+            camera.m_Clear = Camera::Clear::Color;
+            camera.m_OrthographicSize = PieceCount * 0.5f;
+        });
+        for (int i = 0; i < PieceCount; i++) {
+            SceneObject& piece = SceneObject::Make(Pieces[i]);
+            piece.transform.SetPosition({0.0f, static_cast<float>(i) + 0.5f, 0.0f});
+            m_Pieces.push_back(&piece.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+                renderer.m_Mesh = Late<Mesh>(std::string("meshes/bridge/") + Pieces[i]);
+                renderer.m_Material = std::make_shared<Material>();
+            }));
+        }
+    }
+
+    std::vector<Color> LooksAt(float stress, float palette) {
+        for (MeshRenderer* piece : m_Pieces) {
+            piece->values.Set("_Stress", stress);
+            piece->values.Set("_ColorBlind", palette);
+        }
+        const auto picture = TakePicture();
+        std::vector<Color> looks;
+        for (int i = 0; i < PieceCount; i++) {
+            Color sum = Color::Black();
+            float count = 0.0f;
+            for (int y = i * CellHeight; y < (i + 1) * CellHeight; y++) {
+                const Color pixel = picture->GetPixel(CellHeight / 2, y);
+                if (pixel == Color::Black()) continue;
+                sum = {sum.r + pixel.r, sum.g + pixel.g, sum.b + pixel.b};
+                count++;
+            }
+            looks.emplace_back(sum.r / count, sum.g / count, sum.b / count);
+        }
+        return looks;
+    }
+
+    std::vector<MeshRenderer*> m_Pieces;
+};
+
+// Who is color-blind sees no difference between red and green.
+float Difference(Color a, Color b, bool isColorBlind) {
+    const float red = a.r - b.r, green = a.g - b.g, blue = a.b - b.b;
+    const float brightness = 0.3f * red + 0.6f * green + 0.1f * blue, warmth = 0.5f * (red + green) - blue;
+    return std::hypot(brightness, warmth, isColorBlind ? 0.0f : red - green);
+}
+
+}  // namespace
+
+TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
+    const std::vector<Color> plain = LooksAt(0.0f, 0.0f);
+    for (const bool isColorBlind : {false, true}) {
+        const float palette = isColorBlind ? 1.0f : 0.0f;
+        const std::vector<Color> atEase = LooksAt(0.01f, palette);
+        for (int i = 0; i < PieceCount; i++) {
+            const std::string piece = Pieces[i] + std::string(isColorBlind ? " for the color-blind" : "");
+            // These two are as bright as warnings, so their color has to give way.
+            if (piece.starts_with("spring") || piece.starts_with("bungee")) continue;
+            EXPECT_LT(Difference(atEase[i], plain[i], false), 0.3f) << piece;
+        }
+        for (const float stress : {0.5f, 0.75f, 1.0f}) {
+            const std::vector<Color> warnings = LooksAt(stress, palette);
+            for (int i = 0; i < PieceCount; i++)
+                for (int j = 0; j < PieceCount; j++)
+                    EXPECT_GT(Difference(atEase[i], warnings[j], isColorBlind), 0.14f)
+                        << Pieces[i] << " at ease, " << Pieces[j] << " at " << stress << ", " << isColorBlind;
+        }
+    }
+}

@@ -1,0 +1,228 @@
+#include <algorithm>
+#include <set>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/clipboard/ClipboardEdge.h"
+#include "bridge/tools/clipboard/ClipboardJoint.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/movement/BridgeJointMovement.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "game/GameSettings.h"
+#include "game/build/GameToolMode.h"
+#include "online/workshop/WorkshopSubmit.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "tests/game/Game.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/Cameras.h"
+
+using namespace engine;
+
+namespace {
+
+// Somebody copies, mirrors, joins and pastes parts of a level's bridge, and moves its joints, with little
+// left to spend. What was shown before each release is what came. TRIAL_SEED and TRIAL_CASES ask for more.
+class CopiesAndMoves : public Game {
+  protected:
+    using Place = std::pair<int, int>;  // in thousandths
+
+    struct Piece {
+        std::pair<Place, Place> ends;
+        BridgeMaterialType material;
+        auto operator<=>(const Piece&) const = default;
+    };
+
+    static Place Rounded(Vector2 point) {
+        return {RoundToInt(point.x * 500.0f), RoundToInt(point.y * 500.0f)};
+    }
+    static Piece PieceBetween(Vector2 a, Vector2 b, BridgeMaterialType material) {
+        return {std::minmax(Rounded(a), Rounded(b)), material};
+    }
+    static std::set<const BridgeEdge*> ActiveEdges() {
+        std::set<const BridgeEdge*> edges;
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            if (edge->IsActive()) edges.insert(edge);
+        return edges;
+    }
+    static std::string Message() {
+        const ScreenMessage& line = *Hub().m_TopBar->m_MessageTopCenter;
+        return line.IsOn() ? line.m_Message->Text() : "";
+    }
+
+    void OpenAnyLevel() {
+        const auto& levels =
+            m_Dice.Below(3) == 0 ? CampaignWorlds::m_AllChallengeLevels : CampaignWorlds::m_AllLevels;
+        const std::string file = levels[m_Dice.Below(levels.size())]->m_Filename;
+        OpenLevelWithBridge(file.substr(0, file.rfind('.')));
+        Profile::m_GridEnabled = m_Dice.Below(2) == 0;
+        GameUI::m_Grid->SetActive(Profile::m_GridEnabled);
+        Profile::m_PipOption = PipOption::Off;
+        Budget::UpdateManual();
+        MakeScarce();
+        SplitAnyJoints();
+        Driver::RunFrames();
+    }
+
+    // So that a part of most copies is refused.
+    void MakeScarce() {
+        if (m_Dice.Below(2) == 0)
+            Budget::m_CashBudget = RoundToInt(Budget::m_BridgeCost * (0.65f + 0.15f * m_Dice.Next()));
+        int32_t* const limits[] = {&Budget::m_RoadBudget, &Budget::m_WoodBudget, &Budget::m_SteelBudget};
+        using enum BridgeMaterialType;
+        constexpr BridgeMaterialType Materials[] = {ROAD, WOOD, STEEL};
+        for (size_t i = 0; i < std::size(limits); i++) {
+            if (m_Dice.Below(2) == 0 || *limits[i] == 0) continue;
+            *limits[i] = static_cast<int32_t>(
+                std::ranges::count_if(BridgeEdges::m_Edges,
+                                      [&](const BridgeEdge* edge) {
+                                          return edge->IsActive() &&
+                                                 Budget::ShareLimit(edge->GetMaterialType(), Materials[i]);
+                                      }) +
+                m_Dice.Below(8));
+        }
+    }
+
+    void SplitAnyJoints() {
+        if (HydraulicsPhases::m_Phases.empty()) return;
+        for (BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive() && !joint->m_IsSplit && m_Dice.Below(8) == 0) joint->Split();
+    }
+
+    BridgeJoint& AnyJoint() {
+        std::vector<BridgeJoint*> joints;
+        std::ranges::copy_if(BridgeJoints::m_Joints, std::back_inserter(joints), &BridgeJoint::IsActive);
+        return *joints[m_Dice.Below(joints.size())];
+    }
+
+    void CopyAnything() {
+        const Vector2 corner = AnyJoint().Position().XY();
+        const float width = 6.0f + 5.0f * m_Dice.Next(), height = 3.5f + 2.5f * m_Dice.Next();
+        BridgeSelectionSet::SelectAllInRect({corner.x - 0.1f, corner.y - 0.1f - 0.5f * height, width, height},
+                                            false);
+        if (BridgeSelectionSet::m_Edges.empty()) return BridgeSelectionSet::CancelSelection();
+        m_Dice.Below(8) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
+        BridgeSelectionSet::CancelSelection();
+    }
+
+    // Mostly with one joint on one of the bridge, or nearly so.
+    void PlaceCopy() {
+        if (m_Dice.Below(2) == 0) ClipboardManager::FlipHorizontal();
+        if (m_Dice.Below(4) == 0) ClipboardManager::FlipVertical();
+        if (m_Dice.Below(4) == 0) ClipboardManager::Rotate(90.0f * static_cast<float>(m_Dice.Below(4)));
+        if (m_Dice.Below(8) == 0) ClipboardManager::Rotate(180.0f * m_Dice.Next());
+        const auto& copies = ClipboardManager::GetJoints();
+        const Vector2 joined = copies[m_Dice.Below(copies.size())]->Position();
+        Vector2 way = AnyJoint().Position().XY() - joined;
+        if (m_Dice.Below(2) == 0) way += Vector2(0.5f * m_Dice.Next(), 0.5f * m_Dice.Next());
+        ClipboardManager::ShiftContainerPosition(way);
+        if (m_Dice.Below(2) == 0) ClipboardManager::AlignClipboardAnchors();
+    }
+
+    static Vector2 EndOf(const BridgeJoint* source) {
+        const ClipboardJoint& copy = *ClipboardManager::FindClipboardJointMatchingSourceJoint(source);
+        return copy.WillMerge() ? copy.m_MergeBridgeJoint->Position().XY() : copy.Position();
+    }
+
+    static void PasteAndCompare() {
+        std::multiset<Piece> promised, came;
+        size_t refused = 0;
+        for (const ClipboardEdge* copy : ClipboardManager::GetEdges()) {
+            const BridgeEdge& source = *copy->m_SourceBridgeEdge;
+            refused += copy->IsBad();
+            if (!copy->IsBad())
+                promised.insert(
+                    PieceBetween(EndOf(source.m_JointA), EndOf(source.m_JointB), source.GetMaterialType()));
+        }
+        std::set<Place> promisedJoints;
+        for (const ClipboardJoint* copy : ClipboardManager::GetJoints())
+            if (!copy->IsBad() && !copy->WillMerge()) promisedJoints.insert(Rounded(copy->Position()));
+        const std::set<const BridgeEdge*> before = ActiveEdges();
+        const bool wasLegal = IsLegal();
+        Hub().m_TopBar->m_MessageTopCenter->ClearMessage();
+        TakeSounds();
+        ASSERT_EQ(Driver::Click("Clipboard/Paste"), "");
+        const std::vector<std::string> sounds = TakeSounds();
+        for (const BridgeEdge* edge : ActiveEdges())
+            if (!before.contains(edge))
+                came.insert(PieceBetween(edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(),
+                                         edge->GetMaterialType()));
+        EXPECT_TRUE(promised == came) << promised.size() << " were promised, " << came.size() << " came";
+        EXPECT_EQ(std::ranges::count(sounds, promised.empty() ? "ui_error" : "ui_build_paste"), 1);
+        EXPECT_EQ(Message().empty(), refused == 0) << Message();
+        EXPECT_TRUE(ClipboardManager::ReadyToPaste());
+        EXPECT_TRUE(IsLegal() || !wasLegal);
+    }
+
+    static bool IsLegal() {
+        Budget::UpdateManual();
+        return Budget::CanAffordToBuild() && Budget::m_RoadLeft >= 0 && Budget::m_WoodLeft >= 0 &&
+               Budget::m_SteelLeft >= 0 && !WorkshopSubmit::BridgeHasIllegalNodePlacement() &&
+               std::ranges::all_of(BridgeEdges::m_Edges, [](const BridgeEdge* edge) {
+                   return !edge->IsActive() || edge->IsValidLength();
+               });
+    }
+
+    void CopyAndPaste() {
+        CopyAnything();
+        if (!ClipboardManager::ReadyToPaste()) return;
+        for (int i = 0; i < 3; i++) {
+            PlaceCopy();
+            Driver::RunFrames();
+            PasteAndCompare();
+            if (m_Dice.Below(2) == 0) Driver::Strike(LetterKey('Z'));
+        }
+        Driver::Strike(KeyCode::Escape);
+        Driver::RunFrames();
+        EXPECT_FALSE(ClipboardManager::ReadyToPaste());
+    }
+
+    void Move() {
+        const BridgeJoint& joint = AnyJoint();
+        if (joint.m_IsAnchor) return;
+        const bool wasLegal = IsLegal();
+        const Vector2 from = joint.Position().XY();
+        const Vector2 to = from + Vector2(3.0f * m_Dice.Next(), 3.0f * m_Dice.Next());
+        GameToolMode::SetMode(GameToolModeType::MOVE);
+        PointAt(from);
+        Driver::Press();
+        PointAt(Lerp(from, to, 0.5f));
+        PointAt(to);
+        if (BridgeJointMovement::m_SelectedJoint == &joint) {
+            const Vector2 shown = joint.Position().XY(), wanted = GameUI::SnapPosToGrid(to).XY();
+            const bool staysBehind = Distance(shown, wanted) > GameSettings::NodeRadius() + 0.05f;
+            EXPECT_TRUE(!staysBehind || !Message().empty()) << "nothing tells why the joint stays behind";
+            Driver::Release();
+            EXPECT_EQ(joint.Position().XY(), shown);
+            EXPECT_TRUE(IsLegal() || !wasLegal);
+        }
+        Driver::Release();
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+    }
+
+    Dice m_Dice{1};
+};
+
+TEST_F(CopiesAndMoves, WhatWasShownComes) {
+    Trial::PlayCases([this](Damage& damage) {
+        m_Dice = damage.dice;
+        OpenAnyLevel();
+        for (int turn = 0; turn < 8; turn++) {
+            SCOPED_TRACE("turn " + std::to_string(turn));
+            m_Dice.Below(2) == 0 ? CopyAndPaste() : Move();
+        }
+    });
+}
+
+}  // namespace

@@ -1,0 +1,253 @@
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "bridge/BridgeMaterials.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/math/Numbers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
+#include "foundation/utils/UtilsFormat.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignTutorial.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsPhases.h"
+#include "tests/bridge/tools/Workbench.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/menus/ActivePanels.h"
+#include "view/Cameras.h"
+
+using namespace engine::Driver;
+using engine::Vector2;
+using Pen = BridgeJointPlacement;
+
+namespace {
+
+// An edge by its ends, from left to right, and its material.
+struct Piece {
+    Vector2 a, b;
+    BridgeMaterialType material;
+
+    auto Key() const {
+        const auto round = [](float value) { return engine::RoundToInt(value * 200.0f); };
+        const std::pair one(round(a.x), round(a.y)), other(round(b.x), round(b.y));
+        return std::tuple(std::min(one, other), std::max(one, other), static_cast<int>(material));
+    }
+    bool operator<(const Piece& other) const { return Key() < other.Key(); }
+    float Cost() const { return Distance(a, b) * BridgeMaterials::GetMaterial(material)->m_PricePerMeter; }
+};
+using Pieces = std::multiset<Piece>;
+
+Pieces PiecesOfBridge() {
+    Pieces pieces;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive())
+            pieces.insert(
+                {edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(), edge->GetMaterialType()});
+    return pieces;
+}
+
+Pieces Difference(const Pieces& more, const Pieces& less) {
+    Pieces rest;
+    std::set_difference(more.begin(), more.end(), less.begin(), less.end(), std::inserter(rest, rest.end()));
+    return rest;
+}
+
+std::string Text(Vector2 point) {
+    return "(" + std::to_string(point.x) + ", " + std::to_string(point.y) + ")";
+}
+
+std::string Text(const Pieces& pieces) {
+    std::string text;
+    for (const Piece& piece : pieces)
+        text += " " + BridgeMaterials::GetMaterialDisplayName(piece.material) + " " + Text(piece.a) + "-" +
+                Text(piece.b);
+    return text.empty() ? " nothing" : text;
+}
+
+// Strokes of all kinds in all levels of the campaign. What the player sees just before he lets go is what he
+// gets: the pieces, their price, and the reason where nothing comes.
+class KeptPromises : public Workbench {
+  protected:
+    void SetUp() override {
+        Game::SetUp();
+        Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
+        Profile::m_AutoDrawEnabled = false;
+        Profile::m_PipOption = PipOption::Off;
+    }
+
+    size_t Below(size_t count) { return dice->Below(count); }
+    float Within(float range) { return dice->Next() * range; }
+    template <class List>
+    auto& Any(List& list) {
+        return list[Below(std::size(list))];
+    }
+
+    void OpenAnyLevel() {
+        const auto& levels = Below(3) ? CampaignWorlds::m_AllLevels : CampaignWorlds::m_AllChallengeLevels;
+        const std::string file = Any(levels)->m_Filename, name = file.substr(0, file.rfind('.'));
+        notes = name;
+        Below(4) ? OpenLevelWithBridge(name) : OpenLevel(name);
+        GameUI::m_Grid->SetActive(Profile::m_GridEnabled = Below(2) == 0);
+        RunFrames(2);
+    }
+
+    void ChooseSettings() {
+        UseFinger(Below(4) == 0);
+        Profile::m_AutoTriangulateEnabled = Below(3) > 0;
+        Profile::m_EdgeBisectEnabled = Below(4) > 0;
+        Bridge::m_BuildMaterialType = static_cast<BridgeMaterialType>(1 + Below(7));
+        if (Bridge::m_BuildMaterialType == BUNGINE_ROPE) Bridge::m_BuildMaterialType = SPRING;
+        if (Below(4) > 0) Budget::Init();
+        // Sometimes only a little is left.
+        if (Below(4) == 0)
+            Budget::m_CashBudget =
+                engine::RoundToInt(Budget::m_BridgeCost / 2.0f + static_cast<float>(Below(400)));
+        Limit(Budget::m_RoadBudget, {ROAD, REINFORCED_ROAD});
+        Limit(Budget::m_WoodBudget, {WOOD});
+        Limit(Budget::m_SteelBudget, {STEEL});
+    }
+
+    BridgeJoint& AnyJoint() {
+        std::vector<BridgeJoint*> joints;
+        for (BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) joints.push_back(joint);
+        return *Any(joints);
+    }
+
+    void MaybePlaceArc() {
+        BridgeTrace::ClearTraceLine();
+        if (Below(4) > 0) return;
+        const Vector2 start = AnyJoint().Position().XY();
+        LookAt(start, 12.0f);
+        BridgeTrace::TurnOnTracing();
+        Drag(start, start + Vector2(Within(6.0f), Within(3.0f)));
+        BridgeTrace::TurnOffTracing();
+        RunFrames();
+    }
+
+    void Limit(int32_t& budget, const std::set<BridgeMaterialType>& materials) {
+        if (Below(4) > 0) return;
+        budget = static_cast<int32_t>(Below(4));
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            budget += edge->IsActive() && materials.contains(edge->GetMaterialType());
+    }
+
+    Vector2 AnyEnd(Vector2 start, float reach) {
+        std::vector<Vector2> near;
+        const auto add = [&](Vector2 point) {
+            if (Distance(point, start) < 1.5f * reach) near.push_back(point);
+        };
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) add(joint->Position().XY());
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            if (edge->IsActive())
+                add(Lerp(edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(),
+                         0.5f + Within(0.4f)));
+        const float far = 1.4f * reach;
+        if (near.empty() || Below(3) == 0) return start + Vector2(Within(far), Within(far));
+        return Any(near) + (Below(2) ? Vector2(Within(0.5f), Within(0.5f)) : Vector2());
+    }
+
+    // As the player sees it.
+    static Pieces Promised() {
+        Pieces pieces;
+        if (Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor()) return pieces;
+        const auto& dot = Pen::m_SnapTraceDot->IsActive() ? Pen::m_SnapTraceDot : Pen::m_PlacementDot;
+        const Vector2 start = Pen::m_SelectedJoint->Position().XY(), end = dot->transform.Position().XY();
+        if (Distance(start, end) < 0.2f) return pieces;
+        pieces.insert({start, end, Bridge::m_BuildMaterialType});
+        for (const engine::Line* line : Pen::m_TriangulateLines)
+            if (line->IsOn() && line->m_Color == GameUI::PlacementLineColor())
+                pieces.insert({end, line->m_Points[1].XY(), Bridge::m_BuildMaterialType});
+        return pieces;
+    }
+
+    void DrawAnyStroke() {
+        Vector2 start = AnyJoint().Position().XY();
+        const float reach = std::min(BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType), 8.0f);
+        const bool isTap = Below(8) == 0;
+        if (isTap) start = start + Vector2(Within(1.0f), Within(1.0f));
+        const Vector2 end = isTap ? start : AnyEnd(start, reach);
+        LookAt(start, 12.0f);
+        RunFrames(Below(4) ? 40 : 4, 0.02);  // a quick second press at the same joint splits it at first
+        if (!engine::HitTest(OnScreen(start)).empty() || !engine::HitTest(OnScreen(end)).empty()) return;
+        const int splitJoints = BridgeJoints::GetNumSplitJoints();
+        Hold(start, end);
+        RunFrames();
+        if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
+        const Pieces before = PiecesOfBridge(), promised = Promised();
+        const float costBefore = Budget::m_BridgeCost;
+        const std::string words = Pen::GetPlacementTooltipText();
+        const bool isRefused = Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor() &&
+                               Distance(Pen::m_SelectedJoint->Position().XY(),
+                                        Pen::m_PlacementDot->transform.Position().XY()) > 0.2f;
+        SCOPED_TRACE(notes + ": " + BridgeMaterials::GetMaterialDisplayName(Bridge::m_BuildMaterialType) +
+                     " from " + Text(start) + " to " + Text(end) +
+                     (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
+                     "\nShown:" + Text(promised));
+        RunFrames(2);
+        EXPECT_EQ(Text(PiecesOfBridge()), Text(before)) << "only the preview";
+        EXPECT_EQ(Budget::m_BridgeCost, costBefore);
+        EXPECT_EQ(Pen::GetPlacementTooltipText(), words);
+        Release();
+        RunFrames();
+        ExpectKept(before, promised, words);
+        if (isRefused || !promised.empty()) EXPECT_EQ(BridgeJoints::GetNumSplitJoints(), splitJoints);
+        if (isRefused) {
+            const std::string reason = words.substr(words.rfind('\n') + 1);
+            EXPECT_TRUE(Shows(reason)) << reason;
+        }
+        drawn += !promised.empty();
+    }
+
+    static void ExpectKept(const Pieces& before, const Pieces& promised, const std::string& words) {
+        const Pieces after = PiecesOfBridge(), come = Difference(after, before),
+                     gone = Difference(before, after);
+        const Pieces missing = Difference(promised, after);
+        EXPECT_TRUE(missing.empty()) << "missing:" << Text(missing);
+        // What else comes are the halves of what goes.
+        float unpaid = 0.0f;
+        for (const Piece& piece : Difference(come, promised)) unpaid += piece.Cost();
+        for (const Piece& piece : gone) unpaid -= Difference(come, promised).empty() ? 0.0f : piece.Cost();
+        EXPECT_NEAR(unpaid, 0.0f, 1.0f) << "came:" << Text(come) << "\nwent:" << Text(gone);
+        if (promised.empty()) {
+            EXPECT_TRUE(come.empty() && gone.empty());
+            return;
+        }
+        float price = 0.0f;
+        for (const Piece& piece : promised) price += piece.Cost();
+        const std::string shown = words.substr(0, words.find(' '));
+        EXPECT_TRUE(shown == Utils::FormatCash(engine::RoundToInt(price - 0.05f)) ||
+                    shown == Utils::FormatCash(engine::RoundToInt(price + 0.05f)))
+            << price;
+        EXPECT_TRUE(Budget::CanAffordToBuild())
+            << Budget::m_BridgeCost << " of " << Budget::GetHardBudgetLimit() << ", came:" << Text(come);
+    }
+
+    engine::Dice* dice = nullptr;
+    std::string notes;
+    int drawn = 0;
+};
+
+TEST_F(KeptPromises, LettingGoBuildsWhatWasShown) {
+    Trial::PlayCases([&](Damage& damage) {
+        dice = &damage.dice;
+        OpenAnyLevel();
+        for (int stroke = 0; stroke < 25 && !HasFailure(); stroke++) {
+            if (stroke % 5 == 0) {
+                ChooseSettings();
+                MaybePlaceArc();
+            }
+            DrawAnyStroke();
+        }
+    });
+    EXPECT_GT(drawn, 0);
+}
+
+}  // namespace

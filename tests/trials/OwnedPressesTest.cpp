@@ -1,0 +1,374 @@
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <map>
+
+#include "bridge/BridgeSave.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/core/EnumNames.h"
+#include "engine/platform/Screen.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/controls/Button.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "tests/bridge/tools/Workbench.h"
+#include "tests/monkey/Eyes.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/ActivePanels.h"
+#include "ui/widgets/TwoStateButton.h"
+#include "view/CameraInterpolate.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
+
+using namespace engine::Driver;
+using engine::KeyCode;
+namespace Input = engine::Input;
+
+namespace {
+
+// Whatever hands do on a screen, with whatever tool: a press means something to whom it began with, and
+// nothing to anybody else. Fingers that pinch press nothing, and one that rests takes nothing from another.
+class OwnedPresses : public Workbench {
+  protected:
+    struct Level {
+        engine::Bytes bridge;
+        size_t numSteps = 0, numEdits = 0;
+        std::vector<const void*> selected;
+    };
+    struct View {
+        engine::Vector3 place, forward;
+        float size = 0.0f;
+        bool operator==(const View&) const = default;
+    };
+
+    static Level TakeLevel() {
+        Level level{
+            BridgeSave::SerializeBinary(), BridgeUndo::m_Stack.size(), SandboxUndo::m_States.size(), {}};
+        for (const auto& joint : BridgeSelectionSet::m_Joints) level.selected.push_back(joint.Get());
+        for (const auto& edge : BridgeSelectionSet::m_Edges) level.selected.push_back(edge.Get());
+        for (const auto& item : SandboxSelectionSet::m_Items) level.selected.push_back(item.Get());
+        return level;
+    }
+    // A run changes the bridge by itself.
+    static void ExpectSame(const Level& before) {
+        if (State() == GameState::SIM) return;
+        const Level now = TakeLevel();
+        EXPECT_TRUE(now.bridge == before.bridge) << "the bridge has changed";
+        EXPECT_EQ(now.numSteps, before.numSteps);
+        EXPECT_EQ(now.numEdits, before.numEdits);
+        EXPECT_EQ(now.selected.size(), before.selected.size());
+        EXPECT_TRUE(now.selected == before.selected) << "something else is selected";
+    }
+    static View TakeView() {
+        return {Cameras::View().Position(), Cameras::View().Forward(), Cameras::GetOrthographicSize()};
+    }
+
+    size_t Below(size_t count) { return dice->Below(count); }
+    bool Chance(size_t percent) { return Below(100) < percent; }
+    void Note(const std::string& act) { acts += act + "; "; }
+    static std::string Text(Vector2 point) {
+        return std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
+    }
+    static float Millimetres(float count) { return count * engine::Screen::Size().y / 62.0f; }  // of a phone
+    Vector2 AnyWay(float longest) {
+        const float x = dice->Next(), y = dice->Next();
+        return Vector2(x, y) * longest;
+    }
+
+    // A joint, a piece, or anywhere; nothing of the interface lies there, unless a window covers all.
+    Vector2 PlaceInLevel() {
+        for (int tries = 0;; tries++) {
+            Vector2 place = Scale(engine::Screen::Size(), AnyWay(0.5f) + Vector2(0.5f, 0.5f));
+            if (Chance(70) && !BridgeEdges::m_Edges.empty()) {
+                const BridgeEdge& edge = *BridgeEdges::m_Edges[Below(BridgeEdges::m_Edges.size())];
+                const Vector2 a = edge.m_JointA->Position().XY(), b = edge.m_JointB->Position().XY();
+                place = OnScreen(Lerp(a, b, Chance(50) ? 0.0f : 0.5f)) + AnyWay(Millimetres(1.0f));
+            }
+            if (engine::Rect{1.0f, 1.0f, engine::Screen::Size().x - 2.0f, engine::Screen::Size().y - 2.0f}
+                    .Contains(place) &&
+                (tries > 50 || engine::HitTest(place).empty()))
+                return place;
+        }
+    }
+
+    // What answers to clicks alone. A tray's things are dragged into the level, and materials are taken at
+    // once.
+    std::optional<Vector2> PlaceOnInterface() {
+        std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        std::erase_if(widgets, [](const Eyes::Widget& widget) {
+            const auto* material = widget.object->GetInParents<TwoStateButton>();
+            const bool isBar = widget.name.starts_with("TopBar") || widget.name.starts_with("BottomBar");
+            return (!isBar && ActivePanels::None()) ||
+                   (material && !material->m_PointerDownEvent.IsEmpty()) ||
+                   !Eyes::CanTouch(widget, widget.place.Center());
+        });
+        if (widgets.empty()) return {};
+        const Eyes::Widget& widget = widgets[Below(widgets.size())];
+        Note("(" + widget.name + ")");
+        return widget.place.Center();
+    }
+
+    // On a window both ends may be on one button. A finger presses also what lies beside it.
+    static bool IsClickOn(Vector2 place) { return !engine::HitTest(place).empty(); }
+
+    void CountClicks() {
+        numClicks = 0;
+        for (const Eyes::Widget& widget : Eyes::Widgets()) {
+            auto* button = widget.object->Get<engine::Button>();
+            if (!button) continue;
+            button->m_OnClick.RemoveOf(counter);
+            button->m_OnClick.Add(counter, [this] { numClicks++; });
+        }
+    }
+
+    // One pointer, which may be a finger.
+    void Stroke(Vector2 from, Vector2 to) {
+        const int button = Chance(60) ? 0 : 1 + static_cast<int>(Below(2));
+        const bool isFinger = Chance(50);
+        Note((isFinger ? "finger " : "button " + std::to_string(button) + " ") + Text(from) + " to " +
+             Text(to));
+        UseFinger(isFinger);
+        MoveTo(from);
+        Press(isFinger ? 0 : button);
+        RunFrames(static_cast<int>(Below(30)));
+        for (const float way : {0.1f, 0.5f, 1.0f}) MoveTo(Lerp(from, to, way));
+        RunFrames(static_cast<int>(Below(5)));
+        Release(isFinger ? 0 : button);
+        UseFinger(false);
+    }
+
+    void BeginOnInterface() {
+        const std::optional<Vector2> from = PlaceOnInterface();
+        const Vector2 to = PlaceInLevel();
+        if (!from || IsClickOn(to)) return;
+        const Level level = TakeLevel();
+        const View view = TakeView();
+        CountClicks();
+        Stroke(*from, to);
+        RunFrames(3);
+        ExpectSame(level);
+        EXPECT_TRUE(TakeView() == view) << "the view has moved";
+        EXPECT_EQ(numClicks, 0);
+    }
+
+    void EndOnInterface() {
+        const std::optional<Vector2> to = PlaceOnInterface();
+        const Vector2 from = PlaceInLevel();
+        if (!to || IsClickOn(from)) return;
+        const int edges = NumEdges(), joints = NumJoints();
+        CountClicks();
+        Stroke(from, *to);
+        RunFrames(3);
+        EXPECT_EQ(numClicks, 0);
+        if (State() == GameState::BUILD && GameToolMode::GetMode() == GameToolModeType::BUILD) {
+            EXPECT_EQ(NumEdges(), edges);
+            EXPECT_EQ(NumJoints(), joints);
+        }
+    }
+
+    static void TouchAt(int finger, Vector2 place, bool down = true) {
+        Input::ReportTouch(finger, place, down);
+    }
+
+    // The second finger lands and lifts when it likes; maybe neither moves, or only one.
+    void Pinch() {
+        const Level level = TakeLevel();
+        Vector2 first = PlaceInLevel(), second = PlaceInLevel();
+        const auto mayBeThumb = [](Vector2 place) {
+            const Vector2 inner = engine::Screen::Size() - Vector2(2.0f, 2.0f) * Millimetres(5.0f);
+            return !engine::Rect{Millimetres(5.0f), Millimetres(5.0f), inner.x, inner.y}.Contains(place);
+        };
+        if (mayBeThumb(first) || mayBeThumb(second)) return;
+        // What moves less, or stays longer, may as well rest.
+        const bool taps = Chance(30);
+        const Vector2 way =
+            taps ? AnyWay(Millimetres(0.5f))
+                 : AnyWay(1.0f).Normalized() * Millimetres(4.0f + static_cast<float>(Below(12)));
+        const Vector2 otherWay = way * -1.0f;
+        const size_t late = Below(6), steps = 3 + Below(taps ? 4 : 12);
+        Note("pinch " + Text(first) + ", " + std::to_string(late) + " frames later " + Text(second) +
+             ", by " + Text(way) + " in " + std::to_string(steps));
+        TouchAt(1, first);
+        for (size_t i = 0; i < late; i++) {
+            RunFrames();
+            TouchAt(1, first + AnyWay(Millimetres(0.2f)));
+        }
+        TouchAt(2, second);
+        RunFrames();
+        for (size_t i = 1; i <= steps; i++) {
+            const float share = static_cast<float>(i) / static_cast<float>(steps);
+            TouchAt(1, first + way * share);
+            TouchAt(2, second + otherWay * share);
+            RunFrames();
+        }
+        const bool firstLeaves = Chance(50);
+        TouchAt(firstLeaves ? 1 : 2, firstLeaves ? first + way : second + otherWay, false);
+        RunFrames(static_cast<int>(Below(4)));
+        TouchAt(firstLeaves ? 2 : 1, firstLeaves ? second + otherWay : first + way, false);
+        RunFrames(3);
+        ExpectSame(level);
+    }
+
+    // It trembles all the while, and may come as late as in the middle of the stroke.
+    void DrawBesideOneThatRests() {
+        if (State() != GameState::BUILD || GameToolMode::GetMode() != GameToolModeType::BUILD) return;
+        const Vector2 screen = engine::Screen::Size();
+        const float inwards = Millimetres(1.0f + static_cast<float>(Below(10)));
+        const float height = screen.y * (0.2f + 0.06f * static_cast<float>(Below(10)));
+        const Vector2 thumb(Chance(50) ? inwards : screen.x - inwards, height);
+        const Vector2 resting = Chance(60) ? thumb : PlaceInLevel();
+        const Vector2 from = OnScreen({0.0f, 0.0f}), to = OnScreen({-1.0f, 1.5f});
+        if (!engine::HitTest(from).empty() || !engine::HitTest(to).empty()) return;
+        const size_t landsAt = Chance(60) ? 0 : Below(6);  // a step of the stroke
+        Note("draw while another finger rests at " + Text(resting) + " from step " + std::to_string(landsAt));
+        bool isDown = false;
+        const auto run = [&](size_t frames) {
+            for (size_t i = 0; i < frames; i++) {
+                const Vector2 aside = AnyWay(1.0f).Normalized() * Millimetres(1.0f);
+                if (isDown) TouchAt(5, resting + aside);
+                RunFrames();
+            }
+        };
+        const int edges = NumEdges();
+        constexpr float Steps[] = {0.0f, 0.0f, 0.3f, 0.6f, 0.9f, 1.0f};
+        for (size_t step = 0; step < std::size(Steps); step++) {
+            if (step == landsAt) {
+                TouchAt(5, resting);
+                isDown = true;
+                run(step == 0 ? 15 + Below(60) : 0);
+            }
+            TouchAt(1, Lerp(from, to, Steps[step]));
+            run(step == 0 ? 2 : 1 + Below(6));
+        }
+        TouchAt(1, to, false);
+        run(3);
+        TouchAt(5, resting, false);
+        RunFrames(3);
+        EXPECT_EQ(NumEdges(), edges + 1);
+        RunFrames(6, 0.1);
+        Key('z');
+        EXPECT_EQ(NumEdges(), edges);
+    }
+
+    // Whatever lies below it, it is no press once another finger has tapped, be it only on a bar.
+    void RestOnSomething() {
+        const Vector2 resting = PlaceInLevel();
+        const Panel_TopBar& bar = *Hub().m_TopBar;
+        const engine::Button& other =
+            bar.m_StressButton->IsOn() ? *bar.m_StressButton : *bar.m_StressSelectedButton;
+        const Vector2 harmless = other.GetElement().PixelRect().Center();
+        Note("rest at " + Text(resting));
+        const Level level = TakeLevel();
+        const GameToolModeType tool = GameToolMode::GetMode();
+        TouchAt(5, resting);
+        for (size_t i = 15 + Below(100); i > 0; i--) {
+            RunFrames();
+            TouchAt(5, resting + AnyWay(1.0f).Normalized() * Millimetres(1.0f));
+        }
+        for (const bool isDown : {true, false}) {
+            TouchAt(1, harmless, isDown);
+            RunFrames(2);
+        }
+        TouchAt(5, resting, false);
+        RunFrames(3);
+        ExpectSame(level);
+        EXPECT_EQ(GameToolMode::GetMode(), tool);
+    }
+
+    void StrikeKeysOnTheWayBack() {
+        if (State() != GameState::BUILD || !ActivePanels::None()) return;
+        Note("run, and strike keys on the way back");
+        StartRun();
+        GameStateManager::SwitchToState(GameState::BUILD);
+        RunFrames(2 + static_cast<int>(Below(15)));
+        if (!CameraInterpolate::IsActive()) return;
+        const size_t steps = BridgeUndo::m_Stack.size();
+        for (size_t i = 1 + Below(4); i > 0; i--) Strike(static_cast<KeyCode>("zy "[Below(3)]));
+        RunSeconds(2.0);
+        EXPECT_EQ(State(), GameState::BUILD);
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), steps);
+    }
+
+    void Open() {
+        constexpr std::pair<int, int> Sizes[] = {{2400, 1080}, {1334, 750}, {1280, 720}};
+        const auto [width, height] = Sizes[Below(std::size(Sizes))];
+        engine::Screen::SetSize(width, height);
+        OpenWithBridge();
+        Edge({1.0f, 1.5f}, {3.0f, 1.5f});
+        Draw({2.0f, 0.0f}, {3.0f, -1.5f});  // something to undo
+        constexpr GameState States[] = {GameState::BUILD, GameState::BUILD, GameState::BUILD,
+                                        GameState::SANDBOX, GameState::SIM};
+        const GameState state = States[Below(std::size(States))];
+        acts = std::to_string(width) + " wide, " + std::string(engine::NameOf(state)) + ": ";
+        if (state == GameState::SIM)
+            StartRun();
+        else
+            GoTo(state);
+        SandboxUndo::SnapShot();  // of what was put there behind the player's back
+        if (state == GameState::BUILD && Chance(20)) {
+            Note("menu");
+            Strike(KeyCode::Escape);
+            RunSeconds(1.0);
+        }
+    }
+
+    void ChooseTool() {
+        if (State() != GameState::BUILD || !ActivePanels::None()) return;
+        constexpr GameToolModeType Tools[] = {GameToolModeType::BUILD, GameToolModeType::SELECT,
+                                              GameToolModeType::MOVE, GameToolModeType::ERASE};
+        const GameToolModeType tool = Tools[Below(std::size(Tools))];
+        Note("\n  " + std::string(engine::NameOf(tool)));
+        GameToolMode::SetMode(tool);
+        LookAt({3.0f, 0.0f}, 6.0f);
+    }
+
+    void Play() {
+        Open();
+        const GameState state = State();
+        for (int i = 0; i < 8 && State() == state && !HasNewFailure(); i++) {
+            ChooseTool();
+            const size_t roll = Below(12);
+            if (roll < 3)
+                BeginOnInterface();
+            else if (roll < 5)
+                EndOnInterface();
+            else if (roll < 8)
+                Pinch();
+            else if (roll < 9)
+                DrawBesideOneThatRests();
+            else if (roll < 11)
+                RestOnSomething();
+            else
+                StrikeKeysOnTheWayBack();
+            RunFrames(6, 0.1);  // two taps would be a double one
+        }
+    }
+
+    bool HasNewFailure() const {
+        const auto& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+        return result.total_part_count() > failuresBefore;
+    }
+
+    engine::Dice* dice = nullptr;
+    engine::SceneObject* counter = nullptr;
+    std::string acts;
+    int numClicks = 0, failuresBefore = 0;
+};
+
+TEST_F(OwnedPresses, MeanNothingToAnybodyElse) {
+    counter = &engine::SceneObject::Make("Counter");
+    counter->KeepAcrossScenes();
+    Trial::PlayCases([&](Damage& damage) {
+        dice = &damage.dice;
+        failuresBefore = testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+        Play();
+        if (HasNewFailure()) ADD_FAILURE() << acts;
+    });
+}
+
+}  // namespace

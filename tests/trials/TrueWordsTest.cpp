@@ -1,0 +1,80 @@
+#include <algorithm>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeMaterials.h"
+#include "bridge/BridgeSave.h"
+#include "engine/ui/Label.h"
+#include "foundation/Localize.h"
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignWorlds.h"
+#include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
+#include "tests/game/Game.h"
+#include "tests/trials/Trial.h"
+#include "ui/GameUI.h"
+#include "ui/build/results/Panel_LevelFailed.h"
+
+namespace Driver = engine::Driver;
+
+namespace {
+
+// What a run tells the player has to be true, whatever he has built.
+class TrueWords : public Game {
+  protected:
+    static bool IsSaid(const char* end) {
+        return std::ranges::any_of(Driver::ShownTexts(),
+                                   [&](const auto& text) { return text.ends_with(end); });
+    }
+
+    // True when a piece of road was among what was taken away or exchanged.
+    static bool Spoil(BridgeSaveData& bridge, engine::Dice& dice) {
+        bool hurtsRoad = false;
+        for (size_t count = dice.Below(4); count > 0 && !bridge.m_BridgeEdges.empty(); count--) {
+            const auto edge = bridge.m_BridgeEdges.begin() +
+                              static_cast<std::ptrdiff_t>(dice.Below(bridge.m_BridgeEdges.size()));
+            hurtsRoad |= BridgeMaterials::IsRoadMaterial(edge->m_Material);
+            if (dice.Below(2))
+                edge->m_Material = BridgeMaterialType::WOOD;
+            else
+                bridge.m_BridgeEdges.erase(edge);
+        }
+        return hurtsRoad;
+    }
+
+    static void Play(engine::Dice& dice) {
+        const auto& levels =
+            dice.Below(3) ? CampaignWorlds::m_AllLevels : CampaignWorlds::m_AllChallengeLevels;
+        const std::string& file = levels[dice.Below(levels.size())]->m_Filename;
+        OpenLevelWithBridge(file.substr(0, file.find('.')));
+        BridgeSaveData bridge = BridgeSave::Serialize();
+        const bool hurtsRoad = Spoil(bridge, dice);
+        Bridge::ClearAndLoad(bridge);
+        Driver::RunFrames();
+        const float pace = 0.5f + dice.Next();
+        for (Vehicle* vehicle : Vehicles::m_Vehicles) vehicle->SetTargetSpeed(vehicle->m_TargetSpeed * pace);
+        Bridge::m_SimulationSpeedIndex = static_cast<int>(2 + dice.Below(3));
+
+        SCOPED_TRACE(file);
+        StartRun();
+        bool wasStuck = false;
+        RunUntil(
+            [&] {
+                wasStuck |= IsSaid(" is stuck. Stop, and try another way.");
+                return GameStateSim::m_LevelPassed || GameStateSim::m_LevelFailed;
+            },
+            40.0);
+        EXPECT_FALSE(wasStuck && GameStateSim::m_LevelPassed) << "waiting has helped";
+        const std::string reason = GameUI::m_Instance->m_LevelFailed->m_FailReasonText->Text();
+        EXPECT_FALSE(GameStateSim::m_LevelFailed && !hurtsRoad &&
+                     reason.ends_with(Localize::Get("UI_ONLY_ROAD_CARRIES")))
+            << "there was road all along";
+        StopRun();
+    }
+};
+
+TEST_F(TrueWords, AreSaidOfARun) {
+    Trial::PlayCases([](Damage& damage) { Play(damage.dice); });
+}
+
+}  // namespace
