@@ -1,3 +1,5 @@
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
 #include "engine/sound/Playlist.h"
 #include "tests/AllocationCount.h"
@@ -52,6 +54,11 @@ TEST_F(FrameCost, BuildingAndRunningAllocateNothingWhileNothingChanges) {
     EXPECT_EQ(AllocationsAtRest(), 0u) << "beside the bridge";
     PointAt({4.0f, 5.0f});
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a joint";
+    BridgeSelectionSet::SelectAllInRect({0.0f, 0.0f, 10.0f, 10.0f}, false);
+    Driver::Strike(engine::LetterKey('C'));
+    EXPECT_TRUE(ClipboardManager::ReadyToPaste());
+    EXPECT_EQ(AllocationsAtRest(), 0u) << "while a copy waits";
+    Driver::Strike(engine::KeyCode::Escape);
     EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a button";
     EXPECT_EQ(TryBridge(), Outcome::Passed);

@@ -145,9 +145,10 @@ class CopiesAndMoves : public Game {
                 promised.insert(
                     PieceBetween(EndOf(source.m_JointA), EndOf(source.m_JointB), source.GetMaterialType()));
         }
-        std::set<Place> promisedJoints;
         for (const ClipboardJoint* copy : ClipboardManager::GetJoints())
-            if (!copy->IsBad() && !copy->WillMerge()) promisedJoints.insert(Rounded(copy->Position()));
+            EXPECT_EQ(
+                copy->IsBad(),
+                ClipboardManager::FindClipboardJointMatchingSourceJoint(copy->m_SourceBridgeJoint)->IsBad());
         const std::set<const BridgeEdge*> before = ActiveEdges();
         const bool wasLegal = IsLegal();
         Hub().m_TopBar->m_MessageTopCenter->ClearMessage();

@@ -159,26 +159,29 @@ TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
 }
 
 TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
-    OpenLevelWithBridge("3-04");
-    const Vector2 middle(7.0f, 6.0f);
-    const auto selectBeside = [&](float side) {
-        for (BridgeEdge* edge : BridgeEdges::m_Edges)
-            if (edge->IsActive() && side * (edge->GetTransform().Position().x - middle.x) > 0.0f)
-                BridgeSelectionSet::SelectEdge(edge);
-    };
-    selectBeside(1.0f);
-    Key('d');
-    selectBeside(-1.0f);
-    Key('c');
-    Key('f');
-    const ClipboardJoint* joined = ClipboardManager::FindClipboardJointMatchingSourceJoint(JointAt(middle));
-    const Vector2 aside(3.0f, 3.0f);
-    Drag(aside, aside + middle - joined->Position());
-    Paste();
-    EXPECT_EQ(EdgeAt({5.25f, 6.0f}, middle)->m_JointBPart, SplitJointPart::A);
-    EXPECT_EQ(EdgeAt({8.75f, 6.0f}, middle)->m_JointBPart, SplitJointPart::B);
-    EXPECT_EQ(TryBridge(), Outcome::Passed);
-    EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
+    for (const auto& [level, middle] : {std::pair("3-04", Vector2(7.0f, 6.0f)), {"3-C4", {10.0f, 6.0f}}}) {
+        OpenLevelWithBridge(level);
+        const auto selectBeside = [&](float side) {
+            for (BridgeEdge* edge : BridgeEdges::m_Edges)
+                if (edge->IsActive() && side * (edge->GetTransform().Position().x - middle.x) > 0.0f)
+                    BridgeSelectionSet::SelectEdge(edge);
+        };
+        selectBeside(1.0f);
+        Key('d');
+        selectBeside(-1.0f);
+        Key('c');
+        Key('f');
+        const ClipboardJoint* joined =
+            ClipboardManager::FindClipboardJointMatchingSourceJoint(JointAt(middle));
+        const Vector2 aside(3.0f, 3.0f);
+        Drag(aside, aside + middle - joined->Position());
+        Paste();
+        for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(JointAt(middle)))
+            EXPECT_EQ(edge->m_JointA == JointAt(middle) ? edge->m_JointAPart : edge->m_JointBPart,
+                      edge->GetTransform().Position().x < middle.x ? SplitJointPart::A : SplitJointPart::B);
+        EXPECT_EQ(TryBridge(), Outcome::Passed) << level;
+        EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0) << level;
+    }
 }
 
 TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {

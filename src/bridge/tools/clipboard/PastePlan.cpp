@@ -62,6 +62,10 @@ class EdgesThere {
             if (edge->MatchesJoints(a, b)) return edge;
         return nullptr;
     }
+    void TakeAway(BridgeEdge* edge) {
+        for (const BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
+            std::erase(m_Edges.at(end), edge);
+    }
 
   private:
     std::unordered_map<const BridgeJoint*, std::vector<BridgeEdge*>> m_Edges;
@@ -135,7 +139,7 @@ void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& 
 
 // Each in its turn, out of what those before it leave. A joint none of whose edges is granted has no use.
 void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
-    const EdgesThere there(joints);
+    EdgesThere there(joints);
     const auto endAt = [&](const Joint& joint) {
         EdgeEnd end(EndAt(joint));
         end.planned = joint.edges + there.CountAt(joint.merged);
@@ -153,7 +157,10 @@ void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
             refusals[edge.a] = refusals[edge.b] = edge.whyNot;
             continue;
         }
-        if (edge.replaced) left.GiveBack(*edge.replaced);
+        if (edge.replaced) {
+            left.GiveBack(*edge.replaced);
+            there.TakeAway(edge.replaced);
+        }
         left.Take(edge.material, Distance(EndAt(a), EndAt(b)));
         a.edges++;
         b.edges++;
@@ -169,6 +176,12 @@ PastePlan PastePlan::Make() {
     PastePlan plan{PlaceJoints(previews), ListEdges(previews)};
     LeaveOutOverstretched(plan.joints, plan.edges);
     GrantEdges(plan.joints, plan.edges);
+    for (size_t i = 0; i < plan.joints.size(); i++) {
+        const size_t first = previews.Of(ClipboardManager::GetJoints()[i]->m_SourceBridgeJoint);
+        if (first == i) continue;
+        plan.joints[i] = plan.joints[first];
+        plan.joints[i].edges = 0;
+    }
     plan.occasion = Occasion();
     return plan;
 }

@@ -41,6 +41,7 @@ void Panel_Clipboard::Update() {
 }
 
 void Panel_Clipboard::OnPaste() {
+    Tips::TakeBack("UI_PLACE_THE_COPY");
     ClipboardManager::OnPasteButton();
 }
 
