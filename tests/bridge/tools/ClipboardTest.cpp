@@ -184,6 +184,25 @@ TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
     }
 }
 
+TEST_F(Clipboard, OnlyTheMirroredCopyHoldsOnToTheOtherPart) {
+    AddPhase("1");
+    BridgeEdge& edge = Edge({2.5f, 1.0f}, {4.0f, 0.0f});
+    edge.m_JointB->Split();
+    const std::tuple<char, Vector2, SplitJointPart> copies[] = {{'f', {5.5f, 1.0f}, SplitJointPart::B},
+                                                                {'v', {2.5f, -1.0f}, SplitJointPart::A}};
+    for (const auto& [key, end, part] : copies) {
+        Copy({&edge});
+        Key(key);
+        const ClipboardJoint* joined = ClipboardManager::FindClipboardJointMatchingSourceJoint(edge.m_JointB);
+        Shift(Vector2(4.0f, 0.0f) - joined->Position());
+        Paste();
+        const BridgeEdge* pasted = EdgeAt(end, {4.0f, 0.0f});
+        ASSERT_TRUE(pasted) << key;
+        EXPECT_EQ(pasted->m_JointBPart, part) << key;
+        Key('z');
+    }
+}
+
 TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {
     HydraulicsPhase* phases[] = {&AddPhase("1"), &AddPhase("2"), &AddPhase("3")};
     BridgeEdge& hydraulics = Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);

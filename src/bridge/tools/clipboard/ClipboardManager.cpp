@@ -227,10 +227,6 @@ bool ClipboardManager::IsFlippedHorizontally() {
     return Pose().LocalScale().x < 0.0f;
 }
 
-bool ClipboardManager::IsMirrored() {
-    return Pose().LocalScale().x * Pose().LocalScale().y < 0.0f;
-}
-
 ClipboardJoint* ClipboardManager::FindClipboardJointMatchingSourceJoint(const BridgeJoint* source) {
     for (ClipboardJoint* joint : m_Joints)
         if (source && joint->m_SourceBridgeJoint == source) return joint;

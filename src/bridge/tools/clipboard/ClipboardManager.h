@@ -52,7 +52,6 @@ class ClipboardManager {
     static void FlipHorizontal();
     static void FlipVertical();
     static bool IsFlippedHorizontally();
-    static bool IsMirrored();  // flipped both ways, it is only turned
     // Snaps the copy onto a joint that is near, and finds out anew what a paste would do.
     static void AlignClipboardAnchors();
     static void UpdatePlan();  // and the marks that show it

@@ -43,7 +43,8 @@ void PasteSpring(BridgeEdge& edge, const BridgeEdge& source) {
 // copy is the other leaf of a drawbridge.
 SplitJointPart PartFor(SplitJointPart sourcePart, const BridgeJoint& source, const BridgeJoint& joint) {
     using enum SplitJointPart;
-    const bool isOtherLeaf = &joint == &source && !joint.m_IsAnchor && ClipboardManager::IsMirrored();
+    const bool isOtherLeaf =
+        &joint == &source && !joint.m_IsAnchor && ClipboardManager::IsFlippedHorizontally();
     if (!isOtherLeaf) return sourcePart;
     return sourcePart == A ? B : A;
 }
