@@ -222,8 +222,8 @@ class OwnedPresses : public Workbench {
         const float height = screen.y * (0.2f + 0.06f * static_cast<float>(Below(10)));
         const Vector2 thumb(Chance(50) ? inwards : screen.x - inwards, height);
         const Vector2 resting = Chance(60) ? thumb : PlaceInLevel();
-        const Vector2 from = OnScreen({0.0f, 0.0f}), to = OnScreen({-1.0f, 1.5f});
-        if (!engine::HitTest(from).empty() || !engine::HitTest(to).empty()) return;
+        const Vector2 from(0.0f, 0.0f), to(-1.0f, 1.5f);
+        if (!engine::HitTest(OnScreen(from)).empty() || !engine::HitTest(OnScreen(to)).empty()) return;
         const size_t landsAt = Chance(60) ? 0 : Below(6);  // a step of the stroke
         Note("draw while another finger rests at " + Text(resting) + " from step " + std::to_string(landsAt));
         bool isDown = false;
@@ -242,10 +242,10 @@ class OwnedPresses : public Workbench {
                 isDown = true;
                 run(step == 0 ? 15 + Below(60) : 0);
             }
-            TouchAt(1, Lerp(from, to, Steps[step]));
+            TouchAt(1, OnScreen(Lerp(from, to, Steps[step])));
             run(step == 0 ? 2 : 1 + Below(6));
         }
-        TouchAt(1, to, false);
+        TouchAt(1, OnScreen(to), false);
         run(3);
         TouchAt(5, resting, false);
         RunFrames(3);
