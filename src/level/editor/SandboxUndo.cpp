@@ -33,17 +33,11 @@ void SettleLevel() {
     Bridge::Sanitize();              // or moved an anchor, by whatever carries it
 }
 
-// The bridge belongs to the player who builds, and the workshop's ids to none.
-bool IsSameLevel(const SandboxLayoutData& level, SandboxLayoutData other) {
-    other.m_Workshop = level.m_Workshop;
-    return level.SerializeWithoutBridgeBinary() == other.SerializeWithoutBridgeBinary();
-}
-
-// Placed, moved or copied ones.
-bool DiffersOnlyInPillars(const SandboxLayoutData& level, const SandboxLayoutData& before) {
-    SandboxLayoutData others = before;
-    others.m_SupportPillars = level.m_SupportPillars;
-    return level.m_SupportPillars.size() >= before.m_SupportPillars.size() && IsSameLevel(level, others);
+// Without the bridge, which belongs to the player who builds.
+engine::Bytes WhatUndoRestores(SandboxLayoutData level) {
+    level.m_SupportPillars.clear();
+    level.m_Workshop = {};
+    return level.SerializeWithoutBridgeBinary();
 }
 
 std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
@@ -55,7 +49,7 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// For an edit that undo leaves alone, as a last word: no other step must wait for it.
+// For pillars that were placed or moved. Undo comes to it last, so that no other step has to wait.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;
@@ -92,15 +86,15 @@ void SandboxUndo::SnapShot() {
 void SandboxUndo::SnapShotIfChanged() {
     SettleLevel();
     if (m_States.empty()) return SnapShot();
-    const Sandbox::Layout now = SandboxLayout::SerializeToProxies(), before = m_CurrentState->m_State;
+    const SandboxLayoutData now = *SandboxLayout::SerializeToProxies(), &before = *m_CurrentState->m_State;
     const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
-    if (IsSameLevel(*now, *before)) {
-        if (wasNoted) Sandbox::OnUndoOrRedo();  // it led out and back
-    } else if (DiffersOnlyInPillars(*now, *before)) {
+    if (WhatUndoRestores(now) != WhatUndoRestores(before) || !DeletedPillars(now, before).empty()) {
+        SnapShot();
+    } else if (now.m_SupportPillars != before.m_SupportPillars) {
         AddEmptyStep();
         AmendSnapShot();
-    } else {
-        SnapShot();
+    } else if (wasNoted) {
+        Sandbox::OnUndoOrRedo();  // it led out and back
     }
 }
 

@@ -51,8 +51,6 @@
 
 namespace {
 
-constexpr int32_t SnapshotVersion = SandboxLayoutData::CURRENT_VERSION;
-
 template <class Kind>
 SandboxItem& ItemOf(const Kind& object) {
     return *object.Object().template Get<SandboxItem>();
@@ -129,54 +127,33 @@ void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
                      [](const BridgeJoint& joint) { return joint.m_Guid; });
 }
 
-void ApplyZedAxisVehicles(const std::vector<ZedAxisVehicleProxy>& records) {
+// All that the timelines name, and then these.
+void ApplyEvents(const SandboxLayoutData& state) {
+    constexpr int32_t Version = SandboxLayoutData::CURRENT_VERSION;
+    ApplyKind(HydraulicsPhases::m_Phases, state.m_HydraulicsPhases, HydraulicsPhases::DestroyPhase,
+              HydraulicsPhases::ApplyProxyToPhase, HydraulicsPhases::CreatePhaseFromProxy);
     ApplyKind(
-        ZedAxisVehicles::m_Vehicles, records, ZedAxisVehicles::DestroyVehicle,
+        ZedAxisVehicles::m_Vehicles, state.m_ZedAxisVehicles, ZedAxisVehicles::DestroyVehicle,
         [](ZedAxisVehicle& vehicle, const ZedAxisVehicleProxy& record) {
             vehicle.m_RotationDegrees = record.m_RotationDegrees;
             vehicle.m_TimeDelaySeconds = record.m_TimeDelaySeconds;
             vehicle.m_Speed = record.m_Speed;
         },
         [](const ZedAxisVehicleProxy& record) { return ZedAxisVehicles::CreateVehicleFromProxy(record); });
-}
-
-void ApplyVehicles(const std::vector<VehicleProxy>& records) {
     ApplyKind(
-        Vehicles::m_Vehicles, records, Vehicles::DestroyVehicle,
+        Vehicles::m_Vehicles, state.m_Vehicles, Vehicles::DestroyVehicle,
         [](Vehicle& vehicle, const VehicleProxy& record) {
-            Vehicles::ApplyProxyToVehicle(vehicle, record, SnapshotVersion);
+            Vehicles::ApplyProxyToVehicle(vehicle, record, Version);
         },
-        [](const VehicleProxy& record) { return Vehicles::CreateVehicleFromProxy(record, SnapshotVersion); });
-}
-
-void ApplyHydraulicPhases(const std::vector<HydraulicsPhaseProxy>& records) {
-    ApplyKind(HydraulicsPhases::m_Phases, records, HydraulicsPhases::DestroyPhase,
-              HydraulicsPhases::ApplyProxyToPhase, HydraulicsPhases::CreatePhaseFromProxy);
-}
-
-void ApplyCheckpoints(const std::vector<CheckpointProxy>& records) {
-    ApplyKind(Checkpoints::m_Checkpoints, records, Checkpoints::DestroyCheckpoint,
+        [](const VehicleProxy& record) { return Vehicles::CreateVehicleFromProxy(record, Version); });
+    ApplyKind(Checkpoints::m_Checkpoints, state.m_Checkpoints, Checkpoints::DestroyCheckpoint,
               Checkpoints::ApplyProxyToCheckpoint, Checkpoints::CreateCheckpointFromProxy);
-}
-
-void ApplyStopTriggers(const std::vector<VehicleStopTriggerProxy>& records) {
-    ApplyKind(VehicleStopTriggers::m_Triggers, records, VehicleStopTriggers::DestroyTrigger,
-              VehicleStopTriggers::ApplyProxyToTrigger, VehicleStopTriggers::CreateTriggerFromProxy);
-}
-
-void ApplyVehicleRestartPhases(const std::vector<VehicleRestartPhaseProxy>& records) {
-    ApplyKind(VehicleRestartPhases::m_Phases, records, VehicleRestartPhases::DestroyPhase,
-              VehicleRestartPhases::ApplyProxyToPhase, VehicleRestartPhases::CreatePhaseFromProxy);
-}
-
-// All that the timelines name, and then these.
-void ApplyEvents(const SandboxLayoutData& state) {
-    ApplyHydraulicPhases(state.m_HydraulicsPhases);
-    ApplyZedAxisVehicles(state.m_ZedAxisVehicles);
-    ApplyVehicles(state.m_Vehicles);
-    ApplyCheckpoints(state.m_Checkpoints);
-    ApplyStopTriggers(state.m_VehicleStopTriggers);
-    ApplyVehicleRestartPhases(state.m_VehicleRestartPhases);
+    ApplyKind(VehicleStopTriggers::m_Triggers, state.m_VehicleStopTriggers,
+              VehicleStopTriggers::DestroyTrigger, VehicleStopTriggers::ApplyProxyToTrigger,
+              VehicleStopTriggers::CreateTriggerFromProxy);
+    ApplyKind(VehicleRestartPhases::m_Phases, state.m_VehicleRestartPhases,
+              VehicleRestartPhases::DestroyPhase, VehicleRestartPhases::ApplyProxyToPhase,
+              VehicleRestartPhases::CreatePhaseFromProxy);
     EventTimelines::Deserialize(state.m_EventTimelines);
 }
 
@@ -208,37 +185,12 @@ void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
             AttachPinsAndAnchors(*item->Object().Get<CustomShape>(), record);
 }
 
-void ApplyTerrain(const std::vector<TerrainIslandProxy>& records) {
-    ApplyKind(TerrainIslands::m_Terrains, records, TerrainIslands::DestroyTerrain,
-              TerrainIslands::ApplyProxyToTerrain, TerrainIslands::CreateTerrainFromProxy);
-}
-
-void ApplyPillars(const std::vector<PillarProxy>& records) {
-    ApplyKind(Pillars::m_Pillars, records, Pillars::DestroyPillar, Pillars::ApplyProxyToPillar,
-              Pillars::CreatePillarFromProxy);
-}
-
-void ApplyPlatforms(const std::vector<PlatformProxy>& records) {
-    ApplyKind(Platforms::m_Platforms, records, Platforms::DestroyPlatform, Platforms::ApplyProxyToPlatform,
-              Platforms::CreatePlatformFromProxy);
-}
-
 void ApplyRamps(const std::vector<RampProxy>& records) {
     ApplyKind(Ramps::m_Ramps, records, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
               Ramps::CreateRampFromProxy);
     for (const RampProxy& record : records)  // a file counts them anew
         if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid))
             item->Object().Get<Ramp>()->SetNumSegments(record.m_NumSegments);
-}
-
-void ApplyFlyingObjects(const std::vector<FlyingObjectProxy>& records) {
-    ApplyKind(FlyingObjects::m_FlyingObjects, records, FlyingObjects::DestroyFlyingObject,
-              FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
-}
-
-void ApplyRocks(const std::vector<RockProxy>& records) {
-    ApplyKind(Rocks::m_Rocks, records, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
-              Rocks::CreateRockFromProxy);
 }
 
 // What has the theme's shapes and colors is made anew by then.
@@ -251,12 +203,17 @@ void ChangeTheme(const std::string& name) {
 void ApplyScenery(const SandboxLayoutData& state) {
     const bool isInOtherTheme = state.m_ThemeStubKey != Theme::Stub().m_ThemeName;
     if (isInOtherTheme) ChangeTheme(state.m_ThemeStubKey);
-    ApplyTerrain(state.m_TerrainStretches);
-    ApplyPillars(state.m_Pillars);
-    ApplyPlatforms(state.m_Platforms);
+    ApplyKind(TerrainIslands::m_Terrains, state.m_TerrainStretches, TerrainIslands::DestroyTerrain,
+              TerrainIslands::ApplyProxyToTerrain, TerrainIslands::CreateTerrainFromProxy);
+    ApplyKind(Pillars::m_Pillars, state.m_Pillars, Pillars::DestroyPillar, Pillars::ApplyProxyToPillar,
+              Pillars::CreatePillarFromProxy);
+    ApplyKind(Platforms::m_Platforms, state.m_Platforms, Platforms::DestroyPlatform,
+              Platforms::ApplyProxyToPlatform, Platforms::CreatePlatformFromProxy);
     ApplyRamps(state.m_Ramps);
-    ApplyFlyingObjects(state.m_FlyingObjects);
-    ApplyRocks(state.m_Rocks);
+    ApplyKind(FlyingObjects::m_FlyingObjects, state.m_FlyingObjects, FlyingObjects::DestroyFlyingObject,
+              FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
+    ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
+              Rocks::CreateRockFromProxy);
     ApplyWaterBlocks(state.m_WaterBlocks);
     ApplyCustomShapes(state.m_CustomShapes);
     if (isInOtherTheme) Theme::OnLayoutLoaded();
