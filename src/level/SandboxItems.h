@@ -69,7 +69,7 @@ class SandboxItems {
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
     static void PlayPlaceSound(SandboxItemType type);
-    [[nodiscard]] static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);
+    static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);
     static void PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos);
     static void PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle);

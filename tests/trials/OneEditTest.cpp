@@ -304,6 +304,8 @@ class OneEdit : public InTheEditor {
     bool MayChange(const std::string& guid, const Thing& before, const Thing* now) {
         using enum SandboxItemType;
         if (m_IsClick) return false;
+        if (before.type == VEHICLE_RESTART_PHASE)  // which comes and goes with its star
+            return m_EditedType == CHECKPOINT || m_EditedType == VEHICLE;
         const SandboxItem* edited = SandboxItems::FindByGuid(m_Edited);
         if (m_EditedType == TERRAIN && before.type == ZED_AXIS_VEHICLE) {
             const WaterBlock* water =
@@ -315,8 +317,6 @@ class OneEdit : public InTheEditor {
         if (m_EditedType == WATER) return before.type == ZED_AXIS_VEHICLE;
         if (m_EditedType == CUSTOM_SHAPE) return before.type == ANCHOR && m_Own.contains(guid);
         if (m_EditedType == VEHICLE) return m_Own.contains(guid) && (!now || (now->place == before.place));
-        if (before.type == VEHICLE_RESTART_PHASE)  // which comes and goes with its star
-            return m_EditedType == CHECKPOINT || m_EditedType == VEHICLE;
         if (m_EditedType == CHECKPOINT) return m_Own.contains(guid) && now && now->place == before.place;
         return false;
     }

@@ -12,9 +12,8 @@ void Grip::Take(engine::Vector3 place) {
     m_Start = engine::Input::PointerPosition();
     m_Offset = OffsetFromPointer(place, m_Start);
     m_Drags = false;
-    constexpr float LongestTap = 0.3f, LongestClick = 1.0f;
     const bool isPress = engine::Input::AnyKeyWentDown();
-    const float longest = engine::Input::IsFinger() ? LongestTap : LongestClick;
+    const float longest = engine::Input::IsFinger() ? LongestTap : m_LongestClick;
     m_EndOfTap = engine::Time::HandNow() + (isPress ? longest : 0.0f);
 }
 

@@ -38,7 +38,7 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    static inline OfEditorVisit<Grip> m_Grip{};
+    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};  // who is new here presses long
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }

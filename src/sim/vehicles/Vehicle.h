@@ -156,8 +156,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool IsInTheWay() const;  // of others, or of anything solid but the ground
     // Both look for a place above the ground that it was made or dropped over, clear of the others. False,
     // and with a word to the player, when there is none.
-    [[nodiscard]] bool ResolveOverlap();  // to the left
-    bool FindRoom();                      // the nearest to either side, or where it is
+    bool ResolveOverlap();  // to the left
+    bool FindRoom();        // the nearest to either side, or where it is
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;

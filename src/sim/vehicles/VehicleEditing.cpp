@@ -91,10 +91,6 @@ Vehicle* Vehicle::Duplicate(engine::Vector3 offset) {
     proxy.m_CheckpointGuids.clear();
     Vehicle* copy = Vehicles::CreateVehicleFromProxy(proxy, SandboxLayoutData::CURRENT_VERSION);
     if (!copy) return nullptr;
-    if (!copy->FindRoom()) {
-        Vehicles::DestroyVehicle(*copy);
-        return nullptr;
-    }
     if (EventStage* stage = EventTimelines::GetStageWithUnit(Object()))
         stage->AddUnit(copy->Object(), EventUnitType::VEHICLE);
     SandboxItems::CreateGoalTriggerForVehicle(*copy);
