@@ -26,6 +26,8 @@
 #include "tests/AllocationCount.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
 
 using enum SandboxItemType;
@@ -172,6 +174,23 @@ TEST_F(Items, LabelsCoverNoJointOfTheBridge) {
             const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();
             for (const BridgeJoint* joint : BridgeJoints::m_Joints)
                 EXPECT_FALSE(plate.Contains(OnScreen(joint->Position().XY())))
+                    << level << " " << item->Object().name;
+        }
+    }
+}
+
+TEST_F(Items, LabelsMakeWayForTheTopBarAndTheLevelsName) {
+    engine::Screen::SetSize(2400, 1080);
+    for (const char* level : {"1-01", "1-07", "3-02", "3-C1"}) {
+        OpenLevelWithBridge(level);
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, "1-01 Morning Mail", 5.0f);
+        engine::Driver::RunFrames(20);
+        const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            if (!item->m_Label || !item->m_Label->IsOn()) continue;
+            const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();
+            for (const engine::SceneObject* cover : {&bar.Object(), &bar.m_MessageTopLeft->Object()})
+                EXPECT_FALSE(plate.Overlaps(cover->Get<engine::Element>()->PixelRect()))
                     << level << " " << item->Object().name;
         }
     }

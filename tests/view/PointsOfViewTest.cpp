@@ -16,6 +16,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -23,6 +24,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 
@@ -103,6 +105,23 @@ TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
         top = std::max(top, Cameras::MainCamera()->WorldToScreen(wheel->transform.PointToWorld(vertex)).y);
     EXPECT_LE(top, FreePart().Max().y);
     EXPECT_GT(top, FreePart().Max().y - 20.0f);
+}
+
+TEST_F(Framing, OnAPhoneTheMenusTitleCoversNoVehicle) {
+    Screen::SetSize(2400, 1080);
+    for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
+        GoTo(GameState::BUILD);
+        Profile::m_LastSolvedCampaignLevelId = world.m_Levels[0].m_Id;
+        GoTo(GameState::MAIN_MENU);
+        const Rect title =
+            GameUI::m_Instance->m_MainMenuNew->m_TitleMobileObject->Get<Element>()->PixelRect();
+        for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+            const Box box = vehicle->ComputeBounds();
+            for (const Vector3 corner : {box.Min(), box.Max()})
+                EXPECT_FALSE(title.Contains(Cameras::MainCamera()->WorldToScreen(corner).XY()))
+                    << world.m_ThemeName;
+        }
+    }
 }
 
 TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {

@@ -22,8 +22,10 @@ DrawableList& TheList() {
 FIELDS_OF(Drawable)
 
 void Drawable::Enabled() {
-    m_Place = TheList().items.size();
-    TheList().items.push_back(this);
+    std::vector<Drawable*>& items = TheList().items;
+    if (items.size() == items.capacity()) All();  // or it would grow for ever where nobody draws
+    m_Place = items.size();
+    items.push_back(this);
 }
 
 void Drawable::Disabled() {

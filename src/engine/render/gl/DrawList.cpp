@@ -18,16 +18,16 @@ uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
 }
 
-// Three stops that differ in brightness as well as in hue. Their alpha, squared, is how much of a piece
-// they cover.
+// Three stops that differ in brightness as well as in hue. Their alpha, cubed, is how much of a piece they
+// cover: little at first.
 using Stops = Color[3];
 constexpr Stops StressStops[] = {
     // Usually.
-    {{0.13f, 0.80f, 0.50f, 0.3f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
+    {{0.13f, 0.80f, 0.50f, 0.4f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
     // For the color-blind, to whom wood and rope look like warnings unless there is some blue on them.
-    {{0.16f, 0.42f, 0.80f, 0.55f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
+    {{0.16f, 0.42f, 0.80f, 0.67f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
     // For what can't break.
-    {{0.60f, 0.95f, 0.68f, 0.3f}, {0.18f, 0.84f, 0.50f, 0.8f}, {0.08f, 0.70f, 0.44f}},
+    {{0.60f, 0.95f, 0.68f, 0.4f}, {0.18f, 0.84f, 0.50f, 0.86f}, {0.08f, 0.70f, 0.44f}},
 };
 
 // As one number, because instances have no room for more.

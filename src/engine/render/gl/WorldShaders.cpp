@@ -27,7 +27,7 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-flat out vec4 stress;  // its alpha squared: how much of a piece it covers
+flat out vec4 stress;  // its alpha cubed: how much of a piece it covers
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -109,9 +109,9 @@ void main() {
         graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // At ease a piece shows what it is made of, and its stress where it turns away. What is by itself as
         // bright and warm as a warning is covered more, so that it isn't taken for one.
-        float edge = mix(0.3, 0.45, notDark) * (1.0 - smoothstep(0.5, 0.9, facing));
+        float edge = mix(0.3, 0.38, notDark) * (1.0 - smoothstep(0.5, 0.9, facing));
         float warm = 0.5 * smoothstep(0.8, 0.88, color.r);
-        color.rgb = mix(color.rgb, graded, max(stress.a * stress.a, max(edge, warm)));
+        color.rgb = mix(color.rgb, graded, max(pow(stress.a, 3.0), max(edge, warm)));
         // Sides that turn away are dark: an outline that keeps the colors apart from any background.
         float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
         // Plain sides are seen only from an angle, where they are no outline any more.
@@ -185,20 +185,20 @@ void main() {
     vec3 foam = mix(surface.rgb, vec3(1.0), 0.75);
     vec3 color;
     float alpha = surface.a;
-    // Who plans a bridge looks straight at the water, and sees what stands in it. From an angle its depth hides
-    // that, or the walls of the banks would end in it like slabs.
+    // Who plans a bridge looks straight at the water, and sees what stands in it. From an angle its depth all but
+    // hides that, or the walls of the banks would end in it like slabs; sunken vehicles can still be made out.
     float headOn = smoothstep(0.97, 1.0, forward.z);
     if (glint > 0.0) {
         // Facets that lean to the sun are lighter, and now and then one catches it.
         float lean = dot(facet, towardsSun) - towardsSun.y;
         float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
         color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
-        alpha *= mix(0.97, 0.88, headOn);
+        alpha *= mix(0.96, 0.88, headOn);
     } else {
         // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
         float deep = 1.0 - exp(-0.45 * below);
         color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
-        alpha *= mix(mix(0.8, 1.0, smoothstep(0.1, 1.0, below)), mix(0.7, 0.95, deep), headOn);
+        alpha *= mix(0.935, mix(0.7, 0.95, deep), headOn);
     }
     result = SeenThroughAir(vec4(color * light, 1.0) * alpha, world, 1.0, 1.0);
 }
