@@ -7,13 +7,16 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 
 using namespace engine;
@@ -133,6 +136,20 @@ TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
     EXPECT_FALSE(Hub().m_SandboxCreateVehicles->IsOn());
     EXPECT_TRUE(SandboxSelectionSet::GetSelectedItem());
     EXPECT_TRUE(Shows(name));
+
+    // What is dragged lands where the finger lets go, also below the tray.
+    Tap("SandboxCreateObjectsButton");
+    const SceneObject& tile = *Hub().m_SandboxCreateObjects->Object().FindBelow("FlyingObject");
+    const Vector2 start = tile.Get<Element>()->PixelRect().Center(), end = start - Vector2(300.0f, 0.0f);
+    for (const float way : {0.0f, 0.3f, 0.7f, 1.0f}) {
+        Input::ReportTouch(1, Lerp(start, end, way), true);
+        Driver::RunFrames(2);
+    }
+    Input::ReportTouch(1, end, false);
+    Driver::RunFrames(3);
+    const SandboxItem* balloon = SandboxSelectionSet::GetSelectedItem();
+    ASSERT_TRUE(balloon);
+    EXPECT_LT(Distance(OnScreen(balloon->GetTransform().Position().XY()), end), 100.0f);
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
 #include "ui/sandbox/SandboxDropPanel.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItems.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
@@ -23,7 +26,17 @@ void SandboxDropPanel::Created() {
     Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
+// What a finger drags out of a tray may land below it: on a phone that is half of the level.
+void SandboxDropPanel::MakeRoomForItem() const {
+    engine::CanvasGroup* group = Object().Get<engine::CanvasGroup>();
+    if (!group || !engine::Device::IsPhone()) return;
+    const bool isDragging = SandboxItems::m_NewUnPlacedItem && SandboxItems::NewUnPlacedItemHasMoved();
+    group->m_Alpha = isDragging ? 0.15f : 1.0f;
+    group->m_TakesHits = !isDragging;
+}
+
 void SandboxDropPanel::Update() {
+    MakeRoomForItem();
     if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
     const Panel_EventEditor& timelines = *GameUI::m_Instance->m_EventEditor;
     const bool areLeaving = timelines.m_CollapsePanel->GetState() == PanelCollapseState::COLLAPSING;

@@ -16,4 +16,7 @@ class SandboxDropPanel : public Window {
 
     void Created() override;
     void Update() override;
+
+  private:
+    void MakeRoomForItem() const;
 };
