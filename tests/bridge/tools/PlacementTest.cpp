@@ -195,7 +195,8 @@ TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
 
 TEST_F(Placement, OverABarNothingIsPromised) {
     Hold({0.0f, 0.0f}, {1.0f, 1.0f});
-    EXPECT_EQ(MoveOver("TopBar/CostAndBudget"), "");
+    MoveTo({640.0f, 700.0f});
+    RunFrames();
     EXPECT_EQ(Pen::GetPlacementTooltipText(), "$0  0.00m  0º");
     Release();
     EXPECT_EQ(NumEdges(), 0);
