@@ -59,7 +59,7 @@ void MaybeCopyEdgeJointSelections(BridgeEdge& edge, const BridgeEdge& source) {
 
 BridgeJoint* PasteJoint(const PastePlan::Joint& planned, const BridgeJoint& source) {
     BridgeJoint* joint = BridgeJoints::CreateJoint(planned.place, Utils::GenerateUniqueId());
-    if (!joint || !source.m_IsSplit) return joint;
+    if (!source.m_IsSplit) return joint;
     joint->Split();
     HydraulicsController::CopySplitJointState(&source, joint);
     return joint;
@@ -69,7 +69,6 @@ BridgeEdge* PasteEdge(BridgeEdge* replaced, BridgeJoint* a, BridgeJoint* b, cons
     if (replaced) BridgeJointPlacement::RemoveReplacedEdge(*replaced);
     BridgeEdge* edge =
         BridgeEdges::CreateEdge(a, b, source.GetMaterialType(), Utils::GenerateUniqueId(), nullptr);
-    if (!edge) return nullptr;
     if (source.IsPiston()) PasteHydraulics(*edge, source);
     if (source.IsSpring()) PasteSpring(*edge, source);
     MaybeCopyEdgeJointSelections(*edge, source);
