@@ -23,7 +23,7 @@ uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
 using Stops = Color[3];
 constexpr Stops StressStops[] = {
     // Usually.
-    {{0.13f, 0.80f, 0.50f, 0.4f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
+    {{0.13f, 0.80f, 0.50f, 0.47f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
     // For the color-blind, to whom wood and rope look like warnings unless there is some blue on them.
     {{0.16f, 0.42f, 0.80f, 0.67f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
     // For what can't break.

@@ -105,7 +105,7 @@ void main() {
         // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
         float notDark = smoothstep(0.26, 0.36, own);
-        vec3 graded = stress.rgb * mix(0.72, 1.0, notDark);
+        vec3 graded = stress.rgb * mix(0.8, 1.0, notDark);
         graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
         // At ease a piece shows what it is made of, and its stress where it turns away. What is by itself as
         // bright and warm as a warning is covered more, so that it isn't taken for one.
