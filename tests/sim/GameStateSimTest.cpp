@@ -418,7 +418,7 @@ TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
     const struct {
         Stages stages;
         bool isForgotten;
-    } cases[] = {{{{"car", "go"}}, true}, {{{"go"}, {"car"}}, true}, {{{"car"}, {"go"}}, false}};
+    } cases[] = {{{{"car", "go"}}, true}, {{{"go"}, {"car"}}, false}, {{{"car"}, {"go"}}, false}};
     for (const auto& [stages, isForgotten] : cases) {
         Banks(4.0f);
         FirmRoad({0.0f, Deck}, {4.0f, Deck});

@@ -104,7 +104,8 @@ TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
             TapPixels(tip);
             for (size_t k = 0; k < before.size(); k++) {
                 const BridgeJointSelector* one = BridgeJointSelectors::m_Selectors[k];
-                if (!nearest || one->m_Edge != nearest->m_Edge) EXPECT_EQ(partsOf(*one), before[k]) << i;
+                if (nearest && one->m_Edge == nearest->m_Edge) continue;
+                EXPECT_EQ(partsOf(*one), before[k]) << i;
             }
             EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(phase, joint) != wasIn, !nearest) << i;
         }

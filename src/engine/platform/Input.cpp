@@ -339,10 +339,10 @@ bool IsTap() {
     return IsFinger() && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
 }
 bool IsStill() {
-    return state.isFinger && !state.fingers.PointerHasMoved();
+    return IsFinger() && !state.fingers.PointerHasMoved();
 }
 bool IsPinch() {
-    return state.isFinger && state.fingers.HavePinched();
+    return IsFinger() && state.fingers.HavePinched();
 }
 bool IsCutShort() {
     return state.isCutShort;
