@@ -6,6 +6,8 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
+#include "engine/math/Rect.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
@@ -174,9 +176,12 @@ class KeptPromises : public Workbench {
         const bool isTap = Below(8) == 0;
         if (isTap) start = start + Vector2(Within(1.0f), Within(1.0f));
         const Vector2 end = isTap ? start : AnyEnd(start, reach);
-        LookAt(start, 12.0f);
+        LookAt(start, Below(4) ? 12.0f : 4.0f);  // from near, the end may lie below a bar
+        if (!engine::Rect{0.0f, 0.0f, engine::Screen::Size().x, engine::Screen::Size().y}.Contains(
+                OnScreen(end)))
+            return;
         RunFrames(Below(4) ? 40 : 4, 0.02);  // a quick second press at the same joint splits it at first
-        if (!engine::HitTest(OnScreen(start)).empty() || !engine::HitTest(OnScreen(end)).empty()) return;
+        if (!engine::HitTest(OnScreen(start)).empty()) return;
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
         RunFrames();

@@ -193,6 +193,15 @@ TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
     EXPECT_TRUE(EdgeAt({0.0f, 5.0f}, {2.0f, 5.0f}));
 }
 
+TEST_F(Placement, OverABarNothingIsPromised) {
+    Hold({0.0f, 0.0f}, {1.0f, 1.0f});
+    MoveTo({640.0f, 700.0f});
+    RunFrames();
+    EXPECT_EQ(Pen::GetPlacementTooltipText(), "$0  0.00m  0º");
+    Release();
+    EXPECT_EQ(NumEdges(), 0);
+}
+
 TEST_F(Placement, AJointBesideTheGridIsMetWhereItStands) {
     ShowGrid();
     Edge({1.37f, 0.13f}, {3.0f, 0.0f});

@@ -21,6 +21,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
+#include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameInput.h"
 #include "level/Sandbox.h"
@@ -214,10 +215,12 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
 }
 
 void BridgeJointPlacement::PlanAnew() {
-    // A mere tap beside the joint, on its selector or where a piece was let go, builds nothing.
+    // A mere tap beside the joint, on its selector or where a piece was let go, builds nothing. Nor does who
+    // lets go over a bar.
     const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
-    const bool isTap = isBeside && !engine::Input::HasSlipped();
-    m_Stroke = PlanStroke(*m_SelectedJoint, isTap ? m_SelectedJoint : m_HoverJoint);
+    const bool isIdle =
+        (isBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
+    m_Stroke = PlanStroke(*m_SelectedJoint, isIdle ? m_SelectedJoint : m_HoverJoint);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
     PlanAnew();
