@@ -261,7 +261,7 @@ class OneEdit : public InTheEditor {
         const bool isRamp = panel.name == "SandboxEditRamp";
         const char* tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
         if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
-        Click(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
+        Push(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
         if (!isRamp) Click(std::string("SandboxEditCustomShapeTools/") + tools[m_Dice.Below(3)]);
         std::vector<const Component*> handles;
         for (const Component* handle : Selection::GetSelectedGameObject()->GetAllBelow<CustomShapeHandle>())
@@ -316,6 +316,8 @@ class OneEdit : public InTheEditor {
             return now && IsCarriedBy(*ground, guid, before, *now);
         if (m_EditedType == WATER) return before.type == ZED_AXIS_VEHICLE;
         if (m_EditedType == CUSTOM_SHAPE) return before.type == ANCHOR && m_Own.contains(guid);
+        if (m_EditedType == ANCHOR)  // the shape that bears it knows it by name
+            return m_Own.contains(guid) && now && now->place == before.place;
         if (m_EditedType == VEHICLE) return m_Own.contains(guid) && (!now || (now->place == before.place));
         if (m_EditedType == CHECKPOINT) return m_Own.contains(guid) && now && now->place == before.place;
         return false;
@@ -330,10 +332,13 @@ class OneEdit : public InTheEditor {
         for (const SandboxItem* other : SandboxItems::m_Items) {
             const auto* joint = other->Object().Get<BridgeJoint>();
             const auto* shape = item.Object().Get<CustomShape>();
+            const auto* anchor = item.Object().Get<BridgeJoint>();
+            const auto* bearer = other->Object().Get<CustomShape>();
             const auto* flag = other->Object().Get<VehicleStopTrigger>();
             const auto* checkpoint = other->Object().Get<Checkpoint>();
             const auto* car = other->Object().Get<Vehicle>();
             if ((shape && joint && shape->ContainsAnchorGuid(joint->m_Guid)) ||
+                (bearer && anchor && bearer->ContainsAnchorGuid(anchor->m_Guid)) ||
                 (vehicle && flag && flag->m_VehicleGuid == vehicle->m_Guid) ||
                 (vehicle && checkpoint && checkpoint->m_VehicleGuid == vehicle->m_Guid) ||
                 (car && own && own->m_VehicleGuid == car->m_Guid))
