@@ -203,7 +203,8 @@ class KeptPromises : public Workbench {
         Release();
         RunFrames();
         ExpectKept(before, promised, words);
-        if (isRefused || !promised.empty()) EXPECT_EQ(BridgeJoints::GetNumSplitJoints(), splitJoints);
+        const bool wasStroke = isRefused || !promised.empty();
+        EXPECT_TRUE(!wasStroke || BridgeJoints::GetNumSplitJoints() == splitJoints);
         if (isRefused) {
             const std::string reason = words.substr(words.rfind('\n') + 1);
             EXPECT_TRUE(Shows(reason)) << reason;
