@@ -1,6 +1,7 @@
 #include "view/PointsOfView.h"
 
 #include "engine/core/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -107,19 +108,34 @@ TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
     EXPECT_GT(top, FreePart().Max().y - 20.0f);
 }
 
-TEST_F(Framing, OnAPhoneTheMenusTitleCoversNoVehicle) {
-    Screen::SetSize(2400, 1080);
-    for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
+TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
+    const struct {
+        bool isPhone;
+        int width, height;
+    } screens[] = {
+        {true, 2400, 1080}, {true, 1334, 750}, {false, 2400, 1080}, {false, 1280, 720}, {false, 1024, 768}};
+    std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
+    Profile::m_LastSolvedCampaignLevelId = worlds[0].m_Levels[0].m_Id;
+    for (const CampaignWorld& world : worlds) {
         GoTo(GameState::BUILD);
-        Profile::m_LastSolvedCampaignLevelId = world.m_Levels[0].m_Id;
-        GoTo(GameState::MAIN_MENU);
-        const Rect title =
-            GameUI::m_Instance->m_MainMenuNew->m_TitleMobileObject->Get<Element>()->PixelRect();
-        for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
-            const Box box = vehicle->ComputeBounds();
-            for (const Vector3 corner : {box.Min(), box.Max()})
-                EXPECT_FALSE(title.Contains(Cameras::MainCamera()->WorldToScreen(corner).XY()))
-                    << world.m_ThemeName;
+        worlds[0].m_MainMenuLevels = world.m_MainMenuLevels;  // or the secret world would not be shown yet
+        for (const auto& [isPhone, width, height] : screens) {
+            Device::SetPhone(isPhone);
+            Screen::SetSize(width, height);
+            GoTo(GameState::BUILD);
+            GoTo(GameState::MAIN_MENU);
+            const Rect title =
+                GameUI::m_Instance->m_MainMenuNew->m_TitleMobileObject->Get<Element>()->PixelRect();
+            ASSERT_EQ(Vehicles::m_Vehicles.size(), 1u);
+            const Box box = Vehicles::m_Vehicles[0]->ComputeBounds();
+            const auto onScreen = [](Vector3 place) { return Cameras::MainCamera()->WorldToScreen(place); };
+            Box seen{onScreen(box.center), {}};
+            for (const float x : {-1.0f, 1.0f})
+                for (const float y : {-1.0f, 1.0f})
+                    for (const float z : {-1.0f, 1.0f})
+                        seen.Include(onScreen(box.center + Scale(box.extents, {x, y, z})));
+            EXPECT_FALSE(title.Overlaps(Rect::FromCorners(seen.Min().XY(), seen.Max().XY())))
+                << world.m_ThemeName << " at " << width << "x" << height << (isPhone ? " on a phone" : "");
         }
     }
 }

@@ -23,7 +23,10 @@ FIELDS_OF(Drawable)
 
 void Drawable::Enabled() {
     std::vector<Drawable*>& items = TheList().items;
-    if (items.size() == items.capacity()) All();  // or it would grow for ever where nobody draws
+    if (items.size() == items.capacity()) {  // or it would grow for ever where nobody draws
+        All();
+        items.reserve(items.size() * 2);  // room for as many again, so that this stays rare
+    }
     m_Place = items.size();
     items.push_back(this);
 }

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "engine/core/Dice.h"
 #include "engine/math/Numbers.h"
@@ -62,6 +64,16 @@ void ReachIntoBanks(Mesh& mesh) {
     }
 }
 
+// Water is seen through, so what is behind has to be drawn first.
+void SortFromFar(Mesh& mesh) {
+    std::vector<std::array<uint32_t, 3>> faces(mesh.triangles.size() / 3);
+    for (size_t i = 0; i < mesh.triangles.size(); i++) faces[i / 3][i % 3] = mesh.triangles[i];
+    std::ranges::stable_sort(faces, std::greater(), [&](const std::array<uint32_t, 3>& face) {
+        return mesh.vertices[face[0]].z + mesh.vertices[face[1]].z + mesh.vertices[face[2]].z;
+    });
+    for (size_t i = 0; i < mesh.triangles.size(); i++) mesh.triangles[i] = faces[i / 3][i % 3];
+}
+
 }  // namespace
 
 std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
@@ -71,6 +83,7 @@ std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
     for (int i = 0; i < segments; i++) AppendSegment(*mesh, *WaterBlockMeshPool::GetMesh(i));
     mesh->RecalculateBounds();
     SetUVs(*mesh, 2.0f * static_cast<float>(segments));
+    SortFromFar(*mesh);
     ReachIntoBanks(*mesh);
     TranslateMeshVerts(*mesh, height);
     return mesh;

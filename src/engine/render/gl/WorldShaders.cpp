@@ -194,6 +194,10 @@ void main() {
         float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
         color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
         alpha *= mix(0.96, 0.88, headOn);
+    } else if (world.z > 0.0) {
+        // The far wall is as dark as the banks' walls, which would end like slabs before the bright sky.
+        color = surface.rgb * 0.4;
+        alpha *= 1.0 - headOn;
     } else {
         // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
         float deep = 1.0 - exp(-0.45 * below);
