@@ -1,6 +1,7 @@
 #include "view/PointsOfView.h"
 
 #include "engine/core/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -108,6 +109,7 @@ TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
 }
 
 TEST_F(Framing, OnAPhoneTheMenusTitleCoversNoVehicle) {
+    Device::SetPhone(true);
     Screen::SetSize(2400, 1080);
     for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
         GoTo(GameState::BUILD);
