@@ -59,6 +59,7 @@ class CampaignTutorial {
     static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);
     // Where an edge that is drawn from the start ends when it is let go close to the dot that is asked for.
     static engine::Vector2 SnapToGhost(engine::Vector2 start, engine::Vector2 end);
+    static engine::Vector2 SnapToGhost(engine::Vector2 movedJoint);  // the same for a joint that is dragged
     static bool CanSplitJoint(const BridgeJoint* joint);
     static bool CanShowPistonSlider(const PistonSlider* slider);
     static bool ForceShowPistonSlider(const PistonSlider* slider);

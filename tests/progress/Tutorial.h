@@ -78,7 +78,7 @@ struct Tutorial : Game {
             case 14:
                 return Click("BottomBar/MoveButton");
             case 15:
-                return Drag({2.75f, 6.0f}, {3.25f, 6.25f});
+                return Drag({2.75f, 6.0f}, Vector2(3.25f, 6.25f) - missesBy);
             default:
                 return DrawGhosts();
         }

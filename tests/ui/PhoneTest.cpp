@@ -9,12 +9,16 @@
 #include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/help/Panel_CampaignTutorial.h"
+#include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
@@ -124,6 +128,24 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
         Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), false);
         Driver::RunSeconds(0.6);
     }
+}
+
+TEST_F(Phone, TheTutorialsWordsStandBesideWhatTheyAskFor) {
+    Driver::UseFinger();
+    Start(TutorialType::Basic);
+    const Element& words = *Hub().m_CampaignTutorial->m_BottomPanelTween->Object().Get<Element>();
+    int numOthers = 0;
+    beforeEachStep = [&] {
+        for (const Element* other :
+             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()}) {
+            if (!other->Object().IsActiveInTree()) continue;
+            numOthers++;
+            EXPECT_FALSE(words.PixelRect().Overlaps(other->PixelRect())) << Stage();
+        }
+    };
+    PlayTo();
+    ExpectPassed();
+    EXPECT_EQ(numOthers, 3);
 }
 
 TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {

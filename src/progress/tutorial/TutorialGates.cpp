@@ -122,6 +122,15 @@ engine::Vector2 CampaignTutorial::SnapToGhost(engine::Vector2 start, engine::Vec
     return end;
 }
 
+engine::Vector2 CampaignTutorial::SnapToGhost(engine::Vector2 movedJoint) {
+    if (!IsRunning() || Stage().tool != Tool::Move) return movedJoint;
+    for (const auto& ghost : Hints()->m_Joints) {
+        const engine::Vector2 place = ghost->transform.Position().XY();
+        if (Distance(place, movedJoint) < GameSettings::NodeDiameter()) return place;
+    }
+    return movedJoint;
+}
+
 bool CampaignTutorial::CanSplitJoint(const BridgeJoint* joint) {
     return IsRunning() && Stage().tool == Tool::Split && joint &&
            joint->Position().x == TutorialScripts::JointToSplit.x;

@@ -146,7 +146,8 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
 // end that is the first one, and mostly the only one that has to be tried.
 BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
-    const Vector3 wanted = GameUI::SnapPosToGrid(pointer), start = joint.Position();
+    const Vector3 start = joint.Position();
+    const Vector3 wanted = GameUI::SnapPosToGrid({CampaignTutorial::SnapToGhost(pointer.XY()), pointer.z});
     const Vector3 target = CalculateTargetPos(wanted, joint, edges);
     const Vector3 direction = (target - start).Normalized();
     Way way{start};
