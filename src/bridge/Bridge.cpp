@@ -263,6 +263,10 @@ void Bridge::Erase(Vector2 mouseScreenPos) {
         BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
     }
     m_PreviousErasePos = point;
+    // A fingertip is thicker than a beam, and means the nearest.
+    if (engine::Input::IsTap() && BridgeSelectionSet::IsEmpty())
+        if (BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(mouseScreenPos))
+            BridgeSelectionSet::SelectEdge(edge);
     const float cost = BridgeSelectionSet::GetCost();
     BridgeSelectionSet::DeleteSelectionSet();
     if (cost > BridgeSelectionSet::GetCost()) InterfaceAudio::Play("ui_pop");

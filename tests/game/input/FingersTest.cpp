@@ -138,6 +138,17 @@ TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
 }
 
+TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GameToolMode::SetMode(GameToolModeType::ERASE);
+    Touch(1, {1.0f, 5.8f});
+    Touch(1, {1.0f, 5.8f}, false);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+    Touch(1, {1.0f, 5.25f});
+    Touch(1, {1.0f, 5.25f}, false);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
+}
+
 TEST_F(Fingers, TwoAtRestZoomNothing) {
     GoTo(GameState::SANDBOX);
     const Panel_EventEditor& events = *Hub().m_EventEditor;
