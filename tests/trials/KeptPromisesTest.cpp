@@ -232,7 +232,10 @@ class KeptPromises : public Workbench {
         EXPECT_TRUE(shown == Utils::FormatCash(engine::RoundToInt(price - 0.05f)) ||
                     shown == Utils::FormatCash(engine::RoundToInt(price + 0.05f)))
             << price;
-        EXPECT_TRUE(Budget::CanAffordToBuild())
+        // Without a piece left, one kind of road still takes the other's place, whatever it costs.
+        const bool isRepaved = gone.size() == 1 && BridgeMaterials::IsRoadMaterial(gone.begin()->material) &&
+                               !Budget::HasMaterialLeft(promised.begin()->material);
+        EXPECT_TRUE(Budget::CanAffordToBuild() || isRepaved)
             << Budget::m_BridgeCost << " of " << Budget::GetHardBudgetLimit() << ", came:" << Text(come);
     }
 
