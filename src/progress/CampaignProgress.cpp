@@ -1,6 +1,7 @@
 #include "progress/CampaignProgress.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
@@ -12,6 +13,12 @@ namespace {
 CampaignLevelState StateOrBlank(const CampaignLevelStates& states, const std::string& levelId) {
     const auto found = states.find(levelId);
     return found == states.end() ? CampaignLevelState() : found->second;
+}
+
+// Whichever copy comes first, the better grade stays, and without one the time that was spent.
+bool GotLessFar(const CampaignLevelState& a, const CampaignLevelState& b) {
+    return std::tie(a.m_Status, a.m_Completed, a.m_ElapsedSeconds) <
+           std::tie(b.m_Status, b.m_Completed, b.m_ElapsedSeconds);
 }
 
 }  // namespace
@@ -34,7 +41,7 @@ void CampaignProgress::MarkLevelAsCompleted(const std::string& levelId, Campaign
 void CampaignProgress::Merge(const CampaignLevelStates& states) {
     for (const auto& [levelId, other] : states) {
         CampaignLevelState& state = m_State[levelId];
-        if (state.StatusIsUpgrade(other.m_Status)) state = other;
+        state = std::max(state, other, GotLessFar);
     }
 }
 

@@ -12,7 +12,7 @@ struct CampaignProgress {
     CampaignLevelState* GetCampaignLevelState(const std::string& levelId);
     void AddLevel(const std::string& levelId);
     void MarkLevelAsCompleted(const std::string& levelId, CampaignLevelStatus status);
-    void Merge(const CampaignLevelStates& states);  // takes over what is new or an upgrade
+    void Merge(const CampaignLevelStates& states);  // takes over what got further here
     void Reset();
 
     CampaignLevelStatus GetLevelStatus(const std::string& levelId) const;

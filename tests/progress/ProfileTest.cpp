@@ -275,8 +275,12 @@ TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {
 
 TEST_F(ProfileFiles, OfTwoCopiesOfTheProgressEachLevelTakesTheBetterGrade) {
     using enum CampaignLevelStatus;
-    const CampaignLevelStates older{{"a", {true, 9, PASS}}, {"b", {true, 9, UNDER_BUDGET}}, {"c", {}}},
-        newer{{"a", {true, 9, UNDER_BUDGET}}, {"b", {true, 9, UNDER_BUDGET}}, {"d", {true, 1, PASS}}};
+    const CampaignLevelStates older{
+        {"a", {true, 9, PASS}}, {"b", {true, 9, UNDER_BUDGET}}, {"c", {false, 5}}},
+        newer{{"a", {true, 9, UNDER_BUDGET}},
+              {"b", {true, 9, UNDER_BUDGET}},
+              {"c", {false, 7}},
+              {"d", {true, 1, PASS}}};
     for (const auto& [inSettings, inProgress] : {std::pair{older, newer}, {newer, older}}) {
         Campaign::m_CampaignProgress.m_State = inSettings;
         ASSERT_TRUE(Profile::Save());
@@ -287,7 +291,7 @@ TEST_F(ProfileFiles, OfTwoCopiesOfTheProgressEachLevelTakesTheBetterGrade) {
         ASSERT_TRUE(Profile::LoadCampaignProgress());
         EXPECT_EQ(Campaign::m_CampaignProgress.m_State, (CampaignLevelStates{{"a", {true, 9, UNDER_BUDGET}},
                                                                              {"b", {true, 9, UNDER_BUDGET}},
-                                                                             {"c", {}},
+                                                                             {"c", {false, 7}},
                                                                              {"d", {true, 1, PASS}}}));
     }
 }

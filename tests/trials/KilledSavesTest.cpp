@@ -83,10 +83,14 @@ int ReadProfile() {
     return NumberIf(Profile::m_OpenedWeeklyChallengeItemIds.size() == LengthOf(number) % 300, number);
 }
 
+// No level leaves the progress again, so this one only grows.
+size_t LevelsIn(int number) {
+    return static_cast<size_t>(std::min(number, 90));
+}
+
 bool SaveProgress(int number) {
     CampaignLevelStates& levels = Campaign::m_CampaignProgress.m_State;
-    levels.clear();
-    for (size_t i = 1 + LengthOf(number) % 90; i > 0; i--)
+    for (size_t i = LevelsIn(number); i > 0; i--)
         levels["trial" + std::to_string(i)].m_ElapsedSeconds = static_cast<float>(number);
     return Profile::SaveCampaignProgress();
 }
@@ -99,7 +103,7 @@ int ReadProgress() {
     const int number = static_cast<int>(seconds);
     const bool agree = std::ranges::all_of(
         levels, [&](const auto& level) { return level.second.m_ElapsedSeconds == seconds; });
-    return NumberIf(agree && levels.size() == 1 + LengthOf(number) % 90, number);
+    return NumberIf(agree && levels.size() == LevelsIn(number), number);
 }
 
 bool SaveScores(int number) {
