@@ -45,19 +45,34 @@ struct Piece {
 };
 using Pieces = std::multiset<Piece>;
 
-Pieces PiecesOfBridge() {
-    Pieces pieces;
+using Edges = std::set<const BridgeEdge*>;
+
+Edges EdgesOfBridge() {
+    Edges edges;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->IsActive())
-            pieces.insert(
-                {edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(), edge->GetMaterialType()});
+        if (edge->IsActive()) edges.insert(edge);
+    return edges;
+}
+
+template <class List>
+List Difference(const List& more, const List& less) {
+    List rest;
+    std::set_difference(more.begin(), more.end(), less.begin(), less.end(), std::inserter(rest, rest.end()));
+    return rest;
+}
+
+Pieces PiecesOf(const Edges& edges) {
+    Pieces pieces;
+    for (const BridgeEdge* edge : edges)
+        pieces.insert(
+            {edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(), edge->GetMaterialType()});
     return pieces;
 }
 
-Pieces Difference(const Pieces& more, const Pieces& less) {
-    Pieces rest;
-    std::set_difference(more.begin(), more.end(), less.begin(), less.end(), std::inserter(rest, rest.end()));
-    return rest;
+float CostOf(const Pieces& pieces) {
+    float cost = 0.0f;
+    for (const Piece& piece : pieces) cost += piece.Cost();
+    return cost;
 }
 
 std::string Text(Vector2 point) {
@@ -73,7 +88,7 @@ std::string Text(const Pieces& pieces) {
 }
 
 // Strokes of all kinds in all levels of the campaign. What the player sees just before he lets go is what he
-// gets: the pieces, their price, and the reason where nothing comes.
+// gets: new pieces at that price, as one step of undo, or the reason why nothing comes.
 class KeptPromises : public Workbench {
   protected:
     void SetUp() override {
@@ -186,8 +201,10 @@ class KeptPromises : public Workbench {
         Hold(start, end);
         RunFrames();
         if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
-        const Pieces before = PiecesOfBridge(), promised = Promised();
+        const Edges before = EdgesOfBridge();
+        const Pieces promised = Promised();
         const float costBefore = Budget::m_BridgeCost;
+        const size_t steps = BridgeUndo::m_Stack.size();
         const std::string words = Pen::GetPlacementTooltipText();
         const bool isRefused = Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor() &&
                                Distance(Pen::m_SelectedJoint->Position().XY(),
@@ -197,14 +214,20 @@ class KeptPromises : public Workbench {
                      (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
                      "\nShown:" + Text(promised));
         RunFrames(2);
-        EXPECT_EQ(Text(PiecesOfBridge()), Text(before)) << "only the preview";
+        EXPECT_EQ(EdgesOfBridge(), before) << "only the preview";
         EXPECT_EQ(Budget::m_BridgeCost, costBefore);
         EXPECT_EQ(Pen::GetPlacementTooltipText(), words);
+        TakeSounds();
         Release();
         RunFrames();
-        ExpectKept(before, promised, words);
-        const bool wasStroke = isRefused || !promised.empty();
-        EXPECT_TRUE(!wasStroke || BridgeJoints::GetNumSplitJoints() == splitJoints);
+        ExpectKept(before, costBefore, promised, words);
+        const std::vector<std::string> sounds = TakeSounds();
+        EXPECT_EQ(std::ranges::any_of(sounds, [](const std::string& id) { return id.ends_with("_place"); }),
+                  !promised.empty());
+        if (isRefused || !promised.empty()) {
+            EXPECT_EQ(BridgeJoints::GetNumSplitJoints(), splitJoints);
+            EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + !promised.empty());
+        }
         if (isRefused) {
             const std::string reason = words.substr(words.rfind('\n') + 1);
             EXPECT_TRUE(Shows(reason)) << reason;
@@ -212,22 +235,21 @@ class KeptPromises : public Workbench {
         drawn += !promised.empty();
     }
 
-    static void ExpectKept(const Pieces& before, const Pieces& promised, const std::string& words) {
-        const Pieces after = PiecesOfBridge(), come = Difference(after, before),
-                     gone = Difference(before, after);
-        const Pieces missing = Difference(promised, after);
+    static void ExpectKept(const Edges& before, float costBefore, const Pieces& promised,
+                           const std::string& words) {
+        const Edges after = EdgesOfBridge();
+        const Pieces come = PiecesOf(Difference(after, before)), gone = PiecesOf(Difference(before, after));
+        const Pieces missing = Difference(promised, come), halves = Difference(come, promised);
         EXPECT_TRUE(missing.empty()) << "missing:" << Text(missing);
-        // What else comes are the halves of what goes.
-        float unpaid = 0.0f;
-        for (const Piece& piece : Difference(come, promised)) unpaid += piece.Cost();
-        for (const Piece& piece : gone) unpaid -= Difference(come, promised).empty() ? 0.0f : piece.Cost();
-        EXPECT_NEAR(unpaid, 0.0f, 1.0f) << "came:" << Text(come) << "\nwent:" << Text(gone);
+        const float price = CostOf(promised), givenBack = CostOf(gone) - CostOf(halves);
+        if (!halves.empty()) {
+            EXPECT_NEAR(givenBack, 0.0f, 1.0f) << "came:" << Text(come) << "\nwent:" << Text(gone);
+        }
+        EXPECT_NEAR(Budget::m_BridgeCost - costBefore, price - givenBack, 0.1f);
         if (promised.empty()) {
             EXPECT_TRUE(come.empty() && gone.empty());
             return;
         }
-        float price = 0.0f;
-        for (const Piece& piece : promised) price += piece.Cost();
         const std::string shown = words.substr(0, words.find(' '));
         EXPECT_TRUE(shown == Utils::FormatCash(engine::RoundToInt(price - 0.05f)) ||
                     shown == Utils::FormatCash(engine::RoundToInt(price + 0.05f)))

@@ -102,7 +102,8 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
         return Utils::FormatCash(engine::RoundToInt(metres * material->m_PricePerMeter));
     };
 
-    std::string text = price(length) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
+    std::string text = price(m_Stroke.isThere ? 0.0f : length) + "  " +
+                       Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
