@@ -12,6 +12,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
@@ -254,6 +255,9 @@ class KeptPromises : public Workbench {
         EXPECT_TRUE(shown == Utils::FormatCash(engine::RoundToInt(price - 0.05f)) ||
                     shown == Utils::FormatCash(engine::RoundToInt(price + 0.05f)))
             << price;
+        const std::string less = Localize::Get(
+            "UI_LESS_OLD_PIECE", GameUI::MarkupForYellow(Utils::FormatCash(engine::RoundToInt(givenBack))));
+        EXPECT_EQ(words.find(less) != std::string::npos, halves.empty() && !gone.empty()) << less;
         // Without a piece left, one kind of road still takes the other's place, whatever it costs.
         const bool isRepaved = gone.size() == 1 && BridgeMaterials::IsRoadMaterial(gone.begin()->material) &&
                                !Budget::HasMaterialLeft(promised.begin()->material);

@@ -344,6 +344,7 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
     EXPECT_EQ(Budget::m_RoadLeft, 0);
     EXPECT_TRUE(old.IsActive());
+    EXPECT_TRUE(Shows("$640  2.00m  0º\nless " + GameUI::MarkupForYellow("$400") + " for the old piece"));
     Release();
     const BridgeEdge* edge = EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f});
     EXPECT_EQ(edge->GetMaterialType(), REINFORCED_ROAD);
