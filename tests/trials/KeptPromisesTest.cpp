@@ -186,6 +186,13 @@ class KeptPromises : public Workbench {
         return pieces;
     }
 
+    // By as many pieces as fit, mostly along some that are there.
+    static void DrawOnByItself() {
+        Profile::m_AutoDrawEnabled = true;
+        RunSeconds(0.8);
+        Profile::m_AutoDrawEnabled = false;
+    }
+
     void DrawAnyStroke() {
         Vector2 start = AnyJoint().Position().XY();
         const float reach = std::min(BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType), 8.0f);
@@ -200,6 +207,7 @@ class KeptPromises : public Workbench {
         if (!engine::HitTest(OnScreen(start)).empty()) return;
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
+        if (Below(4) == 0) DrawOnByItself();
         RunFrames();
         if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
         const Edges before = EdgesOfBridge();
