@@ -208,6 +208,7 @@ class KeptPromises : public Workbench {
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
         if (Below(4) == 0) DrawOnByItself();
+        if (Below(6) == 0) Key(std::string("grzy12")[Below(6)]);  // grid, triangles, undo, materials
         RunFrames();
         if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
         const Edges before = EdgesOfBridge();
