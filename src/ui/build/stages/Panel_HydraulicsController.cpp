@@ -213,7 +213,7 @@ bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
 BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screenPos) {
     BridgeJoint* joint = JointUnder(screenPos);
     if (!joint || !joint->m_IsSplit) return joint;
-    if (joint->m_Split3->IsActive())
+    if (joint->IsThreeWaySplitJoint())
         ProcessThreeWayJointClick(*joint, screenPos);
     else
         HydraulicsController::ToggleSplitJoint(GetSelectedPhase(), joint);
