@@ -285,6 +285,7 @@ TEST_F(KeptPromises, LettingGoBuildsWhatWasShown) {
         OpenAnyLevel();
         for (int stroke = 0; stroke < 25 && !HasFailure(); stroke++) {
             if (stroke % 5 == 0) {
+                if (Below(8) == 0) RunAndReturn();
                 ChooseSettings();
                 MaybePlaceArc();
             }
