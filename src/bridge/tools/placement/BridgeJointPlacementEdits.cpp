@@ -41,8 +41,8 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
 
 // A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
 // that before it asks for it.
-void MaybeTellAboutSplitting(const BridgeEdge& drawn) {
-    if (drawn.IsPiston() && GameManager::GetGameMode() == GameMode::SANDBOX &&
+void MaybeTellAboutSplitting(const Stroke& drawn) {
+    if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
         Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }
@@ -76,7 +76,6 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
         if (stroke.cut) BridgeJointPlacement::SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
         BridgeJointPlacement::Triangulate(end, stroke.material);
         MaybeTellAboutCopying(*edge);
-        MaybeTellAboutSplitting(*edge);
     }
     BridgeActions::FlushRecording();
     Budget::UpdateManual();
@@ -87,6 +86,7 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 
 void BridgeJointPlacement::Build(const Stroke& stroke) {
     BridgeJoint* end = stroke.isThere ? stroke.joint.Get() : BuildPieces(stroke);
+    MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);
     SelectJoint(*end);
 }
