@@ -189,7 +189,7 @@ class KeptPromises : public Workbench {
     // By as many pieces as fit, mostly along some that are there.
     static void DrawOnByItself() {
         Profile::m_AutoDrawEnabled = true;
-        RunSeconds(0.8);
+        RunFrames(8, 0.1);
         Profile::m_AutoDrawEnabled = false;
     }
 
@@ -203,7 +203,7 @@ class KeptPromises : public Workbench {
         if (!engine::Rect{0.0f, 0.0f, engine::Screen::Size().x, engine::Screen::Size().y}.Contains(
                 OnScreen(end)))
             return;
-        RunFrames(Below(4) ? 40 : 4, 0.02);  // a quick second press at the same joint splits it at first
+        RunFrames(4, Below(4) ? 0.2 : 0.02);  // a quick second press at the same joint splits it at first
         if (!engine::HitTest(OnScreen(start)).empty()) return;
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
