@@ -7,6 +7,7 @@
 #include "bridge/BridgeSave.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/EnumNames.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
@@ -64,7 +65,7 @@ class OwnedPresses : public Workbench {
     }
     // A run changes the bridge by itself.
     static void ExpectSame(const Level& before) {
-        if (State() == GameState::SIM) return;
+        if (State() == GameState::SIM || State() == GameState::MAIN_MENU) return;
         const Level now = TakeLevel();
         EXPECT_TRUE(now.bridge == before.bridge) << "the bridge has changed";
         EXPECT_EQ(now.numSteps, before.numSteps);
@@ -381,14 +382,18 @@ class OwnedPresses : public Workbench {
         OpenWithBridge();
         Edge({1.0f, 1.5f}, {3.0f, 1.5f});
         Draw({2.0f, 0.0f}, {3.0f, -1.5f});  // something to undo
-        constexpr GameState States[] = {GameState::BUILD, GameState::BUILD, GameState::BUILD,
-                                        GameState::SANDBOX, GameState::SIM};
+        constexpr GameState States[] = {GameState::BUILD,   GameState::BUILD, GameState::BUILD,
+                                        GameState::SANDBOX, GameState::SIM,   GameState::MAIN_MENU};
         const GameState state = States[Below(std::size(States))];
         acts = std::to_string(width) + " wide, " + std::string(engine::NameOf(state)) + ": ";
-        if (state == GameState::SIM)
+        if (state == GameState::SIM) {
             StartRun();
-        else
+        } else if (state == GameState::MAIN_MENU) {
+            GameStateManager::SwitchToState(state);
+            RunSeconds(2.0);
+        } else {
             GoTo(state);
+        }
         SandboxUndo::SnapShot();  // of what was put there behind the player's back
         if (state == GameState::BUILD && Chance(20)) {
             Note("menu");
@@ -403,6 +408,7 @@ class OwnedPresses : public Workbench {
                                               GameToolModeType::MOVE, GameToolModeType::ERASE};
         const GameToolModeType tool = Tools[Below(std::size(Tools))];
         Note("\n  " + std::string(engine::NameOf(tool)));
+        BridgeTrace::TurnOffTracing();
         GameToolMode::SetMode(tool);
         LookAt({3.0f, 0.0f}, 6.0f);
         Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
