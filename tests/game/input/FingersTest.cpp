@@ -29,6 +29,8 @@
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -146,7 +148,7 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     const auto tapWith = [](Vector2 first) {
         const Vector2 second = first + Vector2(90.0f, 60.0f);
         TouchPixels(1, first);
-        TouchPixels(1, first + Vector2(3.0f, 0.0f));
+        TouchPixels(1, first + Vector2(3.0f, 4.0f));
         for (const bool isDown : {true, false}) TouchPixels(2, second, isDown);
         TouchPixels(1, first, false);
         Driver::RunSeconds(1.0);
@@ -174,6 +176,23 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     const size_t numItems = SandboxItems::m_Items.size();
     tapWith(MiddleOf("SandboxCreateObjects/Tiles/Rock"));
     EXPECT_EQ(SandboxItems::m_Items.size(), numItems);
+
+    tapWith(MiddleOf("EventEditor/CollapseBar"));
+    EXPECT_FALSE(CanClick("EventEditor/AddHydraulicsPhaseButton"));
+}
+
+TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
+    GoTo(GameState::SANDBOX);
+    const auto tap = [](Vector2 place) {
+        Stroke(1, place, place + Vector2(3.0f, 5.0f));
+        Driver::RunSeconds(1.0);
+    };
+    tap(MiddleOf("EventEditor/CollapseBar"));
+    EXPECT_TRUE(CanClick("EventEditor/AddHydraulicsPhaseButton"));
+    const SandboxItem& car = *Vehicles::m_Vehicles[0]->Object().Get<SandboxItem>();
+    const SceneObject& icon = EventTimelines::GetUnitMatchingGameObject(car.Object())->Object();
+    tap(icon.Get<Element>()->PixelRect().Center());
+    EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), &car);
 }
 
 TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
