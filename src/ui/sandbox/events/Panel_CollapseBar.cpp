@@ -37,7 +37,6 @@ void Panel_CollapseBar::Update() {
 void Panel_CollapseBar::OnDownCollapseBar() {
     if (m_EventEditor->m_CollapsePanel->IsMoving()) return;
     m_IsMoving = true;
-    m_IgnoreNextClick = false;  // the last drag may have ended without one
     m_MoveStartPos = m_EventEditor->RaisedHeight() * m_CollapseBarRectTransform->GetCanvas()->PixelsPerUnit();
     m_MoveOffset = m_MoveStartPos - GameInput::GetMousePosition().y;
 }
@@ -55,7 +54,10 @@ void Panel_CollapseBar::MoveWithPointer(engine::Vector2 screenPos) {
 }
 
 void Panel_CollapseBar::OnUpCollapseBar() {
-    if (m_IsMoving && engine::Input::IsPinch()) MoveWithPointer({0.0f, m_MoveStartPos - m_MoveOffset});
+    if (m_IsMoving && engine::Input::IsPinch()) {
+        MoveWithPointer({0.0f, m_MoveStartPos - m_MoveOffset});
+        m_IgnoreNextClick = false;
+    }
     if (!std::exchange(m_IsMoving, false) || !EditorIsHigherThanBar()) return;
     Profile::m_EventEditorScreenHeightNormalized =
         m_EventEditor->RaisedHeight() / m_EventEditor->InterfaceHeight();
