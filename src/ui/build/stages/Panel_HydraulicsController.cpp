@@ -181,7 +181,9 @@ void Panel_HydraulicsController::FitStagesCanvas() {
 }
 
 void Panel_HydraulicsController::ProcessInput() {
-    if (GameInput::GetMouseButtonDown(0))
+    const bool chooses =
+        engine::Input::IsFinger() ? engine::Input::IsTap() : GameInput::GetMouseButtonDown(0);
+    if (chooses)
         if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase())
             SelectPhase(unit);
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;

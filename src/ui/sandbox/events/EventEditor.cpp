@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -148,6 +149,10 @@ void EventEditor::OnPress() {
 
 void EventEditor::OnRelease() {
     const bool wasPressedOnCanvas = std::exchange(m_AllowedToPan, false);
+    if (engine::Input::IsPinch()) {  // it zooms, and chooses nothing
+        if (m_MovingIcon) ClearMovingIcon();
+        return;
+    }
     if (!m_MovingIcon) {
         // Who raises or zooms the editor, to see where the selected vehicle stands, keeps it selected.
         if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
