@@ -84,7 +84,7 @@ std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
 void SandboxUndoBridge::Pass(State& from, State& to) {
     State next = to;
     if (m_Whole.bridge != from.bridge) {
-        next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history};
+        next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history, true};
         CarryNewJoints(next.bridge, from.bridge, to.bridge);
     } else if (from.history == to.history) {
         next.history = m_Whole.history;
@@ -96,7 +96,7 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 void SandboxUndoBridge::Rebuild() {
     if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
         Bridge::Rebuild(m_Whole.bridge);
-        LeaveOutTwins();
+        if (m_Whole.isMixed) LeaveOutTwins();
         BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
     }
     Bridge::Sanitize();

@@ -14,6 +14,7 @@ class SandboxUndoBridge {
     struct State {
         BridgeSaveData bridge;
         std::shared_ptr<const BridgeHistory> history;
+        bool isMixed = false;  // with what was built since, which may lie in the same place
     };
     // What one step does to it.
     struct Change {
