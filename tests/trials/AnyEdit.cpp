@@ -43,15 +43,6 @@ std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vecto
     return {};
 }
 
-void DragOnScreen(Vector2 from, Vector2 way) {
-    Driver::MoveTo(from);
-    Driver::Press();
-    Driver::MoveTo(from + way * 0.5f);
-    Driver::MoveTo(from + way);
-    Driver::Release();
-    Driver::RunFrames();
-}
-
 std::string ToText(Vector2 way) {
     return " by " + std::to_string(way.x) + ", " + std::to_string(way.y);
 }
@@ -93,6 +84,16 @@ void AnyEdit::ClickOn(const Component& widget, double seconds) {
     Driver::MoveTo(widget.Object().Get<Element>()->PixelRect().Center());
     Driver::Press();
     Driver::RunSeconds(seconds);
+    Driver::Release();
+    Driver::RunFrames();
+}
+
+void AnyEdit::DragOnScreen(Vector2 from, Vector2 way) const {
+    Driver::MoveTo(from);
+    Driver::Press();
+    Driver::MoveTo(from + way * 0.5f);
+    Driver::MoveTo(from + way);
+    if (m_ThinksBetter) Driver::Strike(KeyCode::Escape);
     Driver::Release();
     Driver::RunFrames();
 }
@@ -157,7 +158,7 @@ std::string AnyEdit::DragHandle(const SceneObject& panel) {
     if (handles.empty()) return {};
     const Vector2 from = handles[m_Dice.Below(handles.size())];
     const Vector2 way = AnyWay(2.0f, 2.0f);
-    InTheEditor::Drag(from, from + way);
+    DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
     Driver::Strike(KeyCode::Escape);
     return "a handle" + ToText(way);
 }
@@ -211,6 +212,19 @@ std::string AnyEdit::EditDropPanel(const Component& panel, const std::string& bu
     return edit;
 }
 
+AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
+    m_ThinksBetter = true;
+    const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+    const size_t way = m_Dice.Below(4);
+    Edit edit = way == 0 ? DragMany(item)
+                         : Edit{way == 1            ? DragIcon()
+                                : way == 2 && panel ? DragHandle(*panel)
+                                                    : Drag(item),
+                                {}};
+    m_ThinksBetter = false;
+    return {edit.words.empty() ? "" : edit.words + ", Escape", Ids()};
+}
+
 AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     Selection::CancelSelection();
     OneOf(2) ? GameStateSandbox::FrameLevelBesideMenu() : LookAt(item);
@@ -221,6 +235,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
         Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
         Driver::RunFrames(2);
     }
+    if (OneOf(6)) return DragAndThinkBetter(item);
     const Ids own{item.m_UndoGuid};
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
     switch (m_Dice.Below(panel ? 16 : 5)) {

@@ -29,6 +29,8 @@ class AnyEdit : public InTheEditor {
     const Control* AnyIn(const engine::SceneObject& panel);
     static void ClickOn(const engine::Component& widget, double seconds = 0.0);
 
+    void DragOnScreen(Vector2 from, Vector2 way) const;
+    Edit DragAndThinkBetter(SandboxItem& item);
     std::string ClickTwice(const SandboxItem& item);
     std::string ClickUnsteadily(const SandboxItem& item, float pixels);
     std::string Drag(const SandboxItem& item);
@@ -39,4 +41,6 @@ class AnyEdit : public InTheEditor {
     std::string PressAnythingIn(const engine::SceneObject& panel);
     std::string TypeAnythingIn(const engine::SceneObject& panel);
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
+
+    bool m_ThinksBetter = false;  // and strikes Escape before letting go
 };

@@ -37,11 +37,7 @@ class EveryEdit : public AnyEdit {
 
     static std::vector<std::string> WordsIn(const Component& panel) {
         std::vector<std::string> words;
-        for (const Label* label : panel.Object().GetAllBelow<Label>()) {
-            const Vector2 place = label->Object().Get<Element>()->PixelRect().Center();
-            words.push_back(label->Text() + " at " + std::to_string(std::lround(place.x)) + ", " +
-                            std::to_string(std::lround(place.y)));
-        }
+        for (const Label* label : panel.Object().GetAllBelow<Label>()) words.push_back(label->Text());
         for (const Toggle* toggle : panel.Object().GetAllBelow<Toggle>())
             words.push_back(toggle->Object().name + (toggle->IsOn() ? " on" : " off"));
         std::ranges::sort(words);

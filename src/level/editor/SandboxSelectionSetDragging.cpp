@@ -30,10 +30,7 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(y);
-    auto* water = item.Object().Get<WaterBlock>();
-    if (!water) return;
-    if (engine::Input::IsPinch()) return water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y);  // on no line
-    water->UpdateHeight(y);
+    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
 // What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
@@ -94,6 +91,7 @@ void SandboxSelectionSet::StartMoving() {
         if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
     }
     TerrainLoad::Note(grounds);
+    SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
     m_Grip.Take({});  // each item knows how far it is from the pointer
@@ -128,10 +126,20 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
     return targetPos;
 }
 
+void SandboxSelectionSet::TakeBackMovement() {
+    m_SelectionFollowsMouse = false;
+    if (!SelectionSetHasMoved()) return;
+    for (const SandboxItem* item : m_Items)  // undo knows no places of support pillars
+        if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
+    SandboxUndo::TakeBackDrag();
+    for (SandboxItem* item : m_Items)
+        if (item) item->UpdatePolygonShapes();
+}
+
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
     if (!SelectionSetHasMoved()) return;
-    if (engine::Input::IsPinch()) DragSelection(m_SelectionStartMovingScreenPos);  // all is as it was
+    if (engine::Input::IsPinch()) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was

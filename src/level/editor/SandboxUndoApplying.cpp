@@ -45,7 +45,6 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
-#include "ui/sandbox/Panel_SandboxMenu.h"
 
 // How the live level is made to match a snapshot.
 
@@ -222,9 +221,9 @@ void ApplyScenery(const SandboxLayoutData& state) {
 // The selection passes from an object that undo has replaced to the one that stands in its place.
 void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items) {
+        if (item->m_Type != replaced.m_Type) continue;
         if (Distance(item->GetTransform().Position(), position) >= 1e-5f) continue;
         SandboxSelectionSet::ForceSelection(item);
-        if (item->m_Type != replaced.m_Type) GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
         return SandboxUndo::RefreshEditInfoForSelectedItem();
     }
 }
@@ -295,6 +294,17 @@ void SandboxUndo::LoadState(State state) {
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();
+}
+
+void SandboxUndo::NoteDrag() {
+    m_BeforeDrag = SandboxLayout::SerializeToProxies();
+}
+
+void SandboxUndo::TakeBackDrag() {
+    if (!m_BeforeDrag) return;
+    ApplyState(*std::exchange(m_BeforeDrag, nullptr));
+    SandboxUndoBridge::Rebuild();
+    GameStateSandbox::SubdueBridge();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

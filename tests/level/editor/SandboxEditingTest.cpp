@@ -16,6 +16,8 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
@@ -115,6 +117,29 @@ TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
     EXPECT_EQ(Steps(), 0u);
     EXPECT_TRUE(Rocks::m_Rocks.empty() && Vehicles::m_Vehicles.empty());
     EXPECT_TRUE(EventTimelines::Serialize()[0].m_Stages.empty());
+}
+
+TEST_F(Editing, EscapePutsBackWhatIsDragged) {
+    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
+    GoTo(GameState::BUILD);
+    Drag({12.0f, 5.0f}, {10.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    const auto record = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
+    const auto before = record();
+    const size_t steps = Steps();
+    for (const Vector2 grip : {Vector2(12.0f, 5.0f), {14.0f, 2.0f}, {5.0f, 1.5f}, {8.0f, 3.0f}}) {
+        PointAt(grip);
+        Driver::Press();
+        PointAt(grip + Vector2(1.0f, 2.0f));
+        EXPECT_NE(record(), before) << grip.x;
+        Driver::Strike(KeyCode::Escape);
+        PointAt(grip + Vector2(2.0f, 2.0f));
+        Driver::Release();
+        EXPECT_EQ(record(), before) << grip.x;
+        EXPECT_TRUE(Selection::GetSelectedItem());
+    }
+    EXPECT_EQ(Steps(), steps);
+    EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
 }
 
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {

@@ -387,10 +387,7 @@ TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     PointAt(from + Vector2(2.0f, 0.1f));
     Undo();
     EXPECT_FALSE(SandboxUndo::CanRedo());
-    Driver::Strike(KeyCode::Escape);  // cuts the drag short
-    PointAt(from + Vector2(3.0f, 0.1f));
     Driver::Release();
-    EXPECT_FALSE(GameManager::IsPaused());
     EXPECT_EQ(PlaceOf(rock), from + Vector2(2.0f, 0.0f));
     EXPECT_EQ(Steps(), 3u);
     Undo();

@@ -72,9 +72,7 @@ void EventEditor::Clear() {
 void EventEditor::ExitSandbox() {
     m_AllowedToPan = false;
     ForgetDestroyed();
-    if (!m_MovingIcon) return;
-    ClearMovingIcon();
-    Panel().UpdateManual();
+    TakeBackDrag();
 }
 
 void EventEditor::UpdateManual() {

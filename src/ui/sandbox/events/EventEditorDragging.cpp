@@ -140,6 +140,12 @@ void EventEditor::HighlightStageUnderPointer() {
     stage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
 }
 
+void EventEditor::TakeBackDrag() {
+    if (!m_MovingIcon) return;
+    ClearMovingIcon();
+    Panel().UpdateManual();
+}
+
 bool EventEditor::EndDrag() {
     if (!m_MovingIcon) return false;
     const EventUnit& icon = *m_MovingIcon;

@@ -79,6 +79,7 @@ void Panel_SandboxEditCustomShapeTools::ExitCustomShapeEditToolsMode() {
 void Panel_SandboxEditCustomShapeTools::Update() {
     const bool escapes = !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object()) &&
                          engine::Input::WentDown(engine::KeyCode::Escape);
+    if (escapes) m_Drag.TakeBack();
     if (escapes || AnotherIsSelected()) return ExitCustomShapeEditToolsMode();
     if (m_EditMode == CustomShapeEditMode::NONE) m_EditMode = CustomShapeEditMode::VERTS;
     CustomShape* shape = Selected();

@@ -74,7 +74,9 @@ void Panel_SandboxEditRampSpline::Update() {
             PlaceInRamp(*ramp, m_SelectedSplineControlPoint).has_value();
     }
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
-    if (engine::Input::WentDown(engine::KeyCode::Escape)) ExitSplineEditMode();
+    if (!engine::Input::WentDown(engine::KeyCode::Escape)) return;
+    m_Drag.TakeBack();
+    ExitSplineEditMode();
 }
 
 // In the order of Spline::m_SplineTypeDict.
