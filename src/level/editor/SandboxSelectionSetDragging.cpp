@@ -41,14 +41,14 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines finds back to its place as if one crossed there.
-bool IsBack(Vector3 target, Vector3 snapped, Vector3 start) {
+// What has stood between the grid's lines stays there, either way, until another line is nearer.
+Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     constexpr float Drift = 0.001f;  // of the way through the camera
-    const Vector3 way = target - start;
-    const float distance = std::max(std::fabs(way.x), std::fabs(way.y));
-    if (distance < Drift) return true;
-    if (snapped == target || SandboxInput::m_ForceIgnoreGrid) return false;
-    return Distance(target, start) < Distance(target, snapped);
+    const auto isNear = [&](float Vector3::*axis) {
+        return std::fabs(target.*axis - start.*axis) <
+               std::max(Drift, std::fabs(target.*axis - snapped.*axis));
+    };
+    return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
 void DragItem(SandboxItem& item, Vector2 pointer) {
@@ -61,9 +61,10 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
-    const bool isBack = IsBack(target, snapped, start);
-    if (item.TargetPosIsValid(isBack ? start : snapped)) {
-        item.GetTransform().SetPosition(isBack ? start : SandboxInput::m_ForceIgnoreGrid ? target : snapped);
+    const Vector3 onGrid = KeepToStart(snapped, target, start);
+    if (item.TargetPosIsValid(onGrid)) {
+        item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? KeepToStart(target, target, start)
+                                                                        : onGrid);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
     if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())

@@ -49,7 +49,8 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// For pillars that were placed or moved. Undo comes to it last, so that no other step has to wait.
+// Who has placed or moved a support pillar may press Undo, only to read that it stays. The step that this
+// takes changes nothing, and lies below all others: the last real edit is still the first to be taken back.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;

@@ -7,6 +7,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
+#include "foundation/Localize.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -14,6 +15,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
+#include "ui/GameUI.h"
 
 using engine::Vector3;
 
@@ -54,6 +56,7 @@ bool Tears(const BridgeJoint& anchor) {
 
 void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     m_Loads.clear();
+    m_LeavesAnchors = false;
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
@@ -85,8 +88,12 @@ void TerrainLoad::Follow() {
         const Vector3 target = isBorne ? risen : load.place;
         if (load.item->TargetPosIsValid(target)) load.item->GetTransform().SetPosition(target);
     }
-    do CarriedJoints::Follow();
-    while (LeaveBehindWhatTears());
+    CarriedJoints::Follow();
+    bool leaves = false;
+    for (; LeaveBehindWhatTears(); leaves = true) CarriedJoints::Follow();
+    if (leaves && !m_LeavesAnchors)
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
+    m_LeavesAnchors = leaves;
 }
 
 bool TerrainLoad::LeaveBehindWhatTears() {

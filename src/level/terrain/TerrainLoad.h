@@ -31,4 +31,5 @@ class TerrainLoad {
     static bool LeaveBehindWhatTears();
 
     static inline OfLevel<std::vector<Load>> m_Loads{};
+    static inline OfLevel<bool> m_LeavesAnchors{false};
 };

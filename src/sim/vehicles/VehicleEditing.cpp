@@ -13,6 +13,7 @@
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -141,6 +142,19 @@ void LiftOutOfGround(Vehicle& vehicle) {
     for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
 }
 
+// Who drops it just above the ground, or a deck, means on it.
+void SettleDown(Vehicle& vehicle) {
+    constexpr int HighestSteps = 2;
+    const engine::Vector3 start = vehicle.GetTransform().Position();
+    for (int steps = 0; steps <= HighestSteps; steps++) {
+        MoveBy(vehicle, {0.0f, -1.0f});
+        const bool isDown = vehicle.IsInGround() || (vehicle.IsInTheWay() && !vehicle.OverlapsAnyVehicle());
+        if (isDown) return MoveBy(vehicle, {0.0f, 1.0f});
+    }
+    vehicle.GetTransform().SetPosition(start);
+    vehicle.UpdatePolygonShapes();
+}
+
 bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
     const engine::Box body = vehicle.ComputeBounds();
     return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
@@ -197,7 +211,9 @@ bool Vehicle::FindRoom() {
         // Who drops it into a deck means on it.
         for (int up = 0; steps == 0 && up < HighestSteps && IsInTheWay() && !OverlapsAnyVehicle(); up++)
             MoveBy(*this, {0.0f, 1.0f});
-        if (!IsInTheWay()) return true;
+        if (IsInTheWay()) continue;
+        if (!SandboxInput::m_ForceIgnoreGrid) SettleDown(*this);
+        return true;
     }
     GetTransform().SetPosition(start);
     LiftOutOfGround(*this);

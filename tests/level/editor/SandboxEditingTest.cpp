@@ -769,6 +769,7 @@ TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     TypeInto("SandboxEditTerrain/InputFieldStretch", "0.25");
     EXPECT_EQ(TerrainIslands::GetRightTerrain()->m_HeightAdded, 0.25f);
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    EXPECT_TRUE(Shows(Localize::Get("UI_ANCHOR_STAYED")));
 
     // With both banks, the whole road can.
     Undo();
@@ -797,6 +798,9 @@ TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
+    GoTo(GameState::SANDBOX);
+    Place("Objects/CustomShape", Vector2(6.0f, 5.0f));
+    EXPECT_TRUE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
 }
 
 TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
@@ -823,6 +827,17 @@ TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt
     Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
     const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
     EXPECT_FALSE(taxi.IsInTheWay());
+    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f) << "just above";
+}
+
+TEST_F(Editing, ADragStraightUpKeepsAPlaceBetweenTheGridsLines) {
+    const SandboxItem& van = *Place("Vehicles/Van");
+    Click("SandboxCreateVehicles/CancelButton");
+    TypeInto("SandboxEditVehicle/InputFieldPosX", "-4.1");
+    const Vector2 grip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    Drag(grip, grip + Vector2(0.0f, 2.0f));
+    EXPECT_EQ(PlaceOf(van).x, -4.1f);
+    EXPECT_NEAR(PlaceOf(van).y, 7.12f, 0.01f);
 }
 
 TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {

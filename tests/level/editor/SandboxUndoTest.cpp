@@ -171,9 +171,12 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
                              std::function([] {
                                  Drag({12.0f, 5.0f}, {8.0f, 5.0f});
                              })}) {
+        GameUI::ClearMessages();
         edit();
         const size_t left = NumEdges();
         EXPECT_LT(left, 2u);
+        const bool isAskedFor = BridgeJoints::GetNumActiveAnchorJoints() < 2;
+        EXPECT_NE(Shows(Localize::Get("UI_PIECES_CAME_OFF")), isAskedFor);
         Undo();
         EXPECT_EQ(BridgeSave::Serialize(), m_Bridge);
         Redo();
