@@ -13,9 +13,7 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
-#include "foundation/Localize.h"
 #include "records/bridge/BridgeChange.h"
-#include "ui/GameUI.h"
 
 struct BridgeHistory {
     std::vector<BridgeStep> undo, redo;
@@ -60,13 +58,6 @@ void LeaveOutTwins() {
     BridgeEdges::UpdateManual();
 }
 
-// What hangs on an anchor that was deleted has to go, and nobody needs to be told.
-void MaybeExplainLoss(const BridgeSaveData& before, const BridgeSaveData& now) {
-    if (now.m_BridgeEdges.size() >= before.m_BridgeEdges.size()) return;
-    if (now.m_Anchors.size() < before.m_Anchors.size()) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
-}
-
 }  // namespace
 
 void SandboxUndoBridge::NoteBuilding() {
@@ -81,11 +72,15 @@ void SandboxUndoBridge::NoteLoss() {
     m_Standing = BridgeSave::Serialize();
 }
 
+bool SandboxUndoBridge::HasShedPieces() {
+    const BridgeSaveData& before = m_Standing;
+    return BridgeEdges::GetNumActiveEdges() < std::ssize(before.m_BridgeEdges) &&
+           BridgeJoints::GetNumActiveAnchorJoints() >= std::ssize(before.m_Anchors);
+}
+
 // The editor adds nothing to the history, but may empty it.
 std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
-    const BridgeSaveData stood = m_Standing;
     NoteLoss();
-    MaybeExplainLoss(stood, m_Standing);
     const State now{m_Standing, HasHistory() ? m_Whole.history : nullptr};
     const State before = std::exchange(m_Whole, now);
     if (before.bridge == now.bridge && before.history == now.history) return nullptr;
