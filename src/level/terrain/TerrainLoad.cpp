@@ -86,7 +86,7 @@ void TerrainLoad::Follow() {
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
         const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
         const Vector3 target = isBorne ? risen : load.place;
-        if (load.item->TargetPosIsValid(target)) load.item->GetTransform().SetPosition(target);
+        load.item->GetTransform().SetPosition(load.item->TargetPosIsValid(target) ? target : load.place);
     }
     CarriedJoints::Follow();
     bool leaves = false;

@@ -142,14 +142,34 @@ void LiftOutOfGround(Vehicle& vehicle) {
     for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
 }
 
-// Who drops it just above the ground, or a deck, means on it.
+bool MeetsScenery(const Vehicle& vehicle) {
+    engine::Box body = vehicle.ComputeBounds();
+    constexpr float Clearance = 0.15f;  // of one that stands on a deck
+    body.center.y += Clearance / 2.0f;
+    body.extents.y -= Clearance / 2.0f;
+    const auto isPlatformThere = [&](const Platform* platform) {
+        return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
+    };
+    const auto isRampThere = [&](const Ramp* ramp) {
+        return ramp->Object().IsActiveInTree() &&
+               ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
+    };
+    const auto isSolidThere = [](const PolygonShape& shape) {
+        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+    };
+    return std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
+           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
+           std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
+}
+
+constexpr int HighestSteps = 4;  // who drops it just above or into something means on it
+
 void SettleDown(Vehicle& vehicle) {
-    constexpr int HighestSteps = 2;
     const engine::Vector3 start = vehicle.GetTransform().Position();
     for (int steps = 0; steps <= HighestSteps; steps++) {
         MoveBy(vehicle, {0.0f, -1.0f});
-        const bool isDown = vehicle.IsInGround() || (vehicle.IsInTheWay() && !vehicle.OverlapsAnyVehicle());
-        if (isDown) return MoveBy(vehicle, {0.0f, 1.0f});
+        if (vehicle.IsInGround() || MeetsScenery(vehicle)) return MoveBy(vehicle, {0.0f, 1.0f});
     }
     vehicle.GetTransform().SetPosition(start);
     vehicle.UpdatePolygonShapes();
@@ -170,24 +190,7 @@ bool SayThatThereIsNoRoom() {
 }  // namespace
 
 bool Vehicle::IsInTheWay() const {
-    engine::Box body = ComputeBounds();
-    constexpr float Clearance = 0.15f;  // of one that stands on a deck
-    body.center.y += Clearance / 2.0f;
-    body.extents.y -= Clearance / 2.0f;
-    const auto isPlatformThere = [&](const Platform* platform) {
-        return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
-    };
-    const auto isRampThere = [&](const Ramp* ramp) {
-        return ramp->Object().IsActiveInTree() &&
-               ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
-    };
-    const auto isSolidThere = [](const PolygonShape& shape) {
-        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
-               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
-    };
-    return OverlapsAnyVehicle() || std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
-           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
-           std::ranges::any_of(m_PolygonShapes, isSolidThere);
+    return OverlapsAnyVehicle() || MeetsScenery(*this);
 }
 
 bool Vehicle::ResolveOverlap() {
@@ -202,18 +205,16 @@ bool Vehicle::ResolveOverlap() {
 bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
-    constexpr int FarthestSteps = 200, HighestSteps = 4;
+    constexpr int FarthestSteps = 200;
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
         if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
         LiftOutOfGround(*this);
-        // Who drops it into a deck means on it.
-        for (int up = 0; steps == 0 && up < HighestSteps && IsInTheWay() && !OverlapsAnyVehicle(); up++)
+        for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
-        if (IsInTheWay()) continue;
         if (!SandboxInput::m_ForceIgnoreGrid) SettleDown(*this);
-        return true;
+        if (!IsInTheWay()) return true;
     }
     GetTransform().SetPosition(start);
     LiftOutOfGround(*this);
