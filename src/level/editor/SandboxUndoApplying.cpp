@@ -45,6 +45,8 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 
 // How the live level is made to match a snapshot.
 
@@ -266,6 +268,11 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
+void TakeBackWords() {
+    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
+        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
+}
+
 // Nothing else tells the player why a pillar stays where he has put it.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
@@ -286,6 +293,7 @@ void SandboxUndo::LoadState(State state) {
     SettleShape(state->m_ShapeInTools);
     SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
+    TakeBackWords();
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();  // pillars may stand elsewhere by now

@@ -70,7 +70,6 @@ void EventEditor::Clear() {
 
 // A key may start the run in the middle of a drag.
 void EventEditor::ExitSandbox() {
-    m_AllowedToPan = false;
     ForgetDestroyed();
     TakeBackDrag();
 }

@@ -141,6 +141,7 @@ void EventEditor::HighlightStageUnderPointer() {
 }
 
 void EventEditor::TakeBackDrag() {
+    m_AllowedToPan = false;
     if (!m_MovingIcon) return;
     ClearMovingIcon();
     Panel().UpdateManual();

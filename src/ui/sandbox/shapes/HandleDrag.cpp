@@ -21,7 +21,9 @@ void HandleDrag::Start(engine::Vector3 handlePosition) {
 }
 
 void HandleDrag::TakeBack() {
-    if (m_IsActive && PointerHasMoved()) SandboxUndo::TakeBackDrag();
+    if (!m_IsActive) return;
+    if (PointerHasMoved()) SandboxUndo::TakeBackDrag();
+    engine::DisownPresses();  // the release would select something else
     Stop();
 }
 
