@@ -144,7 +144,7 @@ AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
 }
 
 // Of a ramp's curve; of a shape's corners, pins and anchors.
-std::string AnyEdit::DragHandle(const SceneObject& panel) {
+std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
     const bool isRamp = panel.name == "SandboxEditRamp";
     if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
@@ -157,7 +157,7 @@ std::string AnyEdit::DragHandle(const SceneObject& panel) {
     for (const auto* handle : object.GetAllBelow<SplineControlPoint>()) handles.push_back(PlaceOf(*handle));
     if (handles.empty()) return {};
     const Vector2 from = handles[m_Dice.Below(handles.size())];
-    const Vector2 way = AnyWay(2.0f, 2.0f);
+    const Vector2 way = AnyWay(reach, reach);
     DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
     Driver::Strike(KeyCode::Escape);
     return "a handle" + ToText(way);
@@ -260,7 +260,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
                              : EditDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton"),
                     {}};
         case 8:
-            return {DragHandle(*panel), own};
+            return OneOf(4) ? Edit{DragHandle(*panel, 0.0f), Ids()} : Edit{DragHandle(*panel), own};
         case 9: {
             const auto lists = panel->GetAllBelow<DropDown>();
             if (lists.empty()) return {};

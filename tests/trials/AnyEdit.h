@@ -35,7 +35,7 @@ class AnyEdit : public InTheEditor {
     std::string ClickUnsteadily(const SandboxItem& item, float pixels);
     std::string Drag(const SandboxItem& item);
     Edit DragMany(const SandboxItem& item);
-    std::string DragHandle(const engine::SceneObject& panel);
+    std::string DragHandle(const engine::SceneObject& panel, float reach = 2.0f);
     std::string DragIcon();
     std::string StrikeAnyKey();
     std::string PressAnythingIn(const engine::SceneObject& panel);

@@ -67,7 +67,7 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
     shape.RebuildCollider();
     shape.HideVerts();
-    if (std::exchange(shape.m_Dirty, false)) shape.RebuildMesh();
+    if (shape.m_Dirty) shape.RebuildMesh();
     if (hasLost) SandboxUndo::AmendSnapShot();
 }
 
