@@ -5,6 +5,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Localize.h"
@@ -47,8 +48,13 @@ bool Floats(const SandboxItem& item) {
     return water && engine::Approximately(water->m_Height, place.y);
 }
 
-bool Tears(const BridgeJoint& anchor) {
-    return std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
+// A piece would tear, or one of its joints is there already, and would take the anchor's place.
+bool IsHeldBack(const BridgeJoint& anchor) {
+    const auto isThere = [&](const BridgeJoint* joint) {
+        return joint != &anchor && joint->IsActive() && BridgeJoints::AtSameLocation(*joint, anchor);
+    };
+    return std::ranges::any_of(BridgeJoints::m_Joints, isThere) ||
+           std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
 }
 
@@ -90,17 +96,17 @@ void TerrainLoad::Follow() {
     }
     CarriedJoints::Follow();
     bool leaves = false;
-    for (; LeaveBehindWhatTears(); leaves = true) CarriedJoints::Follow();
+    for (; LeaveBehindWhatIsHeld(); leaves = true) CarriedJoints::Follow();
     if (leaves && !m_LeavesAnchors)
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
     m_LeavesAnchors = leaves;
 }
 
-bool TerrainLoad::LeaveBehindWhatTears() {
+bool TerrainLoad::LeaveBehindWhatIsHeld() {
     bool hasLeft = false;
     for (const Load& load : m_Loads) {
         const auto* anchor = load.item ? load.item->Object().Get<BridgeJoint>() : nullptr;
-        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !Tears(*anchor)) continue;
+        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !IsHeldBack(*anchor)) continue;
         load.item->GetTransform().SetPosition(load.place);
         hasLeft = true;
     }
@@ -108,12 +114,8 @@ bool TerrainLoad::LeaveBehindWhatTears() {
 }
 
 void TerrainLoad::Settle(const TerrainIsland& ground) {
-    // An anchor that gives way to a joint there was not selected.
-    OfEditorVisit<bool>& cancels = SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement;
-    const bool before = cancels;
     for (const Load& load : m_Loads)
         if (load.item && load.ground == &ground) load.item->FinalizeAnchors();
-    cancels = before;
 
     const auto wasBuried = [&](const SandboxItem* item) {
         return std::ranges::any_of(m_Loads, [&](const Load& load) {
