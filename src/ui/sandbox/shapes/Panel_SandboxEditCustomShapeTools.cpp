@@ -67,8 +67,9 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
     shape.RebuildCollider();
     shape.HideVerts();
-    if (shape.m_Dirty) shape.RebuildMesh();
-    if (hasLost) SandboxUndo::AmendSnapShot();
+    const bool lagsBehind = shape.m_Dirty;
+    if (lagsBehind) shape.RebuildMesh();  // which moves the pins to its front
+    if (hasLost || lagsBehind) SandboxUndo::AmendSnapShot();
 }
 
 // The tools close first, so that the shape's panel shows what they leave behind.
