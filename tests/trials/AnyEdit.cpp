@@ -212,6 +212,22 @@ std::string AnyEdit::EditDropPanel(const Component& panel, const std::string& bu
     return edit;
 }
 
+// A press on its picture, or a drag from there.
+AnyEdit::Edit AnyEdit::PlaceAnything() {
+    static constexpr const char* Tiles[] = {"Objects/Anchor",       "Objects/Platform",    "Objects/Ramp",
+                                            "Objects/Pillar",       "Objects/Island",      "Objects/Rock",
+                                            "Objects/FlyingObject", "Objects/CustomShape", "Vehicles/Van",
+                                            "Vehicles/Sailboat"};
+    const std::string tile = Tiles[m_Dice.Below(std::size(Tiles))];
+    const Vector2 at = Cameras::View().Position().XY() + AnyWay(7.0f, 4.0f);
+    const bool isDragged = OneOf(2);
+    const SandboxItem* item = isDragged ? Place(tile, at) : Place(tile);
+    Click("SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton");
+    Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};  // an anchor may have given way to a joint
+    if (item) edit.items = Ids{item->m_UndoGuid};
+    return edit;
+}
+
 AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
     m_ThinksBetter = true;
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
@@ -230,6 +246,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     OneOf(2) ? GameStateSandbox::FrameLevelBesideMenu() : LookAt(item);
     Driver::RunFrames();
     if (OneOf(8)) return {ClickTwice(item), Ids()};
+    if (OneOf(12)) return PlaceAnything();
     if (!OneOf(4)) {  // or the press itself selects it
         Selection::ForceSelection(&item);
         Hub().m_SandboxMenu->MaybeActivateEditSubmenu();

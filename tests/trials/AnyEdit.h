@@ -41,6 +41,7 @@ class AnyEdit : public InTheEditor {
     std::string PressAnythingIn(const engine::SceneObject& panel);
     std::string TypeAnythingIn(const engine::SceneObject& panel);
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
+    Edit PlaceAnything();
 
     bool m_ThinksBetter = false;  // and strikes Escape before letting go
 };

@@ -126,10 +126,18 @@ bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const std::string& gui
     return isCovered;
 }
 
+const Bystanders::Thing& Bystanders::Find(const std::string& guid) const {
+    const auto old = m_Things.find(guid);
+    if (old != m_Things.end()) return old->second;
+    static Thing made;
+    const SandboxItem& item = *SandboxItems::FindByGuid(guid);
+    return made = {item.m_Type, PlaceOf(item), "", OwnOf(item)};
+}
+
 bool Bystanders::MayChange(const std::string& edited, const std::string& guid, const Thing* now) const {
     using enum SandboxItemType;
     if (guid == edited) return true;
-    const Thing &before = m_Things.at(guid), &cause = m_Things.at(edited);
+    const Thing &before = m_Things.at(guid), &cause = Find(edited);
     const bool isOwn = cause.own.contains(guid), stays = now && now->place == before.place;
     switch (cause.type) {
         case TERRAIN: {
@@ -175,7 +183,7 @@ void Bystanders::ExpectUntouchedBy(const Ids& edited) const {
 void Bystanders::ExpectBridgeUntouchedBy(const Ids& edited) const {
     using enum SandboxItemType;
     const auto hasEdited = [&](SandboxItemType type) {
-        return std::ranges::any_of(edited, [&](const auto& id) { return m_Things.at(id).type == type; });
+        return std::ranges::any_of(edited, [&](const auto& id) { return Find(id).type == type; });
     };
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
         EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";

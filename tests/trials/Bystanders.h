@@ -35,6 +35,7 @@ class Bystanders {
     static bool IsCarriedBy(const TerrainIsland& ground, const std::string& guid, const Thing& before,
                             const Thing& now);
     bool MayChange(const std::string& edited, const std::string& guid, const Thing* now) const;
+    const Thing& Find(const std::string& guid) const;  // also one that was made by the edit
     void ExpectBridgeUntouchedBy(const Ids& edited) const;
 
     Things m_Things;
