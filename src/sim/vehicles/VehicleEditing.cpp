@@ -14,6 +14,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -165,6 +166,15 @@ bool MeetsScenery(const Vehicle& vehicle) {
 
 constexpr int HighestSteps = 4;  // who drops it just above or into something means on it
 
+// From another height, and onto the grid.
+bool IsDropped(const SandboxItem& item) {
+    if (SandboxInput::m_ForceIgnoreGrid) return false;
+    const bool isDragged =
+        SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(&item);
+    return SandboxItems::IsNewUnplacedItem(&item) ||
+           (isDragged && item.GetTransform().Position().y != item.m_PlaceBeforeDrag.y);
+}
+
 void SettleDown(Vehicle& vehicle) {
     const engine::Vector3 start = vehicle.GetTransform().Position();
     for (int steps = 0; steps <= HighestSteps; steps++) {
@@ -205,6 +215,7 @@ bool Vehicle::ResolveOverlap() {
 bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
+    const bool isDropped = IsDropped(*m_SandboxItem);
     constexpr int FarthestSteps = 200;
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
@@ -213,7 +224,7 @@ bool Vehicle::FindRoom() {
         LiftOutOfGround(*this);
         for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
-        if (!SandboxInput::m_ForceIgnoreGrid) SettleDown(*this);
+        if (isDropped) SettleDown(*this);
         if (!IsInTheWay()) return true;
     }
     GetTransform().SetPosition(start);

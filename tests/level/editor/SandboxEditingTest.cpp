@@ -830,7 +830,7 @@ TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt
     EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f) << "just above";
 }
 
-TEST_F(Editing, ADragStraightUpKeepsAPlaceBetweenTheGridsLines) {
+TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     const SandboxItem& van = *Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-4.1");
@@ -838,6 +838,10 @@ TEST_F(Editing, ADragStraightUpKeepsAPlaceBetweenTheGridsLines) {
     Drag(grip, grip + Vector2(0.0f, 2.0f));
     EXPECT_EQ(PlaceOf(van).x, -4.1f);
     EXPECT_NEAR(PlaceOf(van).y, 7.12f, 0.01f);
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "5.6");
+    const Vector2 lowerGrip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    Drag(lowerGrip, lowerGrip - Vector2(2.0f, 0.0f));
+    EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 5.6f));
 }
 
 TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
