@@ -3,6 +3,8 @@
 #include <set>
 
 #include "bridge/BridgeSave.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/ui/Label.h"
@@ -76,11 +78,13 @@ class EveryEdit : public AnyEdit {
         LevelsAlike::Expect(*LevelsAlike::Record(), level);
     }
 
-    // No tool builds one piece on another.
-    static void ExpectNoTwins() {
+    // No tool builds one piece on another, or one that is too long.
+    static void ExpectLegalBridge() {
         std::set<std::set<std::string>> ends;
         for (const BridgeEdgeProxy& edge : BridgeSave::Serialize().m_BridgeEdges)
             EXPECT_TRUE(ends.insert({edge.m_NodeA_Guid, edge.m_NodeB_Guid}).second) << edge.m_NodeA_Guid;
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
         for (const BridgeJoint* joint : BridgeJoints::m_Joints)
             for (const BridgeJoint* other : BridgeJoints::m_Joints)
                 EXPECT_FALSE(joint != other && joint->IsActive() && other->IsActive() &&
@@ -107,7 +111,7 @@ class EveryEdit : public AnyEdit {
         while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
         Driver::RunFrames(2);
         const auto undone = LevelsAlike::Record();
-        ExpectNoTwins();
+        ExpectLegalBridge();
         RedoAndExpect(*built);
         UndoAndExpect(*undone);
     }

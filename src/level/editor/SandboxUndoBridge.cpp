@@ -42,8 +42,8 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// What has come back may lie where something was built since. The newer one gives way.
-void LeaveOutTwins() {
+// What has come back may lie where something was built since, or too far from it. The newer one gives way.
+void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
         const auto isTwin = [&](const BridgeJoint* other) {
@@ -53,7 +53,8 @@ void LeaveOutTwins() {
     }
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
-        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge)
+        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge ||
+            !(*edge)->IsValidLength())
             (*edge)->ForceDisable();
     BridgeEdges::UpdateManual();
 }
@@ -102,7 +103,7 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 void SandboxUndoBridge::Rebuild() {
     if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
         Bridge::Rebuild(m_Whole.bridge);
-        if (m_Whole.isMixed) LeaveOutTwins();
+        if (m_Whole.isMixed) LeaveOutMisfits();
         BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
     }
     Bridge::Sanitize();
