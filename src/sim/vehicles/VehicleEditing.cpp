@@ -164,8 +164,6 @@ bool MeetsScenery(const Vehicle& vehicle) {
            std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
 }
 
-constexpr int HighestSteps = 4;  // who drops it just above or into something means on it
-
 // From another height, and onto the grid.
 bool IsDropped(const SandboxItem& item) {
     if (SandboxInput::m_ForceIgnoreGrid) return false;
@@ -175,7 +173,9 @@ bool IsDropped(const SandboxItem& item) {
            (isDragged && item.GetTransform().Position().y != item.m_PlaceBeforeDrag.y);
 }
 
+// Who drops it just above something, by no more than about its own height, means on it.
 void SettleDown(Vehicle& vehicle) {
+    constexpr int HighestSteps = 6;
     const engine::Vector3 start = vehicle.GetTransform().Position();
     for (int steps = 0; steps <= HighestSteps; steps++) {
         MoveBy(vehicle, {0.0f, -1.0f});
@@ -216,12 +216,13 @@ bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
     const bool isDropped = IsDropped(*m_SandboxItem);
-    constexpr int FarthestSteps = 200;
+    constexpr int FarthestSteps = 200, HighestSteps = 4;
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
         if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
         LiftOutOfGround(*this);
+        // Who drops it into a deck means on it.
         for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
         if (isDropped) SettleDown(*this);
