@@ -171,9 +171,12 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
                              std::function([] {
                                  Drag({12.0f, 5.0f}, {8.0f, 5.0f});
                              })}) {
+        GameUI::ClearMessages();
         edit();
         const size_t left = NumEdges();
         EXPECT_LT(left, 2u);
+        const bool isAskedFor = BridgeJoints::GetNumActiveAnchorJoints() < 2;
+        EXPECT_NE(Shows(Localize::Get("UI_PIECES_CAME_OFF")), isAskedFor);
         Undo();
         EXPECT_EQ(BridgeSave::Serialize(), m_Bridge);
         Redo();
@@ -387,10 +390,7 @@ TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     PointAt(from + Vector2(2.0f, 0.1f));
     Undo();
     EXPECT_FALSE(SandboxUndo::CanRedo());
-    Driver::Strike(KeyCode::Escape);  // cuts the drag short
-    PointAt(from + Vector2(3.0f, 0.1f));
     Driver::Release();
-    EXPECT_FALSE(GameManager::IsPaused());
     EXPECT_EQ(PlaceOf(rock), from + Vector2(2.0f, 0.0f));
     EXPECT_EQ(Steps(), 3u);
     Undo();

@@ -71,11 +71,8 @@ void EventEditor::Clear() {
 
 // A key may start the run in the middle of a drag.
 void EventEditor::ExitSandbox() {
-    m_AllowedToPan = false;
     ForgetDestroyed();
-    if (!m_MovingIcon) return;
-    ClearMovingIcon();
-    Panel().UpdateManual();
+    TakeBackDrag();
 }
 
 void EventEditor::UpdateManual() {

@@ -141,6 +141,13 @@ void EventEditor::HighlightStageUnderPointer() {
     stage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
 }
 
+void EventEditor::TakeBackDrag() {
+    m_AllowedToPan = false;
+    if (!m_MovingIcon) return;
+    ClearMovingIcon();
+    Panel().UpdateManual();
+}
+
 bool EventEditor::EndDrag() {
     if (!m_MovingIcon) return false;
     const EventUnit& icon = *m_MovingIcon;
