@@ -15,20 +15,22 @@ namespace Utils {
 using engine::Vector2;
 using engine::Vector3;
 
-// Both polygons stand in world coordinates and are grown by their radii. They have to penetrate.
+// Both polygons stand in world coordinates and are grown by their radii. It isn't enough that they touch.
 bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
                                const KeloPhysics::PolygonShape& shape);
 bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
                                 std::span<const KeloPhysics::PolygonShape> shapes);
 
 Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt);
-bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, float radius);  // not touching
+bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center,
+                                 float radius);  // not if it only touches
 
 // Parallel segments never meet here, even when they lie on each other.
 bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2);
 // Here they do when they overlap.
 bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
-float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
+float Direction(Vector2 p1, Vector2 p2,
+                Vector2 p3);                        // positive if p3 is to the right of the way from p1 to p2
 bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);  // for a point on the segment's line
 
 bool LineIntersectsRect(Vector2 p1, Vector2 p2, const engine::Rect& r);
