@@ -33,8 +33,9 @@ struct Motion {
         return motion;
     }
 
-    // The motion of several nodes as if they hung together rigidly. A fixed node among them is the pivot
-    // about which the rest turns, and two leave it no freedom. Nodes may count as discs of the given radii.
+    // The motion of several nodes as if they hung together rigidly: it has their mass, their momentum and
+    // their angular momentum. A fixed node among them is the pivot about which the rest turns, and two leave
+    // it no freedom. Nodes may count as discs of the given radii, which are harder to turn than points.
     static Motion ComputeFromPointMasses2D(std::span<const NodeHandle* const> nodes,
                                            std::span<const float> nodeRadius, float rbAngleDeg,
                                            bool pointMassesHaveInertia);

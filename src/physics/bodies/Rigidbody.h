@@ -22,8 +22,8 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     float inertiaMultiplierDebug = 1.0f;
     bool requestFullRecollision = false;  // take part in the look ahead along the way of fast bodies
     bool flipScaleX = false;              // draw its object mirrored
-    engine::Ref<Rigidbody>
-        _collisionGroupParent;  // a body that it never touches, like the chassis of a wheel
+    // A body that it never touches, like the chassis of a wheel.
+    engine::Ref<Rigidbody> _collisionGroupParent;
 
     World* world = nullptr;
     int16_t worldIdx = -1;  // its place in the world's list

@@ -40,7 +40,8 @@ bool HasListeners(const ShapeHandle& handle) {
     return handle.entity && !handle.entity->collisionListeners.empty();
 }
 
-// How much an accepted overlap shrinks in each step: twice the way that something at rest falls in that time.
+// How much an accepted overlap shrinks in each step: four times as far as something at rest falls in that
+// time, which is gravity * time^2 / 2.
 float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
     const float gravity = std::max(settings.gravityMagnitude, 9.81f);
     return 2.0f * settings.frameDeltaTime * (gravity * settings.frameDeltaTime);

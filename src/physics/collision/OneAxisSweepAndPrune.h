@@ -51,8 +51,8 @@ class OneAxisSweepAndPrune {
 
     // While going from left to right: boxes that have begun and may not have ended yet.
     std::vector<int16_t> openShapes;  // not of the bridge
-    std::vector<int16_t>
-        openMovers;  // those among them that can move, because fixed shapes never touch each other
+    // Those among them that can move, because fixed shapes never touch each other.
+    std::vector<int16_t> openMovers;
     std::vector<int16_t> bridgeShapes;  // all of the bridge so far, in the order in which they began
 };
 

@@ -18,8 +18,8 @@ class BridgeUnderWater : public SingleWorldListener<BridgeUnderWater> {
     float bodyLinearDrag = 0.999f;
     float bodyAngularDrag = 0.999f;
 
-    std::vector<NodePtr>
-        overlappingNodes;  // a node that is in two waters stands here twice, and is slowed twice
+    // A node that is in two waters stands here twice, and is slowed twice.
+    std::vector<NodePtr> overlappingNodes;
     std::vector<KeloPhysics::Rigidbody*> overlappingBodies;  // each body only once
 
     static void Add(NodeHandle& n);

@@ -13,8 +13,8 @@ namespace KeloPhysics::Scene {
 // A rigid body or a trigger makes convex polygons of it.
 class PolygonCollider : public engine::Component {
     FIELDS(PolygonCollider)
-    std::vector<engine::Vector2>
-        outline;          // in the frame of the object; the children's corners come after these
+    // In the frame of the object; the children's corners come after these.
+    std::vector<engine::Vector2> outline;
     float radius = 0.0f;  // the outline is that much larger on every side, and rounded
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     Layer layer = Layer::CollideEverything;

@@ -14,8 +14,8 @@ namespace Kelo::Physics::Scene {
 // box above the bed reports in each step which bodies are still up there.
 class RigidbodiesVisibleAboveWaterBed : public SingleWorldListener<RigidbodiesVisibleAboveWaterBed> {
   public:
-    std::vector<const KeloPhysics::Rigidbody*>
-        overlappingBodies;  // a body stands here once for each of its shapes
+    // A body stands here once for each of its shapes.
+    std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;
 
     static void Add(KeloPhysics::Rigidbody& body) { instance().overlappingBodies.push_back(&body); }
     static void Clear() { instance().overlappingBodies.clear(); }

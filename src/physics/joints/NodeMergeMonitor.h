@@ -64,9 +64,9 @@ class NodeMergeMonitor {
     std::vector<NodePtr> m_SplitNodes;
     std::vector<uint16_t> m_LeftToRight;  // the places of those that are still in the world
     std::vector<NodePtr> m_MergedNodes;
-    std::vector<uint32_t>
-        m_MergedPairs;              // the keys of pairs joined in this phase, sorted; none is joined twice
-    std::vector<NodePair> m_Pairs;  // those that are near in this step
+    // The keys of pairs joined in this phase, sorted; none is joined twice.
+    std::vector<uint32_t> m_MergedPairs;
+    std::vector<NodePair> m_Pairs;        // those that are near in this step
     std::vector<NodePair> m_Approaching;  // those that hadn't parted by the last step, sorted by key
     std::vector<NodePair> m_Separating;
 };

@@ -16,8 +16,8 @@ class EdgeSchedule;
 struct SolverInput {
     std::span<SolverNode> nodes;
     std::span<SolverEdge> edges;
-    std::span<Motion>
-        motions;  // first those of all bodies, then those of road pieces that may touch something
+    // First those of all bodies, then those of road pieces that may touch something.
+    std::span<Motion> motions;
     int numBodies = 0;
     std::span<const SegmentMotionRef> segments;  // tie the motions of road pieces to their nodes
     std::span<KeloPhysics::DynamicAnchorState> dynamicAnchors;
@@ -36,7 +36,8 @@ void Solve(const SolverInput& input);
 void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
 void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings);
 
-// The two halves of moving a body, for HighFrequencyCollision, which looks ahead along its way.
+// The two halves of moving a body. "4HFCD" tells whom they are for: HighFrequencyCollision, which moves
+// copies of two bodies ahead to detect where they will touch.
 void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings);
 void IntegrateSingleMotion_NoClipVelocities_4HFCD(Motion& motion, float deltaTime,
                                                   const SolverSettings& settings);

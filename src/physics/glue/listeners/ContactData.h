@@ -23,8 +23,8 @@ struct ContactData {
     struct Point {
         bool isInTouch = false;
         NormalAndDistance normalAndDistance;  // the normal points away from that body
-        engine::Ref<engine::SceneObject>
-            userData;  // whatever the listener puts here; destroyed with the record
+        // Whatever the listener puts here; destroyed with the record.
+        engine::Ref<engine::SceneObject> userData;
     };
 
     engine::Ref<engine::SceneObject> receivingObject;
