@@ -35,6 +35,7 @@ float RadiusOf(const Rigidbody& wheel) {
     return wheel._shapeHandleIndices.front().Get().shape->radius;
 }
 
+// A body that has left the world, or has no shapes, is passed over.
 bool HasShapes(const Rigidbody* body) {
     if (body && body->isAddedToWorld() && !body->_shapeHandleIndices.empty()) return true;
     engine::LogWarning("Earlier possible crash in release?");
