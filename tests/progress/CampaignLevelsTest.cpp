@@ -118,7 +118,8 @@ TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
             SCOPED_TRACE(level.m_Filename);
             EXPECT_EQ(level.m_Id.size(), 5u);
             EXPECT_EQ(CampaignWorlds::GetLevelFromId(level.m_Id), &level);
-            EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)));
+            EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)))
+                << "`./play thumbnails content/LevelThumbnails` draws it";
             // The offer of the tutorial and an achievement go by the count.
             const BudgetProxy budget = LevelViewer::Find(level.m_Filename)->m_Budget;
             EXPECT_TRUE(budget.m_AllowHydraulic || budget.m_HydraulicBudget == 0);

@@ -91,6 +91,8 @@ class HydraulicControllerWitness : public Kelo::Physics::HydraulicListener {
 
 FIELDS_OF(HydraulicControllerWitness)
 
+// The figures were worked out apart from the game: a piston gains or loses acceleration / 60 in a step, and
+// brakes from 1.1 times its braking distance on, so it covers the last bit slowly.
 TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     const struct {
         float length;
@@ -118,8 +120,9 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         scene.controller.Activate(0);
         scene.Step();
         EXPECT_TRUE(piston.isMoving);
-        EXPECT_NEAR(edge.handle->length(), test.length + direction * test.define.acceleration * 1.736e-4f,
-                    1e-6f);
+        // It speeds up in four parts of the step, so it gets 5/8 as far as at the speed that it then has.
+        const float firstWay = test.define.acceleration / (60.0f * 60.0f) * 5.0f / 8.0f;
+        EXPECT_NEAR(edge.handle->length(), test.length + direction * firstWay, 1e-6f);
         int steps = 1;
         float greatestSpeed = 0.0f;
         for (; piston.isMoving && steps < 1000; steps++) {

@@ -116,6 +116,8 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
         TopBar().UpdateManual();
         EXPECT_EQ(TopBar().m_OverbudgetPanel->IsActive(), text != nullptr) << cost;
         EXPECT_EQ(TopBar().m_OverbudgetForeground->m_Fill, fill) << cost;
+        EXPECT_EQ(TopBar().m_CostText->m_Color, text ? GameUI::BudgetTextRed() : GameUI::BudgetTextGreen())
+            << cost << " of " << budget;
         if (!text) continue;
         EXPECT_EQ(TextOf("OverbudgetText"), text);
     }

@@ -12,6 +12,7 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "game/input/Bindings.h"
 #include "level/Sandbox.h"
@@ -108,6 +109,10 @@ TEST_F(ShapePanels, AFlippedShapeBlocksWhatItCoversNow) {
     ASSERT_FALSE(coversUpperRight());
     Push("FlipToggle");
     EXPECT_TRUE(coversUpperRight());
+    for (const CustomShape* shape : {&Square(), &Triangle()}) {
+        Select(*shape);
+        EXPECT_EQ(Ui().m_SandboxEditCustomShape->m_FlipToggle->IsOn(), shape == &Triangle());
+    }
     StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
     EXPECT_FALSE(coversUpperRight());
     EXPECT_EQ(NewSteps(), 2u);
