@@ -159,7 +159,7 @@ TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
 }
 
 TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
-    for (const auto& [level, middle] : {std::pair("3-04", Vector2(7.0f, 6.0f)), {"3-C4", {10.0f, 8.5f}}}) {
+    for (const auto& [level, middle] : {std::pair("3-04", Vector2(7.0f, 6.0f)), {"3-C4", {10.0f, 6.0f}}}) {
         OpenLevelWithBridge(level);
         const auto selectBeside = [&](float side) {
             for (BridgeEdge* edge : BridgeEdges::m_Edges)
