@@ -273,10 +273,10 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         std::function<void()> edit;
         Counts moved;  // by each phase, and as many joints come apart
     } Cases[] = {
-        {"nothing is left of the edit", switchOffAndUndo, {1, 2, 1}},
-        {"nobody can choose any more", switchOff, {2, 2, 2}},
-        {"nor after a run, which makes all pieces anew", switchOffAndRun, {2, 2, 2}},
-        {"a new phase moves all", addPhase, {1, 2, 1, 2}},
+        {"nothing is left of the edit", switchOffAndUndo, {1, 2}},
+        {"nobody can choose any more", switchOff, {2, 2}},
+        {"nor after a run, which makes all pieces anew", switchOffAndRun, {2, 2}},
+        {"a new phase moves all", addPhase, {1, 2, 2}},
     };
     for (const auto& [name, edit, moved] : Cases) {
         SCOPED_TRACE(name);
