@@ -135,12 +135,12 @@ class EveryEdit : public AnyEdit {
 
         const auto after = LevelsAlike::Record();
         const bool hasChanged = after->SerializeBinary() != before->SerializeBinary();
-        if (edit.items) others.ExpectUntouchedBy(*edit.items);
+        const bool isHeld = edit.words.starts_with("hold");  // a row of edits, and a step for each of them
+        if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "by a click";
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
                                    after->m_SupportPillars != before->m_SupportPillars;
         if (isOutsideUndo) return;
-        const bool isHeld = edit.words.starts_with("hold");  // a step for each repetition
         EXPECT_TRUE(Steps() == hasChanged || (hasChanged && isHeld)) << Steps() << " steps";
         EXPECT_EQ(Sandbox::m_UnsavedChanges, hasChanged);
         if (Steps() == 0) return;

@@ -164,13 +164,14 @@ bool MeetsScenery(const Vehicle& vehicle) {
            std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
 }
 
-// From another height, and onto the grid.
+// Onto the grid, and not lifted on purpose.
 bool IsDropped(const SandboxItem& item) {
+    constexpr float UnsteadyHand = 0.6f;
     if (SandboxInput::m_ForceIgnoreGrid) return false;
     const bool isDragged =
         SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(&item);
-    return SandboxItems::IsNewUnplacedItem(&item) ||
-           (isDragged && item.GetTransform().Position().y != item.m_PlaceBeforeDrag.y);
+    const float rise = item.GetTransform().Position().y - item.m_PlaceBeforeDrag.y;
+    return SandboxItems::IsNewUnplacedItem(&item) || (isDragged && rise != 0.0f && rise <= UnsteadyHand);
 }
 
 // Who drops it just above something, by no more than about its own height, means on it.
