@@ -1,4 +1,4 @@
-#include "tests/online/service/ExampleEdition.h"
+#include "tests/online/ExampleEdition.h"
 
 #include "engine/scene/SceneObject.h"
 #include "online/client/TnManager.h"

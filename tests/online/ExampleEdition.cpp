@@ -1,4 +1,4 @@
-#include "tests/online/service/ExampleEdition.h"
+#include "tests/online/ExampleEdition.h"
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
