@@ -204,8 +204,9 @@ class CopiesAndMoves : public Game {
         const bool wasLegal = IsLegal();
         const Vector2 from = joint.Position().XY();
         const Vector2 to = from + Vector2(3.0f * m_Dice.Next(), 3.0f * m_Dice.Next());
-        GameToolMode::SetMode(GameToolModeType::MOVE);
         PointAt(from);
+        if (GameUI::IsPointerOverGameObject()) return;  // a bar covers it
+        GameToolMode::SetMode(GameToolModeType::MOVE);
         Driver::Press();
         PointAt(Lerp(from, to, 0.5f));
         PointAt(to);

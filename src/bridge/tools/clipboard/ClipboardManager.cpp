@@ -85,6 +85,7 @@ void ClipboardManager::UpdateManual() {
 void ClipboardManager::ClearClipboard() {
     m_Joints.clear();
     m_Edges.clear();
+    m_Plan = {};
     m_IgnoreNextPaste = false;
     if (!m_ClipboardContainer) return;
     for (SceneObject* preview : std::vector<SceneObject*>(m_ClipboardContainer->Children()))

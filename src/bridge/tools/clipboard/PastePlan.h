@@ -29,10 +29,10 @@ struct PastePlan {
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
-    uint64_t occasion = 0;
+    std::vector<uint32_t> occasion;
 
     static PastePlan Make();
-    // All that a plan depends on, as one number: while it is the same, so is the plan.
-    static uint64_t Occasion();
+    // The bits of all that a plan depends on: while they are the same, so is the plan.
+    static std::vector<uint32_t> Occasion();
     std::string SayWhatIsLeftOut() const;  // each reason in a line of its own
 };
