@@ -60,15 +60,22 @@ bool RecordPass() {
     if (!level) return false;
     const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
     const CampaignWorld* world = CampaignWorlds::GetWorldById(level->m_WorldId);
-    const bool hadChallenges = !world || world->IsChallengeModeUnlocked();
+    const bool hadAllMarks = !world || world->IsChallengeModeUnlocked();
     const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
-    // The last mark of a world opens its challenges, and the last of these completes it.
-    if (!hadChallenges && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty())
-        CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
+    // The last mark of a world opens its challenges, and the last of these completes it. The secret world
+    // opens after all others and has none: its last mark ends the campaign.
+    if (!hadAllMarks && world->IsChallengeModeUnlocked()) {
+        if (world->IsSecretWorld())
+            CampaignNews::Add(CampaignNews::Kind::CampaignComplete, *world);
+        else if (!world->m_ChallengeLevels.empty())
+            CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
+    }
     if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
         CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
-    if (!Profile::SaveCampaignProgress()) Profile::Save();  // which holds a copy
+    Profile::SaveCampaignProgress().Then([](bool isWritten) {
+        if (!isWritten) Profile::Save();  // which holds a copy
+    });
     return !wasCompleted;
 }
 

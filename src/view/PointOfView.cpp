@@ -90,16 +90,16 @@ std::vector<Vector3> TopsOfLetters() {
     return tops;
 }
 
-// What a run moves or leaves hanging in the air, where it starts. What stands on the ground may end behind
-// the bottom bar, as the banks do.
+// What a run moves or leaves hanging in the air, where it starts. What is fixed may end behind the bottom
+// bar, as the banks do, so only its top counts.
 void AddPlacedThings(PointOfView::BoundsList& list) {
     for (const CustomShape* shape : CustomShapes::m_Shapes) {
-        if (!shape->Object().IsActiveInTree() || shape->IsStatic()) continue;
+        if (!shape->Object().IsActiveInTree()) continue;
         Box box = BoxAroundPoint(shape->m_SpawnPos);
         for (const engine::Vector2 corner : shape->m_PolygonCollider2D->m_Points)
             box.Include(shape->m_SpawnPos +
                         shape->m_SpawnRot * Scale(corner, shape->GetTransform().LocalScale()));
-        list.push_back(box);
+        list.push_back(shape->IsStatic() ? BoxAroundPoint({box.center.x, box.Max().y}) : box);
     }
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         const engine::Collider& bounds = *vehicle->m_BoxCollider;

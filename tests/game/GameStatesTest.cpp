@@ -195,9 +195,9 @@ TEST_F(Menu, LeavesTheChosenLevelItsPins) {
     EnterAfterSolving(Worlds()[0]);
     ASSERT_TRUE(Campaign::LoadLevel(&Worlds().back().m_Levels[0]));
     GoTo(BUILD);
-    const CustomShape& boiler = *CustomShapes::m_Shapes.front();
-    ASSERT_GE(boiler.m_Pins.size(), 2u);
-    EXPECT_TRUE(boiler.m_Pins.front()->Object().IsActive());
+    const CustomShape& clock = *CustomShapes::m_Shapes.front();
+    ASSERT_GE(clock.m_Pins.size(), 2u);
+    EXPECT_TRUE(clock.m_Pins.front()->Object().IsActive());
 }
 
 TEST_F(Menu, EveryWorldBeginsWithABridgeThatHolds) {

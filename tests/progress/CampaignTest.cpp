@@ -163,6 +163,28 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     EXPECT_FALSE(GameUI::m_Instance->m_Campaign->IsOn() || GameUI::m_Instance->m_MainMenuNew->IsOn());
 }
 
+TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
+    Boot();
+    FullCatalogue::Make();
+    const std::string farewell = "That was the last river. 72\u00a0bridges stand behind you";
+    for (const bool seesResult : {true, false}) {
+        Campaign::m_CampaignProgress.Reset();
+        const CampaignLevel& last = *CampaignWorlds::m_AllLevels.back();
+        for (const CampaignLevel* level : CampaignWorlds::m_AllLevels)
+            if (level != &last)
+                FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        ASSERT_TRUE(Campaign::LoadLevel(&last));
+        GoTo(GameState::BUILD);
+        Bridge::ClearAndLoad(FirstReferenceBridge());
+        engine::Driver::RunFrames();
+        ASSERT_EQ(TryBridge(), Outcome::Passed);
+        if (!seesResult) StopRun();
+        engine::Driver::RunSeconds(2.5);
+        EXPECT_NE(engine::Driver::TextOf(seesResult ? "MaxStress" : "PopUpMessage/Message").find(farewell),
+                  std::string::npos);
+    }
+}
+
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {
     PlayYesterday();
     Boot();

@@ -283,6 +283,22 @@ TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
     EXPECT_FALSE(showsAfter(2));
 }
 
+TEST_F(BarsTest, TheViewsMakeRoomForWhateverIsPressedBesideThem) {
+    engine::Device::SetPhone(true);
+    Driver::UseFinger();
+    OpenValley();
+    GoTo(GameState::SANDBOX);
+    Click("MoreButton");
+    Click("PointOfViewButton");
+    Driver::RunFrames();
+    const engine::Rect tray = Hub().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
+    EXPECT_GE(tray.x, 0.0f);
+    EXPECT_FALSE(CanClick("MoreTray/TrashButton")) << "both hang in the same place";
+    Click("SandboxResourcesButton");
+    EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
+    EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
+}
+
 TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {
     OpenValley();
     EXPECT_EQ(SoundsOfClick("TrashButton"), Names{"ui_clear"});

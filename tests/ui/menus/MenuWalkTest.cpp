@@ -95,7 +95,7 @@ class FilledMenus : public Menus, public testing::WithParamInterface<size_t> {};
 TEST_P(FilledMenus, ClipNothing) {
     Master({1, 2, 3, 4, 5});
     FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
-    World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_BOILER_WALL_DESC";
+    World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_TICK_TOCK_DESC";
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
     const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
     Screen::SetSize(screens[GetParam()].first, screens[GetParam()].second);

@@ -119,8 +119,24 @@ void CampaignNews::Tell(OnAnswer goOn) {
     if (m_Waiting.empty() || !BelongHere()) return goOn();
     const News news = m_Waiting.front();
     m_Waiting.pop_front();
-    const auto tell = news.kind == Kind::ChallengesOpen ? AnnounceChallenges : PraiseForWorld;
-    tell(*news.world, std::move(goOn));
+    switch (news.kind) {
+        case Kind::ChallengesOpen:
+            return AnnounceChallenges(*news.world, std::move(goOn));
+        case Kind::WorldComplete:
+            return PraiseForWorld(*news.world, std::move(goOn));
+        case Kind::CampaignComplete:
+            return PopUpMessage::DisplayOkOnly(SayFarewell(), std::move(goOn));
+    }
+}
+
+bool CampaignNews::Take(Kind kind) {
+    if (m_Waiting.empty() || m_Waiting.front().kind != kind) return false;
+    m_Waiting.pop_front();
+    return true;
+}
+
+std::string CampaignNews::SayFarewell() {
+    return Localize::Get("UI_CAMPAIGN_COMPLETE", std::to_string(CampaignWorlds::m_AllLevels.size()));
 }
 
 void CampaignNews::TellWhereThereIsRoom() {

@@ -104,6 +104,7 @@ void Panel_LevelComplete::Open() {
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
     m_Reveller = Vehicles::FindLost();
+    m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
     SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
     const float plainHeight =
@@ -126,9 +127,11 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
+    const std::string farewell =
+        m_EndsCampaign ? "\n" + GameUI::MarkupForYellow(CampaignNews::SayFarewell()) : "";
     m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
                                         DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
-                                        NameReveller(m_Reveller)
+                                        NameReveller(m_Reveller) + farewell
                                   : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }

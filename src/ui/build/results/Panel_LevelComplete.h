@@ -58,5 +58,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     int m_Breaks = 0;
     int m_Overspent = 0;  // dollars
     bool m_Counts = true;
+    bool m_EndsCampaign = false;
     engine::Ref<const Vehicle> m_Reveller;  // lost after the flag
 };
