@@ -135,7 +135,7 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n" : "";
+    const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
     m_MaxStress->SetText(m_Counts ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
                                         DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
                                         NameReveller(m_Reveller)
