@@ -104,7 +104,7 @@ void Edges(benchmark::State& state) {
     if (!ours.HasSameBits(plain)) state.SkipWithError("the edge solver differs from the plain loop");
 }
 
-// The best of all repetitions, since whatever else runs on the machine only ever adds time.
+// The best of all rounds, since whatever else runs on the machine only ever adds time.
 class Table : public benchmark::BenchmarkReporter {
   public:
     bool ReportContext(const Context&) override { return true; }
@@ -115,11 +115,13 @@ class Table : public benchmark::BenchmarkReporter {
             if (run.error_occurred) m_Faults[name] = run.error_message;
             const double seconds = run.cpu_accumulated_time / static_cast<double>(run.iterations);
             const auto [best, isNew] = m_Seconds.emplace(name, seconds);
+            if (isNew || seconds < 0.995 * best->second) m_RoundsWithoutBetter = -1;
             best->second = std::min(best->second, seconds);
             if (const auto sag = run.counters.find("sag"); sag != run.counters.end())
                 m_Sags[name] = sag->second;
         }
     }
+    bool StandsStill() { return !m_Faults.empty() || ++m_RoundsWithoutBetter == 10; }
     bool Print() const {
         for (const auto& [name, fault] : m_Faults)
             std::fprintf(stderr, "%s: %s\n", name.c_str(), fault.c_str());
@@ -146,21 +148,26 @@ class Table : public benchmark::BenchmarkReporter {
 
     std::map<std::string, double> m_Seconds, m_Sags;
     std::map<std::string, std::string> m_Faults;
+    int m_RoundsWithoutBetter = 0;
 };
 
 }  // namespace
 
 int main() {
     const auto add = [](const char* name, void (*function)(benchmark::State&)) {
-        return benchmark::RegisterBenchmark(name, function)->Repetitions(5);
+        return benchmark::RegisterBenchmark(name, function);
     };
-    add("Ours", Ours)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
-    add("Box2d", Box2d)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
-    add("Edges", Edges)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
-    add("EdgesAsWritten", EdgesAsWritten)->Arg(1)->Arg(3)->Arg(10)->MinTime(0.1);
+    for (const int floors : {1, 3, 10}) {
+        add("Ours", Ours)->Arg(floors)->MinTime(0.02);
+        add("Box2d", Box2d)->Arg(floors)->MinTime(0.02);
+        add("Edges", Edges)->Arg(floors)->MinTime(0.02);
+        add("EdgesAsWritten", EdgesAsWritten)->Arg(floors)->MinTime(0.02);
+    }
     constexpr int StepsToCross = 1560;
     add("Car", Car)->Iterations(StepsToCross);
+    // All take turns, for the machine may be busy with other things now and idle in a moment.
     Table table;
-    benchmark::RunSpecifiedBenchmarks(&table);
+    do benchmark::RunSpecifiedBenchmarks(&table);
+    while (!table.StandsStill());
     return table.Print() ? 0 : 1;
 }

@@ -1,12 +1,19 @@
 #include <cstdio>
 #include <exception>
+#include <fstream>
 
+#include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/Prefabs.h"
 #include "records/level/LevelText.h"
 #include "records/level/SandboxLayoutData.h"
+#include "sim/vehicles/parts/VehiclePortrait.h"
 
-// Turns the levels that people write into those that the game reads, and back.
+// Makes what the game reads from what people write, where that would hold up a frame: levels, pictures and
+// the portraits of vehicles. Shows a level as text, too.
 
 namespace {
 
@@ -15,6 +22,34 @@ using engine::JoinPath;
 int Fail(const std::string& message) {
     std::fprintf(stderr, "%s\n", message.c_str());
     return 1;
+}
+
+// The next build makes it anew, so it needn't be safe on the disk.
+bool Write(const std::string& path, const engine::Bytes& bytes) {
+    engine::CreateFolder(path.substr(0, path.rfind('/')));
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    return !file.flush().fail();
+}
+
+int DrawPictures(const std::string& folder) {
+    engine::DeleteFolder(folder);  // or the old ones would be taken for drawn
+    for (const std::string& file : engine::ListFilesRecursive(engine::ShippedPath("pictures"), ".json")) {
+        const std::string name = "pictures/" + file.substr(0, file.rfind('.'));
+        const auto picture = engine::LoadAsset<engine::Texture>(name);
+        if (!picture || !Write(JoinPath(folder, name), picture->ToBytes()))
+            return Fail("Cannot draw " + name);
+    }
+    return 0;
+}
+
+int DrawPortraits(const std::string& folder) {
+    const Prefabs& prefabs = Prefabs::Instance();
+    for (const Prefabs::Templates& vehicles : {prefabs.Vehicles(), prefabs.ZedAxisVehicles()})
+        for (const engine::SceneObject* vehicle : vehicles)
+            if (!Write(JoinPath(folder, vehicle->name), VehiclePortrait::Draw(*vehicle).ToBytes()))
+                return Fail("Cannot draw " + vehicle->name);
+    return 0;
 }
 
 // Every text of one folder becomes a level of the same name in the other, where nothing else stays. The
@@ -37,7 +72,7 @@ int Build(const std::string& texts, const std::string& levels) {
         const std::string target = JoinPath(levels, file.substr(0, file.rfind('.')) + ".layout");
         if (!level) {
             failures++;
-        } else if (!engine::WriteFile(target, level->SerializeBinary())) {
+        } else if (!Write(target, level->SerializeBinary())) {
             return Fail("Cannot write " + target);
         }
     }
@@ -62,12 +97,16 @@ int Show(const std::string& path) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc == 3) return Build(argv[1], argv[2]);
+        if (argc == 3)
+            return Build(argv[1], JoinPath(argv[2], "Levels")) +
+                   DrawPictures(JoinPath(argv[2], engine::Texture::DrawnFolder)) +
+                   DrawPortraits(JoinPath(argv[2], VehiclePortrait::FOLDER));
         if (argc == 2) return Show(argv[1]);
     } catch (const std::exception& error) {
         return Fail(std::string(argv[1]) + ": " + error.what());
     }
     return Fail(
-        "levels TEXTS LEVELS    writes a .layout file for every .json file of a folder\n"
+        "levels TEXTS CONTENT   writes a .layout file for every level's text, and all that is drawn "
+        "beforehand\n"
         "levels FILE.layout     shows a level as text");
 }

@@ -7,10 +7,8 @@
 #include <numeric>
 #include <vector>
 
-#include "bridge/Bridge.h"
+#include "bench/game/LargeBridge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
@@ -22,7 +20,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Playlist.h"
-#include "foundation/utils/Utils.h"
 #include "game/build/GameToolMode.h"
 #include "level/Sandbox.h"
 #include "physics/world/World.h"
@@ -39,16 +36,11 @@
 // At first without its picture, then with it, on a graphics device that takes all calls and draws nothing.
 
 using engine::Vector2;
+using LargeBridge::Size;
 namespace Driver = engine::Driver;
 
 namespace {
 
-// Two spans between the banks and the pier of a shipped level: a road with rows of braced panels on it.
-constexpr const char* LevelName = "Classic-Western2";
-constexpr float Gap = 20.0f, Deck = 5.0f;
-struct Size {
-    int columns, rows;
-};
 constexpr Size Sizes[] = {{14, 2}, {26, 6}, {32, 10}};  // 100, 500 and 1002 edges
 
 constexpr int Rounds = 4, Stretches = 12, FramesEach = 20, FramesInAll = Stretches * FramesEach;
@@ -83,38 +75,6 @@ std::string fault;  // what makes the measurement worthless
 
 void Expect(bool isSo, const char* otherwise) {
     if (!isSo && fault.empty()) fault = otherwise;
-}
-
-Vector2 PlaceOf(Size size, int column, int row) {
-    return {Gap * static_cast<float>(column) / static_cast<float>(size.columns),
-            Deck + static_cast<float>(row)};
-}
-
-void Join(Vector2 a, Vector2 b, BridgeMaterialType material) {
-    const auto jointAt = [](Vector2 place) {
-        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(place);
-        return joint ? joint : BridgeJoints::CreateJoint(place, Utils::GenerateUniqueId());
-    };
-    BridgeJoint* from = jointAt(a);
-    BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
-}
-
-void Build(Size size) {
-    using enum BridgeMaterialType;
-    Bridge::Clear();
-    for (int row = 0; row <= size.rows; row++) {
-        for (int column = 0; column <= size.columns; column++) {
-            const Vector2 place = PlaceOf(size, column, row);
-            if (column > 0) Join(PlaceOf(size, column - 1, row), place, row == 0 ? ROAD : STEEL);
-            if (row > 0) Join(PlaceOf(size, column, row - 1), place, WOOD);
-            if (column == 0 || row == 0) continue;
-            // The braces rise from the nearest support.
-            const bool isRightOfIt = (4 * (column - 1) / size.columns) % 2 == 0;
-            const int low = isRightOfIt ? column - 1 : column, high = 2 * column - 1 - low;
-            Join(PlaceOf(size, low, row - 1), PlaceOf(size, high, row), WOOD);
-        }
-    }
-    Driver::RunFrames();
 }
 
 void PointAt(Vector2 place) {
@@ -154,7 +114,8 @@ void MeasureRun(Stopwatch& watch, const std::function<void()>& frame) {
     Driver::RunFrames(60);
     watch.Measure(frame);
     Driver::RunFrames();
-    Expect(Vehicles::m_Vehicles.front()->GetTransform().Position().x > 0.5f * Gap, "the car did not get on");
+    Expect(Vehicles::m_Vehicles.front()->GetTransform().Position().x > 0.5f * LargeBridge::Gap,
+           "the car did not get on");
     Expect(GameStateSim::m_NumBridgeBreaks == 0, "the bridge broke");
     LevelViewer::GoTo(GameState::BUILD);
 }
@@ -169,7 +130,7 @@ bool StartDrawing() {
 }
 
 void MeasureDrawn(Size size, Costs& costs) {
-    Build(size);
+    LargeBridge::Build(size);
     for (int round = 0; round < Rounds && fault.empty(); round++) {
         costs.buildingDrawn.Measure([] { Driver::RunFrames(); });
         MeasureRun(costs.runningDrawn, [] { Driver::RunFrames(); });
@@ -177,10 +138,10 @@ void MeasureDrawn(Size size, Costs& costs) {
 }
 
 Costs Measure(Size size) {
-    Build(size);
+    LargeBridge::Build(size);
     Costs costs;
     costs.numEdges = BridgeEdges::GetNumActiveEdges();
-    const Vector2 middle = PlaceOf(size, size.columns / 2, size.rows / 2);
+    const Vector2 middle = LargeBridge::PlaceOf(size, size.columns / 2, size.rows / 2);
     for (int round = 0; round < Rounds && fault.empty(); round++) {
         MeasureBuilding(costs.building, middle);
         MeasureDragging(costs.dragging, middle);
@@ -216,11 +177,12 @@ void Print(const std::vector<Costs>& all) {
 }
 
 bool MeasureAll() {
-    const LevelViewer::Layout shipped = LevelViewer::Boot() ? LevelViewer::Find(LevelName) : nullptr;
+    const LevelViewer::Layout shipped =
+        LevelViewer::Boot() ? LevelViewer::Find(LargeBridge::LevelName) : nullptr;
     if (!shipped) return false;
     auto level = std::make_shared<SandboxLayoutData>(*shipped);
     level->m_Budget = {};  // all materials
-    LevelViewer::Open(LevelName, level, false);
+    LevelViewer::Open(LargeBridge::LevelName, level, false);
     engine::Playlist::Stop();  // each note takes memory
     Profile::m_GridEnabled = false;
     GameUI::m_Grid->SetActive(false);

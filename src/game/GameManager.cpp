@@ -184,6 +184,7 @@ void GameManager::KeepWork() {
     if (state == GameState::BUILD || state == GameState::SANDBOX) AutoSave();
     if (state == GameState::SIM) GameStateSim::KeepResult();
     WaitingSaves::TryAgain();
+    engine::Saving::WaitForAll();
 }
 
 bool GameManager::WantsToQuit() {

@@ -99,7 +99,7 @@ Fault FirstFaultOfVehicles() {
 
 Fault FirstFaultOfBridge() {
     const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
-    return IsNowhere(place) ? Fault() : Fault{place, "UI_IN_THE_WAY"};
+    return IsNowhere(place) ? Fault() : Fault{place, "UI_BRIDGE_HITS_SOMETHING"};
 }
 
 OfEditorVisit<bool> NameIsCovered{false};

@@ -9,7 +9,9 @@
 #include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/content/UnusedAssets.h"
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
@@ -164,6 +166,9 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
     BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
     Load(entry.theme.empty() ? layout->m_ThemeStubKey : entry.theme, layout, entry.withBridge);
     ShowNewLevel();
+    // Once this level has been seen, what only others needed can go.
+    engine::CallAfterSeconds(nullptr, 0.5f,
+                             [] { engine::CallEveryFrame(nullptr, engine::ForgetUnusedAsset); });
     return true;
 }
 
@@ -268,13 +273,20 @@ void Sandbox::Restore() {
     Bridge::m_Simulating = false;
 }
 
-bool Sandbox::Save(const std::string& filename, const std::string& displayName) {
+engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {
     LeaveShapeTools();
     SandboxUndo::FinishEdit();
-    if (!SandboxLayout::Save(filename, displayName)) {
-        PopUpWarning::Display(FileTrouble::NotSaved(displayName));
-        return false;
-    }
+    const engine::Saving saving = SandboxLayout::Save(filename, displayName);
+    const Layout level = SandboxLayout::SerializeToProxies();
+    m_LevelBeingSaved = level;
+    return saving.Then([=](bool isWritten) {
+        if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(displayName));
+        // Unless the player has left the level meanwhile, or saved it once more.
+        if (m_LevelBeingSaved == level) OnSaved(filename, displayName);
+    });
+}
+
+void Sandbox::OnSaved(const std::string& filename, const std::string& displayName) {
     AdoptKeptCopy(displayName);
     DropKeptCopy();
     const std::string opened = m_CurrentLayoutName;
@@ -283,10 +295,9 @@ bool Sandbox::Save(const std::string& filename, const std::string& displayName) 
         engine::LogWarning("The copy that this level was opened from can't be deleted");
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
-    m_SavedLevel = SandboxLayout::SerializeToProxies();
-    m_UnsavedChanges = false;
+    m_SavedLevel = m_LevelBeingSaved;
+    m_UnsavedChanges = !IsAsSaved();
     GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
-    return true;
 }
 
 void Sandbox::KeepUnsavedChanges() {
@@ -334,8 +345,9 @@ void Sandbox::WriteKeptCopy() {
     m_KeptCopy = level;
     level.insert(level.end(), KeptCopyMark.begin(), KeptCopyMark.end());
     const std::string path = SandboxLayout::GetLocalPath(m_KeptCopyName);
-    if (!SandboxLayout::Write(path.substr(path.rfind('/') + 1), level))
-        engine::LogWarning("The changes to the level can't be kept");
+    SandboxLayout::Write(path.substr(path.rfind('/') + 1), level).Then([](bool isWritten) {
+        if (!isWritten) engine::LogWarning("The changes to the level can't be kept");
+    });
 }
 
 // "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2". A player may call his own level so, too.
@@ -373,10 +385,13 @@ void Sandbox::OnBridgeChanged() {
     if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
+bool Sandbox::IsAsSaved() {
+    return m_SavedLevel &&
+           SandboxLayout::SerializeToProxies()->SerializeBinary() == m_SavedLevel->SerializeBinary();
+}
+
 void Sandbox::OnUndoOrRedo() {
-    const bool isAsSaved = m_SavedLevel && SandboxLayout::SerializeToProxies()->SerializeBinary() ==
-                                               m_SavedLevel->SerializeBinary();
-    if (isAsSaved)
+    if (IsAsSaved())
         LoseUnsavedChanges();
     else
         m_UnsavedChanges = true;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Files.h"
+#include "engine/core/Saving.h"
 #include "foundation/Lives.h"
 
 struct SandboxLayoutData;
@@ -30,6 +31,7 @@ class Sandbox {
     static inline OfLevel<std::string> m_CurrentLayoutHash{};  // the same whatever bridge stands in it
     static inline OfLevel<Layout> m_CurrentLayoutData{};       // what it was loaded from
     static inline OfLevel<Layout> m_SavedLevel{};              // with its bridge; what a new level began as
+    static inline OfLevel<Layout> m_LevelBeingSaved{};         // the last of these
     static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
@@ -49,7 +51,7 @@ class Sandbox {
     static void Restore();  // after a run, once the bridge is back
 
     // The player's own levels. A save that fails tells the player so, and changes nothing here.
-    static bool Save(const std::string& filename, const std::string& displayName);
+    static engine::Saving Save(const std::string& filename, const std::string& displayName);
     // A copy of a level with changes, for the game may end before the player saves it. It goes as soon as he
     // does, or leaves the level. One that outlived the game stands in the list of levels, and goes once it
     // has been opened and saved under another name.
@@ -75,6 +77,8 @@ class Sandbox {
     static void CreateDefaultAnchors();
 
   private:
+    static void OnSaved(const std::string& filename, const std::string& displayName);
+    static bool IsAsSaved();
     static void AdoptKeptCopy(const std::string& displayName);
     static void DropKeptCopy();
     static void WriteKeptCopy();

@@ -173,17 +173,20 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
         if (cost < withBreaks) BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET);
         return;
     }
-    if (BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION) && withBreaks >= cost)
-        BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET);
+    const engine::Saving better = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION);
+    if (withBreaks < cost || withBreaks == BridgeSaveSlots::UNKNOWN_BUDGET) return;
+    // The old one may go only once the better one is safe. This is the one save that a frame waits for: it
+    // happens at most once in a level that the player improves.
+    if (better) BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET);
 }
 
-bool Campaign::ResetProgress() {
+engine::Saving Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
     CampaignNews::Forget();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
-    const bool isWritten = Profile::ReplaceCampaignProgress();
+    const engine::Saving progress = Profile::ReplaceCampaignProgress();
     // The settings hold a copy of the progress, which would bring it back.
-    return Profile::Save() && isWritten;
+    return Profile::Save().After(progress);
 }
 
 bool Campaign::IsChallengeModeUnlocked() {

@@ -39,7 +39,7 @@ class Campaign {
     static void UpdateBudgetSaves(int numBreaks);
     // Forgets all grades and the bridges that the game saved by itself, for good. False when that can't be
     // saved.
-    static bool ResetProgress();
+    static engine::Saving ResetProgress();
 
     static bool IsChallengeModeUnlocked();  // in any world
     static bool HasCompletedAllNonSecretLevels();

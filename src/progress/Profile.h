@@ -8,6 +8,7 @@
 
 #include "bridge/tools/trace/ArcShape.h"
 #include "engine/core/Files.h"
+#include "engine/core/Saving.h"
 #include "engine/math/Vector2.h"
 #include "engine/platform/CloudFile.h"
 #include "foundation/Localize.h"
@@ -112,14 +113,14 @@ class Profile {
     static int GetVsyncCountClosestTo30FPS();
 
     // The three files. A failed save is logged, gives false, and leaves the old file whole.
-    static bool Save() { return Write(DEFAULT_PROFILE_NAME); }
-    static bool SaveCampaignProgress();  // writes nothing while no level has a state
-    static bool SaveLeaderboardsProgress();
-    static bool Write(const std::string& filename);
-    static bool WriteCampaignProgress(const std::string& filename);
+    static engine::Saving Save() { return Write(DEFAULT_PROFILE_NAME); }
+    static engine::Saving SaveCampaignProgress();  // writes nothing while no level has a state
+    static engine::Saving SaveLeaderboardsProgress();
+    static engine::Saving Write(const std::string& filename);
+    static engine::Saving WriteCampaignProgress(const std::string& filename);
     // Also over a copy in the cloud that is still unread, which any other save would merge first.
-    [[nodiscard]] static bool ReplaceCampaignProgress();
-    static bool WriteLeaderboardsProgress(const std::string& filename);
+    [[nodiscard]] static engine::Saving ReplaceCampaignProgress();
+    static engine::Saving WriteLeaderboardsProgress(const std::string& filename);
     // False when the file is missing or damaged; nothing has changed then.
     static bool Load();
     static bool LoadCampaignProgress();

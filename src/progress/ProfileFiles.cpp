@@ -24,6 +24,7 @@
 
 using engine::Bytes;
 using engine::CloudStatus;
+using engine::Saving;
 
 namespace {
 
@@ -65,12 +66,14 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
 // the player gives the game meanwhile.
 std::set<std::string> g_UntouchedFiles;
 
-bool WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
+Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
     errno = EACCES;
-    if (!g_UntouchedFiles.contains(filename) && WaitingSaves::Write(ProfilePath(filename), std::move(bytes)))
-        return true;
-    WarnWithReason(warning, std::strerror(errno));
-    return false;
+    const Saving saving = g_UntouchedFiles.contains(filename)
+                              ? Saving(false)
+                              : WaitingSaves::Write(ProfilePath(filename), std::move(bytes));
+    return saving.Then([warning](bool isWritten) {
+        if (!isWritten) WarnWithReason(warning, std::strerror(errno));
+    });
 }
 
 void TellPlayerWhatIsLost(const std::string& filename, int error) {
@@ -108,39 +111,40 @@ std::optional<ProfileProgressProxy> ReadLocalProgress() {
 
 }  // namespace
 
-bool Profile::Write(const std::string& filename) {
+Saving Profile::Write(const std::string& filename) {
     const Bytes bytes = Encoded(ProfileProxy::FromProfile());
     if (MobileServices::IsCloudSaveAvailable())
         GooglePlayServicesCloudSave::SaveAsync(filename, Localize::Get("MAINMENU_SETTINGS"), bytes);
     return WriteProfileFile(filename, bytes, "Exception {0} when trying to write profile");
 }
 
-bool Profile::SaveCampaignProgress() {
+Saving Profile::SaveCampaignProgress() {
     if (!Campaign::HasStartedCampaign()) return true;
     // The game may start while the cloud's copy is still on its way, and the local file is unread until then.
     if (!m_ProfileProgressReadAttempted) MergeLocalCampaignProgress();
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
-bool Profile::WriteCampaignProgress(const std::string& filename) {
+Saving Profile::WriteCampaignProgress(const std::string& filename) {
     m_ProfileProgressReadAttempted = true;  // from here on, what is in memory is never just replaced
     const Bytes bytes = Encoded(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
-    const bool written = WriteProfileFile(filename, bytes, "Exception {0} trying to write campaign progress");
+    const Saving saving =
+        WriteProfileFile(filename, bytes, "Exception {0} trying to write campaign progress");
     if (MobileServices::IsCloudSaveAvailable()) UploadCampaignProgress(filename, bytes);
-    return written;
+    return saving;
 }
 
-bool Profile::ReplaceCampaignProgress() {
+Saving Profile::ReplaceCampaignProgress() {
     m_CloudProgress = CloudProgress::Merged;
     m_StoredProgress.Reset();
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
-bool Profile::SaveLeaderboardsProgress() {
+Saving Profile::SaveLeaderboardsProgress() {
     return WriteLeaderboardsProgress(DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME);
 }
 
-bool Profile::WriteLeaderboardsProgress(const std::string& filename) {
+Saving Profile::WriteLeaderboardsProgress(const std::string& filename) {
     const ProfileLeaderboardsProxy proxy{LeaderBoards::m_CachedBestScores,
                                          LeaderBoards::m_CachedBestUnbrokenScores};
     return WriteProfileFile(filename, Encoded(proxy),

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Saving.h"
 #include "saves/SaveSlotMetaData.h"
 
 struct SandboxLayoutData;
@@ -38,8 +39,8 @@ class SandboxLayout {
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
     // True when the local file holds the level; otherwise errno says why not.
-    [[nodiscard]] static bool Save(const std::string& filename, const std::string& displayName);
-    [[nodiscard]] static bool Write(const std::string& filename, std::span<const uint8_t> bytes);
+    static engine::Saving Save(const std::string& filename, const std::string& displayName);
+    static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
     // Here, in the cloud and from the list. False, and nothing is gone, when the file can't be deleted.
     [[nodiscard]] static bool Delete(const std::string& filename, const std::string& displayName);
     // None when it cannot be read.

@@ -1,4 +1,5 @@
 #include <cerrno>
+#include <cstring>
 #include <stdexcept>
 
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -30,7 +31,7 @@ std::string FileNameOf(const std::string& path) {
 }
 
 Bytes ReadLayoutBytes(const std::string& file) {
-    std::optional<Bytes> bytes = engine::ReadFile(file);
+    std::optional<Bytes> bytes = WaitingSaves::ReadFile(file);
     if (!bytes) throw std::runtime_error("Could not read file " + FileNameOf(file));
     return std::move(*bytes);
 }
@@ -52,17 +53,18 @@ auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
 }
 
 void SetDamagedLayoutAside(const std::string& path) {
-    const std::optional<Bytes> bytes = engine::ReadFile(path);
+    const std::optional<Bytes> bytes = WaitingSaves::ReadFile(path);
     if (bytes ? !Guarded("SandboxLayoutData::Save", [&] { return DecodeLayout(*bytes); })
               : errno == FileTrouble::Damaged)
         Utils::SetDamagedFileAside(path);
 }
 
-bool WriteLayout(const std::string& path, std::span<const uint8_t> bytes) {
-    if (!Utils::TryToCreateDirectory(SandboxLayout::GetSavePath()) || !Utils::WriteBytes(path, bytes))
-        return false;
-    WaitingSaves::TryAgain();
-    return true;
+engine::Saving WriteLayout(const std::string& path, Bytes bytes) {
+    errno = EINVAL;
+    if (path.empty()) return false;
+    return WaitingSaves::WriteOrdered(path, std::move(bytes)).Then([path](bool isWritten) {
+        if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
+    });
 }
 
 struct LayoutRequest {
@@ -121,14 +123,14 @@ std::string SandboxLayout::AddLegacyFileExtension(const std::string& name) {
     return WithExtension(name, SAVE_EXTENSION_LEGACY);
 }
 
-bool SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
+engine::Saving SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
     const std::string path = GetLocalPath(displayName);
     if (path.empty()) {
         engine::LogWarning("No file can be called '" + displayName + "'");
         errno = EINVAL;
         return false;
     }
-    return Guarded("SandboxLayoutData::Save", [&] {
+    return Guarded("SandboxLayoutData::Save", [&]() -> engine::Saving {
         BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
@@ -138,14 +140,16 @@ bool SandboxLayout::Save(const std::string& filename, const std::string& display
     });
 }
 
-bool SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
-    return WriteLayout(Utils::PathInFolder(GetSavePath(), filename), bytes);
+engine::Saving SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
+    return WriteLayout(Utils::PathInFolder(GetSavePath(), filename), {bytes.begin(), bytes.end()});
 }
 
 bool SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
     // The cloud's key names no file here: then the local one goes by the level's name.
     const std::string listed = GetLocalPath(filename);
-    if (!Utils::DeleteFile(engine::FileExists(listed) ? listed : GetLocalPath(displayName))) return false;
+    const std::string path = engine::FileExists(listed) ? listed : GetLocalPath(displayName);
+    if (!Utils::DeleteFile(path)) return false;
+    if (!path.empty()) WaitingSaves::Forget(path);
     if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
     RemoveSlotMetaData(filename);
     return true;
@@ -181,14 +185,14 @@ void SandboxLayout::LoadAsync(const std::string& path, const std::string& filena
     if (MobileServices::IsCloudSaveAvailable() &&
         MobileServices::ShouldLoadFromCloud(request.key, Utils::GetLastModifiedDateTimeUtc(file)))
         return LoadLayoutFromCloud(request);
-    if (const std::optional<Bytes> bytes = engine::ReadFile(file)) return request.Answer(*bytes);
+    if (const std::optional<Bytes> bytes = WaitingSaves::ReadFile(file)) return request.Answer(*bytes);
     engine::LogWarning("Caught exception in SandboxLayoutData::LoadAsync Could not read file " +
                        FileNameOf(file));
     request.failed();
 }
 
 std::vector<std::string> SandboxLayout::GetLayoutFileInfos() {
-    return engine::ListFiles(GetSavePath(), SAVE_EXTENSION);
+    return WaitingSaves::ListFiles(GetSavePath(), SAVE_EXTENSION);
 }
 
 void SandboxLayout::RefreshSlotMetaData() {

@@ -1,5 +1,6 @@
 #include "saves/WaitingSaves.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <set>
 #include <utility>
@@ -8,28 +9,52 @@
 #include "foundation/Localize.h"
 #include "foundation/Notices.h"
 
-bool WaitingSaves::Write(const std::string& path, engine::Bytes bytes) {
-    m_Files[path] = std::move(bytes);
+engine::Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes) {
     TryAgain();
-    return !m_Files.contains(path);
+    File& file = m_Files[path];
+    file.bytes = std::make_shared<const engine::Bytes>(std::move(bytes));
+    file.isOrdered = false;
+    return Try(path, file);
+}
+
+engine::Saving WaitingSaves::WriteOrdered(const std::string& path, engine::Bytes bytes) {
+    TryAgain();
+    const auto kept = std::make_shared<const engine::Bytes>(std::move(bytes));
+    return Try(path, m_Files[path] = {.bytes = kept, .isOrdered = true});
 }
 
 void WaitingSaves::TryAgain() {
-    int error = 0;
-    std::erase_if(m_Files, [&error](const auto& file) {
-        const auto& [path, bytes] = file;
-        if (engine::CreateFolder(path.substr(0, path.rfind('/'))) && engine::WriteFile(path, bytes))
-            return true;
-        error = errno;
-        return false;
+    for (auto& [path, file] : m_Files)
+        if (!file.isUnderWay) Try(path, file);
+}
+
+engine::Saving WaitingSaves::Try(const std::string& path, File& file) {
+    file.isUnderWay = true;
+    return engine::Saving::Begin(path, file.bytes).Then([path, bytes = file.bytes](bool isWritten) {
+        OnTried(path, bytes, isWritten);
     });
-    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, !m_Files.empty());
+}
+
+void WaitingSaves::OnTried(const std::string& path, const Bytes& bytes, bool isWritten) {
+    const int error = errno;
+    const auto entry = m_Files.find(path);
+    if (entry == m_Files.end() || entry->second.bytes != bytes) return;  // forgotten, or saved anew
+    File& file = entry->second;
+    file.isUnderWay = false;
+    file.hasFailed = true;
+    if (isWritten || file.isOrdered) m_Files.erase(entry);
+    TellPlayer(error);
+}
+
+void WaitingSaves::TellPlayer(int error) {
+    const bool isAnyLate =
+        std::ranges::any_of(m_Files, [](const auto& file) { return file.second.hasFailed; });
+    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, isAnyLate);
     if (m_IsPlayerTold && !wasPlayerTold)
         Notices::Add(
             {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
     if (!m_IsPlayerTold && wasPlayerTold)
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
-    errno = error;
 }
 
 void WaitingSaves::Forget(const std::string& path) {
@@ -38,13 +63,13 @@ void WaitingSaves::Forget(const std::string& path) {
 
 std::optional<engine::Bytes> WaitingSaves::ReadFile(const std::string& path) {
     const auto waiting = m_Files.find(path);
-    return waiting == m_Files.end() ? engine::ReadFile(path) : waiting->second;
+    return waiting == m_Files.end() ? engine::ReadFile(path) : *waiting->second.bytes;
 }
 
 std::vector<std::string> WaitingSaves::ListFiles(const std::string& folder, std::string_view extension) {
-    std::vector<std::string> stored = engine::ListFiles(folder, extension);
+    std::vector<std::string> stored = engine::ListWrittenFiles(folder, extension);
     std::set<std::string> names(stored.begin(), stored.end());
-    for (const auto& [path, bytes] : m_Files) {
+    for (const auto& [path, file] : m_Files) {
         const std::string name = path.substr(path.rfind('/') + 1);
         if (path == engine::JoinPath(folder, name) && name.ends_with(extension)) names.insert(name);
     }

@@ -73,7 +73,9 @@ bool RecordPass() {
     }
     if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
         CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
-    if (!Profile::SaveCampaignProgress()) Profile::Save();  // which holds a copy
+    Profile::SaveCampaignProgress().Then([](bool isWritten) {
+        if (!isWritten) Profile::Save();  // which holds a copy
+    });
     return !wasCompleted;
 }
 

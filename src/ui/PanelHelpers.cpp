@@ -1,6 +1,8 @@
 #include "ui/PanelHelpers.h"
 
 #include "engine/content/Content.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "game/GameManager.h"
 #include "online/workshop/Workshop.h"
@@ -16,6 +18,12 @@
 void ToggleWithSound(const engine::Component& panel) {
     InterfaceAudio::PlayMenuBarToggle(!IsShown(panel));
     SetShown(panel, !IsShown(panel));
+}
+
+bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener) {
+    const engine::Vector2 pointer = engine::Input::PointerPosition();
+    return engine::Input::MouseWentDown(0) && !tray.Contains(pointer) &&
+           !(opener.IsOn() && opener.GetElement().Contains(pointer));
 }
 
 void HighlightIcon(engine::Image& icon, bool isInUse) {

@@ -7,8 +7,9 @@
 #include "engine/ui/controls/Button.h"
 
 namespace engine {
+class Element;
 class Image;
-}
+}  // namespace engine
 
 // A click on the button calls a handler of the panel, for as long as that exists.
 template <class Panel, class Owner>
@@ -30,6 +31,8 @@ inline void AllowButtons(bool allowed, std::initializer_list<engine::Button*> bu
     for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
 }
 void ToggleWithSound(const engine::Component& panel);
+// Such a press closes a tray that hangs over the player's work.
+bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener);
 
 void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white
 

@@ -58,6 +58,20 @@ TEST_F(BudgetTest, CostsAreRoundedHalvesToEvenAgainstTwiceTheBudget) {
     EXPECT_EQ(Budget::GetHardBudgetLimit(), std::numeric_limits<int32_t>::max());
 }
 
+TEST_F(BudgetTest, AMaterialMayBeUsedToTheLastPiece) {
+    for (const auto& [type, limit] :
+         {std::pair{ROAD, &Budget::m_RoadBudget}, {STEEL, &Budget::m_SteelBudget}}) {
+        Build(type, 2);
+        *limit = 2;
+        Budget::UpdateManual();
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), INVALID) << "2 pieces of 2";
+        *limit = 1;
+        Budget::UpdateManual();
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), type) << "2 pieces of 1";
+        *limit = 2;
+    }
+}
+
 TEST_F(BudgetTest, BothRoadsShareOneCountAndBungeeRopeIsNotReported) {
     Budget::m_RoadBudget = 10;
     Budget::m_BungieRopeBudget = 1;

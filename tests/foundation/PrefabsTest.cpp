@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 
@@ -27,14 +29,27 @@ void FillWithBareObjects(Prefabs& prefabs) {
 TEST(Prefabs, DictionaryHoldsWhatLevelsCanName) {
     const Prefabs& prefabs = SceneObject::Make("Prefabs").Add<Prefabs>(FillWithBareObjects);
     EXPECT_EQ(&Prefabs::Instance(), &prefabs);
-    EXPECT_EQ(prefabs.Vehicles().size(), 24u);
-    EXPECT_EQ(prefabs.ZedAxisVehicles().size(), 11u);
-    ASSERT_EQ(prefabs.Dictionary().size(), 43u);
-    EXPECT_EQ(prefabs.Dictionary()[11]->name, "Rally");
-    EXPECT_EQ(prefabs.Dictionary()[12]->name, "PickupTruck");
-    EXPECT_EQ(prefabs.Dictionary()[35]->name, "VictoryFlag");
-    EXPECT_EQ(prefabs.Find("SupportPillar"), prefabs.m_SupportPillar);
+    for (const char* name : {"Vespa", "Submarine", "VictoryFlag", "CheckpointStar", "FlyingObjects2",
+                             "Rocks1", "Pillar", "SupportPillar"})
+        EXPECT_TRUE(prefabs.Find(name)) << name;
     EXPECT_EQ(prefabs.Find("Joint"), nullptr);
+}
+
+TEST(Prefabs, TheEditorOffersEveryVehicleOfTheContent) {
+    const Prefabs& prefabs = Prefabs::Instance();
+    std::string offered = " ";
+    for (const auto& vehicles : {prefabs.Vehicles(), prefabs.ZedAxisVehicles()})
+        for (const auto& vehicle : vehicles) offered += vehicle->name + " ";
+    EXPECT_NE(offered.find(" Rally PickupTruck "), std::string::npos) << offered;
+    const std::string folder = engine::ShippedPath("vehicles");
+    for (const std::string& vehicle : engine::ListFolders(folder)) {
+        const auto model = engine::ReadTextFile(folder + "/" + vehicle + "/model.json");
+        if (!model) continue;  // what vehicles share
+        std::string error;
+        const std::string name = engine::Json::Parse(*model, error)["name"].AsText();
+        EXPECT_NE(offered.find(" " + name + " "), std::string::npos)
+            << name << " is missing in Prefabs::Created";
+    }
 }
 
 TEST(Prefabs, TheShippedRegistryOutlivesScenes) {

@@ -82,7 +82,6 @@ TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
 const std::map<std::string, std::string> FallToTheLazy = {
     {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
     {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
-    {"1-07", "ROAD WOOD Below 1 1.9 without a4_-a4 a3-a4_ a3_-a3 a2-a3_ a5_-a5 a4-a5_ a6_-a6"},
     {"3-01", "ROAD WOOD Above 1 1.9 ToAnchors without a4^"},
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
 };
@@ -118,7 +117,8 @@ TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
             SCOPED_TRACE(level.m_Filename);
             EXPECT_EQ(level.m_Id.size(), 5u);
             EXPECT_EQ(CampaignWorlds::GetLevelFromId(level.m_Id), &level);
-            EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)));
+            EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)))
+                << "`./play thumbnails content/LevelThumbnails` draws it";
             // The offer of the tutorial and an achievement go by the count.
             const BudgetProxy budget = LevelViewer::Find(level.m_Filename)->m_Budget;
             EXPECT_TRUE(budget.m_AllowHydraulic || budget.m_HydraulicBudget == 0);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <sstream>
 
 #include "engine/core/Json.h"
 #include "engine/core/Limits.h"
@@ -24,6 +25,29 @@ using engine::KeyCode;
 
 const std::string SettingsFile = "Profiles/DefaultProfile";
 const std::string ProgressFile = "Profiles/DefaultProfileProgress";
+
+// Under these names, with "m_" before them, players have stored what is theirs.
+constexpr const char* NamesInPlayersFiles =
+    "AntiAliasingQuality ArcShape AutoDrawEnabled AutoPlayOnly AutoTriangulateEnabled "
+    "AutomatiallyLoadAutoSave Bindings Bloom CachedScoresDidBreak CachedScoresNoBreak "
+    "CameraPanSpeedNormalized CameraRotateSpeedNormalized CampaignLevels "
+    "CampaignLevelsDurationSeconds ColorBlindModeOn ColorGrading EdgeBisectEnabled "
+    "EndorsedCampaignIds EndorsedCampaignIdsBackEnd EndorsedItemIds EndorsedItemIdsBackEnd "
+    "EventEditorScreenHeightNormalized ExcludeAutoPlay FollowingUserIds FollowingUserIdsBackEnd "
+    "FullScreen GalleryIncludeFails GridEnabled HasClickedChallenges HideOtherPlayerSolutions "
+    "Language LastLoadedCampaignChallengeLevelId LastLoadedCampaignLevelId LastMainMenuLayout "
+    "LastSolvedCampaignLevelId LeaderboardLevelCompleteFriends LeaderboardLevelCompleteUnbreaking "
+    "LeaderboardPanelFriends LeaderboardPanelUnbreaking LocalAchievementIDsUnlockedList "
+    "LocalAchievementStats MasterVolume MouseWheelSpeedNormalized MusicVolume NeverShowAgain "
+    "OpenedWeeklyChallengeItemIds PipLocation PipOption PipOptionWithMouse PlayedTutorial "
+    "PointOfViewType RedditRefreshToken RedditUsername Replays SFXVolume ScreenHeight ScreenWidth "
+    "SeenHydraulicsTutorial SeenMainMenu ShadowResolution SirenAudioEnabled SolvedWorkshopIds "
+    "SortBridgeSavesByDate SortSandboxLayoutByDate StressViewEnabled TwitchAllowSuggestions "
+    "TwitchAuthorPanelPos TwitchAutoAdvance TwitchAutoPlay TwitchBitsEnabled TwitchBitsMandatory "
+    "TwitchModerated TwitchStreamerWindowCollapsed TwitchStreamerWindowHeight TwitchStreamerWindowPos "
+    "TwitchSuscribersOnly TwitchUsername TwitchViewerCooldownSeconds TwitterToken TwitterUsername "
+    "UIVolume VehicleLights Version ViewedTipLocIds Vsync VsyncCount WeeklyChallengesFriends "
+    "WeeklyChallengesUnbreaking WorkshopCampaignsSortBy WorkshopItemsSortBy";
 
 class ProfileFiles : public testing::Test {
   protected:
@@ -63,10 +87,10 @@ TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
 
 TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     const Json fresh = Saved();
-    EXPECT_EQ(fresh.Members().size(), 90u);
     EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
-    EXPECT_TRUE(fresh.Find("m_SortSandboxLayoutByDate"));
-    EXPECT_TRUE(fresh.Find("m_LastMainMenuLayout"));
+    std::istringstream names(NamesInPlayersFiles);
+    for (std::string name; names >> name;)
+        EXPECT_TRUE(fresh.Find("m_" + name)) << "players lose what they have stored as m_" << name;
     const std::set<std::string> neverRead{"m_AutoPlayOnly", "m_ExcludeAutoPlay"};
     // One at a time, so that two keys that share a value are found out.
     for (const auto& [key, value] : fresh.Members()) {

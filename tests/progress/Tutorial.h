@@ -4,6 +4,8 @@
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/render/Line.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/Localize.h"
 #include "game/input/Bindings.h"
@@ -39,6 +41,9 @@ struct Tutorial : Game {
     }
 
     void DrawGhosts() {
+        for (const auto& ghost : CampaignTutorial::Hints()->m_Edges)
+            EXPECT_TRUE(ghost.line->Object().IsActiveInTree())
+                << "nobody sees what to draw in stage " << Stage();
         for (const int stage = Stage(); Stage() == stage;) {
             const auto& ghosts = CampaignTutorial::Hints()->m_Edges;
             const size_t count = ghosts.size();

@@ -183,6 +183,10 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     EXPECT_EQ(State(), GameState::BUILD);
     Strike(BindingType::SELECT_ROAD);
     EXPECT_EQ(Stage(), 1);
+    Strike(BindingType::INCREASE_SIM_SPEED);
+    EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX + 1);
+    Strike(BindingType::DECREASE_SIM_SPEED);
+    EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 
     // A run that is broken off counts as seen, but for the last one.
     const auto startAndStop = [] {

@@ -38,6 +38,11 @@ TEST_F(BridgePreview, TheCostComesAtOnceAndThePictureWithTheSecondUpdate) {
     EXPECT_NEAR(picture.GetPixel(256, 144).g, 43 / 255.0f, 0.02f);
     EXPECT_GT(picture.GetPixel(184, 48).r, 0.95f);  // the anchor
     EXPECT_LT(picture.GetPixel(184, 48).g, 0.05f);
+
+    BridgePreviewMaker::GeneratePreview(OneBeam(3.0f, -4.0f, BridgeMaterialType::STEEL), &image);
+    engine::Driver::RunFrames(2);
+    const engine::Texture& next = *image.m_Picture->texture;
+    EXPECT_EQ(next.GetPixel(202, 264), next.GetPixel(0, 0)) << "the first beam is still there";
 }
 
 TEST_F(BridgePreview, AnyRecordIsFramedAndCosted) {

@@ -10,6 +10,7 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/math/Numbers.h"
@@ -138,12 +139,14 @@ class CopiesAndMoves : public Game {
     static void PasteAndCompare() {
         std::multiset<Piece> promised, came;
         size_t refused = 0;
+        float price = 0.0f;
         for (const ClipboardEdge* copy : ClipboardManager::GetEdges()) {
             const BridgeEdge& source = *copy->m_SourceBridgeEdge;
             refused += copy->IsBad();
-            if (!copy->IsBad())
-                promised.insert(
-                    PieceBetween(EndOf(source.m_JointA), EndOf(source.m_JointB), source.GetMaterialType()));
+            if (copy->IsBad()) continue;
+            const Vector2 a = EndOf(source.m_JointA), b = EndOf(source.m_JointB);
+            promised.insert(PieceBetween(a, b, source.GetMaterialType()));
+            price += Distance(a, b) * source.m_Material->m_PricePerMeter;
         }
         for (const ClipboardJoint* copy : ClipboardManager::GetJoints())
             EXPECT_EQ(
@@ -151,6 +154,8 @@ class CopiesAndMoves : public Game {
                 ClipboardManager::FindClipboardJointMatchingSourceJoint(copy->m_SourceBridgeJoint)->IsBad());
         const std::set<const BridgeEdge*> before = ActiveEdges();
         const bool wasLegal = IsLegal();
+        const float costBefore = Budget::m_BridgeCost;
+        const size_t steps = BridgeUndo::m_Stack.size();
         Hub().m_TopBar->m_MessageTopCenter->ClearMessage();
         TakeSounds();
         ASSERT_EQ(Driver::Click("Clipboard/Paste"), "");
@@ -160,6 +165,10 @@ class CopiesAndMoves : public Game {
                 came.insert(PieceBetween(edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(),
                                          edge->GetMaterialType()));
         EXPECT_TRUE(promised == came) << promised.size() << " were promised, " << came.size() << " came";
+        for (const BridgeEdge* edge : before)
+            if (!edge->IsActive()) price -= edge->GetCost();
+        EXPECT_NEAR(Budget::m_BridgeCost - costBefore, price, 0.5f);
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + !promised.empty());
         EXPECT_EQ(std::ranges::count(sounds, promised.empty() ? "ui_error" : "ui_build_paste"), 1);
         EXPECT_EQ(Message().empty(), refused == 0) << Message();
         EXPECT_TRUE(ClipboardManager::ReadyToPaste());
@@ -204,8 +213,13 @@ class CopiesAndMoves : public Game {
             const Vector2 shown = joint.Position().XY(), wanted = GameUI::SnapPosToGrid(to).XY();
             const bool staysBehind = Distance(shown, wanted) > GameSettings::NodeRadius() + 0.05f;
             EXPECT_TRUE(!staysBehind || !Message().empty()) << "nothing tells why the joint stays behind";
+            const float price = Budget::m_BridgeCost;
+            const size_t steps = BridgeUndo::m_Stack.size();
             Driver::Release();
+            Budget::UpdateManual();
             EXPECT_EQ(joint.Position().XY(), shown);
+            EXPECT_EQ(Budget::m_BridgeCost, price);
+            EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + (shown != from));
             EXPECT_TRUE(IsLegal() || !wasLegal);
         }
         Driver::Release();

@@ -12,6 +12,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
@@ -45,19 +46,34 @@ struct Piece {
 };
 using Pieces = std::multiset<Piece>;
 
-Pieces PiecesOfBridge() {
-    Pieces pieces;
+using Edges = std::set<const BridgeEdge*>;
+
+Edges EdgesOfBridge() {
+    Edges edges;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->IsActive())
-            pieces.insert(
-                {edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(), edge->GetMaterialType()});
+        if (edge->IsActive()) edges.insert(edge);
+    return edges;
+}
+
+template <class List>
+List Difference(const List& more, const List& less) {
+    List rest;
+    std::set_difference(more.begin(), more.end(), less.begin(), less.end(), std::inserter(rest, rest.end()));
+    return rest;
+}
+
+Pieces PiecesOf(const Edges& edges) {
+    Pieces pieces;
+    for (const BridgeEdge* edge : edges)
+        pieces.insert(
+            {edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(), edge->GetMaterialType()});
     return pieces;
 }
 
-Pieces Difference(const Pieces& more, const Pieces& less) {
-    Pieces rest;
-    std::set_difference(more.begin(), more.end(), less.begin(), less.end(), std::inserter(rest, rest.end()));
-    return rest;
+float CostOf(const Pieces& pieces) {
+    float cost = 0.0f;
+    for (const Piece& piece : pieces) cost += piece.Cost();
+    return cost;
 }
 
 std::string Text(Vector2 point) {
@@ -73,7 +89,7 @@ std::string Text(const Pieces& pieces) {
 }
 
 // Strokes of all kinds in all levels of the campaign. What the player sees just before he lets go is what he
-// gets: the pieces, their price, and the reason where nothing comes.
+// gets: new pieces at that price, as one step of undo, or the reason why nothing comes.
 class KeptPromises : public Workbench {
   protected:
     void SetUp() override {
@@ -170,6 +186,13 @@ class KeptPromises : public Workbench {
         return pieces;
     }
 
+    // By as many pieces as fit, mostly along some that are there.
+    static void DrawOnByItself() {
+        Profile::m_AutoDrawEnabled = true;
+        RunFrames(8, 0.1);
+        Profile::m_AutoDrawEnabled = false;
+    }
+
     void DrawAnyStroke() {
         Vector2 start = AnyJoint().Position().XY();
         const float reach = std::min(BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType), 8.0f);
@@ -180,14 +203,18 @@ class KeptPromises : public Workbench {
         if (!engine::Rect{0.0f, 0.0f, engine::Screen::Size().x, engine::Screen::Size().y}.Contains(
                 OnScreen(end)))
             return;
-        RunFrames(Below(4) ? 40 : 4, 0.02);  // a quick second press at the same joint splits it at first
+        RunFrames(4, Below(4) ? 0.2 : 0.02);  // a quick second press at the same joint splits it at first
         if (!engine::HitTest(OnScreen(start)).empty()) return;
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
+        if (Below(4) == 0) DrawOnByItself();
+        if (Below(6) == 0) Key(std::string("grzy12")[Below(6)]);  // grid, triangles, undo, materials
         RunFrames();
         if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
-        const Pieces before = PiecesOfBridge(), promised = Promised();
+        const Edges before = EdgesOfBridge();
+        const Pieces promised = Promised();
         const float costBefore = Budget::m_BridgeCost;
+        const size_t steps = BridgeUndo::m_Stack.size();
         const std::string words = Pen::GetPlacementTooltipText();
         const bool isRefused = Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor() &&
                                Distance(Pen::m_SelectedJoint->Position().XY(),
@@ -197,14 +224,20 @@ class KeptPromises : public Workbench {
                      (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
                      "\nShown:" + Text(promised));
         RunFrames(2);
-        EXPECT_EQ(Text(PiecesOfBridge()), Text(before)) << "only the preview";
+        EXPECT_EQ(EdgesOfBridge(), before) << "only the preview";
         EXPECT_EQ(Budget::m_BridgeCost, costBefore);
         EXPECT_EQ(Pen::GetPlacementTooltipText(), words);
+        TakeSounds();
         Release();
         RunFrames();
-        ExpectKept(before, promised, words);
-        const bool wasStroke = isRefused || !promised.empty();
-        EXPECT_TRUE(!wasStroke || BridgeJoints::GetNumSplitJoints() == splitJoints);
+        ExpectKept(before, costBefore, promised, words);
+        const std::vector<std::string> sounds = TakeSounds();
+        EXPECT_EQ(std::ranges::any_of(sounds, [](const std::string& id) { return id.ends_with("_place"); }),
+                  !promised.empty());
+        if (isRefused || !promised.empty()) {
+            EXPECT_EQ(BridgeJoints::GetNumSplitJoints(), splitJoints);
+            EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + !promised.empty());
+        }
         if (isRefused) {
             const std::string reason = words.substr(words.rfind('\n') + 1);
             EXPECT_TRUE(Shows(reason)) << reason;
@@ -212,26 +245,28 @@ class KeptPromises : public Workbench {
         drawn += !promised.empty();
     }
 
-    static void ExpectKept(const Pieces& before, const Pieces& promised, const std::string& words) {
-        const Pieces after = PiecesOfBridge(), come = Difference(after, before),
-                     gone = Difference(before, after);
-        const Pieces missing = Difference(promised, after);
+    static void ExpectKept(const Edges& before, float costBefore, const Pieces& promised,
+                           const std::string& words) {
+        const Edges after = EdgesOfBridge();
+        const Pieces come = PiecesOf(Difference(after, before)), gone = PiecesOf(Difference(before, after));
+        const Pieces missing = Difference(promised, come), halves = Difference(come, promised);
         EXPECT_TRUE(missing.empty()) << "missing:" << Text(missing);
-        // What else comes are the halves of what goes.
-        float unpaid = 0.0f;
-        for (const Piece& piece : Difference(come, promised)) unpaid += piece.Cost();
-        for (const Piece& piece : gone) unpaid -= Difference(come, promised).empty() ? 0.0f : piece.Cost();
-        EXPECT_NEAR(unpaid, 0.0f, 1.0f) << "came:" << Text(come) << "\nwent:" << Text(gone);
+        const float price = CostOf(promised), givenBack = CostOf(gone) - CostOf(halves);
+        if (!halves.empty()) {
+            EXPECT_NEAR(givenBack, 0.0f, 1.0f) << "came:" << Text(come) << "\nwent:" << Text(gone);
+        }
+        EXPECT_NEAR(Budget::m_BridgeCost - costBefore, price - givenBack, 0.1f);
         if (promised.empty()) {
             EXPECT_TRUE(come.empty() && gone.empty());
             return;
         }
-        float price = 0.0f;
-        for (const Piece& piece : promised) price += piece.Cost();
         const std::string shown = words.substr(0, words.find(' '));
         EXPECT_TRUE(shown == Utils::FormatCash(engine::RoundToInt(price - 0.05f)) ||
                     shown == Utils::FormatCash(engine::RoundToInt(price + 0.05f)))
             << price;
+        const std::string less = Localize::Get(
+            "UI_LESS_OLD_PIECE", GameUI::MarkupForYellow(Utils::FormatCash(engine::RoundToInt(givenBack))));
+        EXPECT_EQ(words.find(less) != std::string::npos, halves.empty() && !gone.empty()) << less;
         // Without a piece left, one kind of road still takes the other's place, whatever it costs.
         const bool isRepaved = gone.size() == 1 && BridgeMaterials::IsRoadMaterial(gone.begin()->material) &&
                                !Budget::HasMaterialLeft(promised.begin()->material);
@@ -250,6 +285,7 @@ TEST_F(KeptPromises, LettingGoBuildsWhatWasShown) {
         OpenAnyLevel();
         for (int stroke = 0; stroke < 25 && !HasFailure(); stroke++) {
             if (stroke % 5 == 0) {
+                if (Below(8) == 0) RunAndReturn();
                 ChooseSettings();
                 MaybePlaceArc();
             }

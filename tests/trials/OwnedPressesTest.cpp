@@ -3,23 +3,32 @@
 #include <functional>
 #include <map>
 
+#include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/EnumNames.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "tests/monkey/Eyes.h"
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/sandbox/create/SandboxCreateObjectListener.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
@@ -56,7 +65,7 @@ class OwnedPresses : public Workbench {
     }
     // A run changes the bridge by itself.
     static void ExpectSame(const Level& before) {
-        if (State() == GameState::SIM) return;
+        if (State() == GameState::SIM || State() == GameState::MAIN_MENU) return;
         const Level now = TakeLevel();
         EXPECT_TRUE(now.bridge == before.bridge) << "the bridge has changed";
         EXPECT_EQ(now.numSteps, before.numSteps);
@@ -105,9 +114,18 @@ class OwnedPresses : public Workbench {
             const bool isBar = widget.name.starts_with("TopBar") || widget.name.starts_with("BottomBar");
             return (!isBar && ActivePanels::None()) ||
                    (material && !material->m_PointerDownEvent.IsEmpty()) ||
+                   widget.object->GetInParents<SandboxCreateObjectListener>() ||
                    !Eyes::CanTouch(widget, widget.place.Center());
         });
         if (widgets.empty()) return {};
+        const Eyes::Widget& widget = widgets[Below(widgets.size())];
+        Note("(" + widget.name + ")");
+        return widget.place.Center();
+    }
+
+    Vector2 PlaceForFinger() {
+        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        if (widgets.empty() || Chance(60)) return PlaceInLevel();
         const Eyes::Widget& widget = widgets[Below(widgets.size())];
         Note("(" + widget.name + ")");
         return widget.place.Center();
@@ -163,6 +181,7 @@ class OwnedPresses : public Workbench {
         const int edges = NumEdges(), joints = NumJoints();
         CountClicks();
         Stroke(from, *to);
+        if (!IsClickOn(*to)) return;  // a tray has made room for the stroke
         RunFrames(3);
         EXPECT_EQ(numClicks, 0);
         if (State() == GameState::BUILD && GameToolMode::GetMode() == GameToolModeType::BUILD) {
@@ -175,10 +194,44 @@ class OwnedPresses : public Workbench {
         Input::ReportTouch(finger, place, down);
     }
 
+    // What a press on the interface could change.
+    struct Choices {
+        std::string place;
+        GameToolModeType tool{};
+        BridgeMaterialType material{};
+        std::map<const engine::SceneObject*, std::string> controls;
+    };
+    static std::string ValueOf(const engine::SceneObject& object) {
+        if (const auto* toggle = object.Get<engine::Toggle>()) return toggle->IsOn() ? "on" : "off";
+        if (const auto* slider = object.Get<engine::Slider>()) return std::to_string(slider->Value());
+        if (const auto* field = object.Get<engine::TextField>()) return field->Text();
+        if (const auto* list = object.Get<engine::DropDown>()) return std::to_string(list->Value());
+        return "";
+    }
+    static Choices TakeChoices() {
+        Choices choices{Eyes::Place(), GameToolMode::GetMode(), Bridge::m_BuildMaterialType, {}};
+        for (const Eyes::Widget& widget : Eyes::Widgets())
+            choices.controls[widget.object] = ValueOf(*widget.object);
+        return choices;
+    }
+    static void ExpectSame(const Choices& before) {
+        const Choices now = TakeChoices();
+        EXPECT_EQ(now.place, before.place);
+        EXPECT_EQ(now.tool, before.tool);
+        EXPECT_EQ(now.material, before.material);
+        for (const auto& [object, value] : now.controls) {
+            const auto control = before.controls.find(object);
+            EXPECT_TRUE(control == before.controls.end() || control->second == value)
+                << Eyes::NameOf(*object);
+        }
+    }
+
     // The second finger lands and lifts when it likes; maybe neither moves, or only one.
     void Pinch() {
         const Level level = TakeLevel();
-        Vector2 first = PlaceInLevel(), second = PlaceInLevel();
+        const Choices choices = TakeChoices();
+        CountClicks();
+        Vector2 first = PlaceForFinger(), second = PlaceForFinger();
         const auto mayBeThumb = [](Vector2 place) {
             const Vector2 inner = engine::Screen::Size() - Vector2(2.0f, 2.0f) * Millimetres(5.0f);
             return !engine::Rect{Millimetres(5.0f), Millimetres(5.0f), inner.x, inner.y}.Contains(place);
@@ -212,6 +265,8 @@ class OwnedPresses : public Workbench {
         TouchAt(firstLeaves ? 2 : 1, firstLeaves ? second + otherWay : first + way, false);
         RunFrames(3);
         ExpectSame(level);
+        ExpectSame(choices);
+        EXPECT_EQ(numClicks, 0);
     }
 
     // It trembles all the while, and may come as late as in the middle of the stroke.
@@ -258,10 +313,14 @@ class OwnedPresses : public Workbench {
     // Whatever lies below it, it is no press once another finger has tapped, be it only on a bar.
     void RestOnSomething() {
         const Vector2 resting = PlaceInLevel();
-        const Panel_TopBar& bar = *Hub().m_TopBar;
-        const engine::Button& other =
-            bar.m_StressButton->IsOn() ? *bar.m_StressButton : *bar.m_StressSelectedButton;
-        const Vector2 harmless = other.GetElement().PixelRect().Center();
+        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        const auto other = std::ranges::find_if(widgets, [](const Eyes::Widget& widget) {
+            const bool isHarmless =
+                widget.name.find("/Stress") != std::string::npos || widget.name.ends_with("/MoreButton");
+            return isHarmless && Eyes::CanTouch(widget, widget.place.Center());
+        });
+        if (other == widgets.end()) return;
+        const Vector2 harmless = other->place.Center();
         Note("rest at " + Text(resting));
         const Level level = TakeLevel();
         const GameToolModeType tool = GameToolMode::GetMode();
@@ -280,35 +339,61 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(GameToolMode::GetMode(), tool);
     }
 
-    void StrikeKeysOnTheWayBack() {
+    static bool IsOnTheWay() { return CameraInterpolate::IsActive() || !ActivePanels::None(); }
+
+    // Something closes, or the camera turns. What is struck then acts afterwards and in its order, but nobody
+    // means a piece, or a run, that he can't see yet.
+    void StrikeKeysOnTheWay() {
         if (State() != GameState::BUILD || !ActivePanels::None()) return;
-        Note("run, and strike keys on the way back");
-        StartRun();
-        GameStateManager::SwitchToState(GameState::BUILD);
-        RunFrames(2 + static_cast<int>(Below(15)));
-        if (!CameraInterpolate::IsActive()) return;
+        const size_t roll = Below(4);
+        Note("strike keys while " + std::string(roll == 0 ? "the camera returns" : "a window closes"));
+        if (roll == 0) {
+            StartRun();
+            GameStateManager::SwitchToState(GameState::BUILD);
+            RunFrames(2);
+        } else {
+            Strike(roll == 1 ? KeyCode::Escape : roll == 2 ? engine::FunctionKey(8) : engine::FunctionKey(7));
+            RunSeconds(1.0);
+            Strike(KeyCode::Escape);
+        }
+        RunFrames(static_cast<int>(Below(15)));
         const size_t steps = BridgeUndo::m_Stack.size();
-        for (size_t i = 1 + Below(4); i > 0; i--) Strike(static_cast<KeyCode>("zy "[Below(3)]));
+        BridgeMaterialType chosen = Bridge::m_BuildMaterialType;
+        for (size_t i = 1 + Below(5); i > 0 && IsOnTheWay(); i--) {
+            const char key = "zy 23"[Below(5)];
+            Note(std::string(1, key));
+            Strike(static_cast<KeyCode>(key));
+            if (!IsOnTheWay()) return RunSeconds(2.0);  // maybe that one came too late
+            if (key == '2') chosen = WOOD;
+            if (key == '3') chosen = STEEL;
+        }
         RunSeconds(2.0);
         EXPECT_EQ(State(), GameState::BUILD);
         EXPECT_EQ(BridgeUndo::m_Stack.size(), steps);
+        EXPECT_EQ(Bridge::m_BuildMaterialType, chosen);
+        EXPECT_TRUE(ActivePanels::None());
     }
 
     void Open() {
         constexpr std::pair<int, int> Sizes[] = {{2400, 1080}, {1334, 750}, {1280, 720}};
         const auto [width, height] = Sizes[Below(std::size(Sizes))];
+        engine::Device::SetPhone(Chance(50));
         engine::Screen::SetSize(width, height);
         OpenWithBridge();
         Edge({1.0f, 1.5f}, {3.0f, 1.5f});
         Draw({2.0f, 0.0f}, {3.0f, -1.5f});  // something to undo
-        constexpr GameState States[] = {GameState::BUILD, GameState::BUILD, GameState::BUILD,
-                                        GameState::SANDBOX, GameState::SIM};
+        constexpr GameState States[] = {GameState::BUILD,   GameState::BUILD, GameState::BUILD,
+                                        GameState::SANDBOX, GameState::SIM,   GameState::MAIN_MENU};
         const GameState state = States[Below(std::size(States))];
         acts = std::to_string(width) + " wide, " + std::string(engine::NameOf(state)) + ": ";
-        if (state == GameState::SIM)
+        if (state == GameState::SIM) {
             StartRun();
-        else
+        } else if (state == GameState::MAIN_MENU) {
+            GameStateManager::SwitchToState(state);
+            RunSeconds(2.0);
+        } else {
             GoTo(state);
+        }
         SandboxUndo::SnapShot();  // of what was put there behind the player's back
         if (state == GameState::BUILD && Chance(20)) {
             Note("menu");
@@ -323,13 +408,32 @@ class OwnedPresses : public Workbench {
                                               GameToolModeType::MOVE, GameToolModeType::ERASE};
         const GameToolModeType tool = Tools[Below(std::size(Tools))];
         Note("\n  " + std::string(engine::NameOf(tool)));
+        BridgeTrace::TurnOffTracing();
         GameToolMode::SetMode(tool);
         LookAt({3.0f, 0.0f}, 6.0f);
+        Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
+    }
+
+    // Whatever a tap on the interface opens, or shows of a thing in the editor.
+    void OpenSomething() {
+        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        Vector2 place = PlaceInLevel();
+        if (!widgets.empty() && Chance(70)) {
+            const Eyes::Widget& widget = widgets[Below(widgets.size())];
+            Note("tap " + widget.name);
+            place = widget.place.Center();
+        }
+        for (const bool isDown : {true, false}) {
+            TouchAt(1, place, isDown);
+            RunFrames(2);
+        }
+        RunSeconds(1.0);
     }
 
     void Play() {
         Open();
         const GameState state = State();
+        if (Chance(50)) OpenSomething();
         for (int i = 0; i < 8 && State() == state && !HasNewFailure(); i++) {
             ChooseTool();
             const size_t roll = Below(12);
@@ -344,7 +448,7 @@ class OwnedPresses : public Workbench {
             else if (roll < 11)
                 RestOnSomething();
             else
-                StrikeKeysOnTheWayBack();
+                StrikeKeysOnTheWay();
             RunFrames(6, 0.1);  // two taps would be a double one
         }
     }

@@ -44,7 +44,7 @@ class Thumbs : public GameNotStarted {
             if (widgets.empty()) return;
             const Eyes::Widget& widget = widgets[dice.Below(widgets.size())];
             const Vector2 place = widget.place.Center();
-            // The cameras' tray lies over whatever is there until one of them is chosen.
+            // The cameras' tray lies over whatever is there until something else is pressed.
             if (!Eyes::CanTouch(widget, place) || widget.name.find("PointOfView") != std::string::npos)
                 continue;
             way += ", " + widget.name;

@@ -1,15 +1,21 @@
 #include "engine/content/Content.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 #include <typeindex>
 
 #include "engine/content/Fields.h"
 #include "engine/content/TreeBuilder.h"
+#include "engine/content/UnusedAssets.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/math/Color.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Texture.h"
+#include "engine/render/recipes/MeshRecipe.h"
+#include "engine/render/recipes/PictureRecipe.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -124,6 +130,20 @@ std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_vi
 void KeepAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset) {
     TheStore().assetNames[asset.get()] = contentName;
     TheStore().assets[AssetKey(type, contentName)] = std::move(asset);
+}
+
+bool ForgetUnusedAsset() {
+    Store& store = TheStore();
+    const auto isUnused = [](const auto& entry) {
+        const auto& [type, name] = entry.first;
+        return entry.second.use_count() == 1 && (type == typeid(Mesh) || type == typeid(MeshRecipe) ||
+                                                 type == typeid(Texture) || type == typeid(PictureRecipe));
+    };
+    const auto unused = std::ranges::find_if(store.assets, isUnused);
+    if (unused == store.assets.end()) return false;
+    store.assetNames.erase(unused->second.get());
+    store.assets.erase(unused);
+    return true;
 }
 
 std::string AssetName(const void* asset) {

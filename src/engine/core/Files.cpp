@@ -16,6 +16,7 @@
 
 #include "engine/core/DateText.h"
 #include "engine/core/Limits.h"
+#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/UnfinishedFiles.h"
 
@@ -89,6 +90,7 @@ int ReadAll(int file, Content& content) {
 
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
+    Saving::WaitFor(path);
     // A pipe would keep a reader waiting until someone writes.
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0) return std::nullopt;
@@ -118,6 +120,7 @@ int WriteAll(int file, const char* data, size_t size) {
 }
 
 bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
+    Saving::WaitFor(path);
     // Who may not read a file can't know what he would lose.
     if (!MayRead(path)) return FailWith(EACCES);
     // Whatever the target is called, this name is not too long.
@@ -142,11 +145,13 @@ void ForEachEntry(const std::string& folder, Visit visit) {
 }  // namespace
 
 bool FileExists(const std::string& path) {
+    Saving::WaitFor(path);
     std::error_code error;
     return fs::is_regular_file(path, error);
 }
 
 bool FolderExists(const std::string& path) {
+    Saving::WaitFor(path);
     std::error_code error;
     return fs::is_directory(path, error);
 }
@@ -204,6 +209,8 @@ bool CopyFile(const std::string& from, const std::string& to) {
 }
 
 bool MoveFileOver(const std::string& from, const std::string& to) {
+    Saving::WaitFor(from);
+    Saving::WaitFor(to);
     std::error_code error;
     fs::rename(from, to, error);
     if (error != std::errc::cross_device_link) return Succeeded(error);
@@ -211,6 +218,7 @@ bool MoveFileOver(const std::string& from, const std::string& to) {
 }
 
 bool DeleteFile(const std::string& path) {
+    Saving::WaitFor(path);
     std::error_code error;
     if (fs::is_regular_file(fs::symlink_status(path, error)))
         fs::remove(path, error);
@@ -220,6 +228,7 @@ bool DeleteFile(const std::string& path) {
 }
 
 bool DeleteFolder(const std::string& path) {
+    Saving::WaitFor(path);
     std::error_code error;
     return FolderExists(path) && fs::remove_all(path, error) > 0 && !error;
 }
@@ -237,6 +246,11 @@ void DeleteUnfinishedFiles(const std::string& folder) {
 }
 
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension) {
+    Saving::WaitFor(folder);
+    return ListWrittenFiles(folder, extension);
+}
+
+std::vector<std::string> ListWrittenFiles(const std::string& folder, std::string_view extension) {
     std::vector<std::string> names;
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
@@ -259,6 +273,7 @@ std::vector<std::string> ListFilesRecursive(const std::string& folder, std::stri
 }
 
 std::vector<std::string> ListFolders(const std::string& folder) {
+    Saving::WaitFor(folder);
     std::vector<std::string> names;
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
@@ -270,6 +285,7 @@ std::vector<std::string> ListFolders(const std::string& folder) {
 }
 
 int64_t LastWriteTicks(const std::string& path) {
+    Saving::WaitFor(path);
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;
     return TicksAt1970 + info.st_mtim.tv_sec * TicksPerSecond + info.st_mtim.tv_nsec / 100;

@@ -35,6 +35,8 @@ bool DeleteFolder(const std::string& path);                         // with all 
 
 // Names without folders, sorted by their bytes. The extension is compared exactly, "" takes all.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension = {});
+// Without waiting for those that are being saved (Saving.h).
+std::vector<std::string> ListWrittenFiles(const std::string& folder, std::string_view extension);
 // Paths below the folder with "/" between, sorted by their bytes.
 std::vector<std::string> ListFilesRecursive(const std::string& folder, std::string_view extension = {});
 std::vector<std::string> ListFolders(const std::string& folder);

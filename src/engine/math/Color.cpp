@@ -1,6 +1,7 @@
 #include "engine/math/Color.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "engine/math/Numbers.h"
@@ -25,7 +26,9 @@ void AppendHex(std::string& text, float channel) {
 }  // namespace
 
 uint8_t ToByte(float channel) {
-    return static_cast<uint8_t>(RoundToInt(Clamp01(channel) * 255.0f));
+    // A sum this large has no room for anything behind the point: its last bits are the rounded number.
+    constexpr float Large = 12582912.0f;
+    return static_cast<uint8_t>(std::bit_cast<uint32_t>(Clamp01(channel) * 255.0f + Large));
 }
 
 bool Color::TryParse(std::string_view text, Color& color) {

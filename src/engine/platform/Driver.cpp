@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Saving.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
@@ -70,7 +71,12 @@ void SetButton(int button, bool down) {
 }  // namespace
 
 void RunFrames(int count, double secondsEach) {
-    for (int i = 0; i < count; i++) RunFrame(secondsEach);
+    for (int i = 0; i < count; i++) {
+        RunFrame(secondsEach);
+        // No time passes between these frames, so a disk gets some here.
+        constexpr double SecondsForDisk = 1.0;
+        Saving::TellOutcomes(SecondsForDisk);
+    }
 }
 
 void RunSeconds(double seconds) {

@@ -215,6 +215,13 @@ void ApplyReports() {
     }
 }
 
+// Two fingers that act press nothing, so whatever the first one has pressed ends here.
+void EndPressOfPinch() {
+    if (!state.fingers.HavePinched()) return;
+    state.isCutShort = true;
+    if (state.fingers.HasPointer() && !AnyKeyWentDown()) SetPointerButton(false);
+}
+
 void CollectTouches() {
     state.fingers.CollectActing(state.touches);
     if (state.touches.empty() && IsMouseHeld(0))
@@ -417,6 +424,7 @@ void BeginFrame() {
     state.wheel = 0.0f;
     state.text.clear();
     ApplyReports();
+    EndPressOfPinch();
     if (MouseWentDown(0)) {
         state.pressPlace = state.pointer;
         state.hasSlipped = false;

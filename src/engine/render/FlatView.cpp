@@ -42,8 +42,7 @@ void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, 
 
 }  // namespace
 
-FlatView::FlatView(const SceneObject& root, Quaternion turn)
-    : m_Colors(Size * Size), m_Depths(Size * Size, NothingBehind) {
+FlatView::FlatView(const SceneObject& root, Quaternion turn) {
     Gather(root, root, turn);
     if (m_Triangles.empty()) return;
     Box box{m_Corners[m_Triangles.front()].place, {}};
@@ -53,7 +52,14 @@ FlatView::FlatView(const SceneObject& root, Quaternion turn)
     m_Origin = box.center.XY() - Vector2(Size, Size) * (m_PixelSize / 2.0f);
     for (Corner& corner : m_Corners)
         corner.place = {(corner.place.XY() - m_Origin) / m_PixelSize, corner.place.z};
-    for (size_t i = 0; i < m_Triangles.size(); i += 3) Fill(&m_Triangles[i]);
+}
+
+const FlatView::Pixels& FlatView::Filled() const {
+    if (m_Pixels) return *m_Pixels;
+    Pixels& pixels = m_Pixels.emplace();
+    pixels.depths.assign(Size * Size, NothingBehind);
+    for (size_t i = 0; i < m_Triangles.size(); i += 3) Fill(pixels, &m_Triangles[i]);
+    return pixels;
 }
 
 void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quaternion turn) {
@@ -82,7 +88,7 @@ void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quater
     for (const uint32_t corner : mesh.triangles) m_Triangles.push_back(first + corner);
 }
 
-void FlatView::Fill(const uint32_t* triangle) {
+void FlatView::Fill(Pixels& pixels, const uint32_t* triangle) const {
     const Corner* const corners[] = {&m_Corners[triangle[0]], &m_Corners[triangle[1]],
                                      &m_Corners[triangle[2]]};
     const Vector3 a = corners[0]->place, b = corners[1]->place, c = corners[2]->place;
@@ -99,13 +105,13 @@ void FlatView::Fill(const uint32_t* triangle) {
             const float ofA = 1.0f - ofB - ofC;
             const float depth = a.z * ofA + b.z * ofB + c.z * ofC;
             const auto index = static_cast<size_t>(y * Size + x);
-            if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= m_Depths[index]) continue;
-            m_Depths[index] = depth;
+            if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= pixels.depths[index]) continue;
+            pixels.depths[index] = depth;
             const auto mixed = [&](float Color::*channel) {
                 return corners[0]->color.*channel * ofA + corners[1]->color.*channel * ofB +
                        corners[2]->color.*channel * ofC;
             };
-            m_Colors[index] = {mixed(&Color::r), mixed(&Color::g), mixed(&Color::b)};
+            pixels.colors[index] = {mixed(&Color::r), mixed(&Color::g), mixed(&Color::b)};
         }
     }
 }
@@ -122,7 +128,7 @@ float FlatView::CoveredHeight() const {
 
 bool FlatView::IsCovered(int x, int y) const {
     return x >= 0 && y >= 0 && x < Size && y < Size &&
-           m_Depths[static_cast<size_t>(y * Size + x)] != NothingBehind;
+           Filled().depths[static_cast<size_t>(y * Size + x)] != NothingBehind;
 }
 
 // Four pixels make one, for smooth edges.
@@ -136,8 +142,8 @@ std::shared_ptr<Texture> FlatView::Picture() const {
             for (int i = 0; i < 4; i++) {
                 if (!IsCovered(x + i % 2, y + i / 2)) continue;
                 covered += 1.0f;
-                mean =
-                    Lerp(mean, m_Colors[static_cast<size_t>((y + i / 2) * Size + x + i % 2)], 1.0f / covered);
+                mean = Lerp(mean, Filled().colors[static_cast<size_t>((y + i / 2) * Size + x + i % 2)],
+                            1.0f / covered);
             }
             picture->SetPixel(x / 2, y / 2, mean.WithAlpha(covered / 4.0f));
         }

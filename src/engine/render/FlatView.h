@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -32,9 +33,14 @@ class FlatView {
         Vector3 place;
         Color color;
     };
+    struct Pixels {
+        std::vector<Color> colors{Size * Size};
+        std::vector<float> depths;
+    };
 
     void Gather(const SceneObject& object, const SceneObject& root, Quaternion turn);
-    void Fill(const uint32_t* triangle);
+    const Pixels& Filled() const;  // takes some milliseconds, once
+    void Fill(Pixels& pixels, const uint32_t* triangle) const;
     bool IsCovered(int x, int y) const;
     std::vector<Vector2> Border() const;  // in pixels
 
@@ -42,8 +48,7 @@ class FlatView {
     std::vector<uint32_t> m_Triangles;  // three corners each
     Vector2 m_Origin;
     float m_PixelSize = 1.0f;
-    std::vector<Color> m_Colors;
-    std::vector<float> m_Depths;
+    mutable std::optional<Pixels> m_Pixels;
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/render/Mesh.h"
 
+#include <algorithm>
+
 #include "engine/content/Content.h"
 #include "engine/render/gl/MeshMemory.h"
 #include "engine/render/recipes/MeshRecipe.h"
@@ -21,6 +23,11 @@ std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = contentName;
     recipe->Make(*mesh);
+    mesh->vertices.shrink_to_fit();
+    mesh->normals.shrink_to_fit();
+    mesh->texturePlaces.shrink_to_fit();
+    mesh->colors.shrink_to_fit();
+    mesh->glows.shrink_to_fit();
     return mesh;
 }
 
@@ -54,8 +61,12 @@ void Mesh::RecalculateNormals() {
 }
 
 void Mesh::RecalculateBounds() {
-    bounds = vertices.empty() ? Box() : Box{vertices.front(), {}};
-    for (const Vector3 vertex : vertices) bounds.Include(vertex);
+    Vector3 low = vertices.empty() ? Vector3() : vertices.front(), high = low;
+    for (const Vector3 vertex : vertices) {
+        low = {std::min(low.x, vertex.x), std::min(low.y, vertex.y), std::min(low.z, vertex.z)};
+        high = {std::max(high.x, vertex.x), std::max(high.y, vertex.y), std::max(high.z, vertex.z)};
+    }
+    bounds = Box::FromCorners(low, high);
 }
 
 }  // namespace engine

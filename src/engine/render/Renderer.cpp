@@ -5,10 +5,12 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rect.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/FramePicture.h"
@@ -79,6 +81,22 @@ void DrawPicture(Layers layers) {
     picture.Resolve();
 }
 
+// A new level brings many meshes, each made when it is first looked at. That takes several frames, in which
+// the last picture stays.
+bool IsEveryMeshMade() {
+    constexpr double MostSeconds = 0.003;
+    static size_t numLookedAt = 0;
+    const std::vector<Drawable*>& all = Drawable::All();
+    if (all.size() == numLookedAt) return true;
+    const double start = Time::SinceStart();
+    for (const Drawable* drawable : all) {
+        drawable->WorldBounds();
+        if (Time::SinceStart() - start > MostSeconds) return false;
+    }
+    numLookedAt = all.size();
+    return true;
+}
+
 std::shared_ptr<Texture> TakePictureOf(Layers layers) {
     if (!Graphics::Start()) return nullptr;
     DrawPicture(layers);
@@ -97,7 +115,7 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
-    if (hasWindow)
+    if (hasWindow && IsEveryMeshMade())
         DrawPicture(Layers::All);
     else
         ForEachCamera([](const Camera&) {});

@@ -1,6 +1,7 @@
 #include "engine/render/Texture.h"
 
 #include <png.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cmath>
@@ -70,9 +71,23 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
 uint8_t* Texture::Drawn() const {
     if (m_Recipe) {
         const auto recipe = std::exchange(m_Recipe, nullptr);
-        recipe->DrawOn(const_cast<Texture&>(*this));
+        const auto drawn = ReadFile(ShippedPath(JoinPath(DrawnFolder, AssetName(recipe.get()))));
+        if (!drawn || !Unpack(*drawn)) recipe->DrawOn(const_cast<Texture&>(*this));
     }
     return m_Pixels.get();
+}
+
+bool Texture::Unpack(const Bytes& packed) const {
+    uLongf size = SizeInBytes();
+    return uncompress(m_Pixels.get(), &size, packed.data(), packed.size()) == Z_OK && size == SizeInBytes();
+}
+
+Bytes Texture::ToBytes() const {
+    uLongf size = compressBound(SizeInBytes());
+    Bytes packed(size);
+    compress2(packed.data(), &size, Pixels(), SizeInBytes(), Z_BEST_SPEED);
+    packed.resize(size);
+    return packed;
 }
 
 bool Texture::Exists(std::string_view contentName) {

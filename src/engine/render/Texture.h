@@ -26,6 +26,9 @@ class Texture {
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static bool Exists(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // none for bytes that hold no whole picture
+    // What the build has drawn from recipes, each in this form, is unpacked in less time than drawing takes.
+    static constexpr std::string_view DrawnFolder = "Drawn";
+    Bytes ToBytes() const;
     Bytes ToPng() const;
     Bytes ToSmallPng() const;  // opaque, and in at most 256 colours
 
@@ -56,6 +59,8 @@ class Texture {
     friend class TextureMemory;
 
     uint8_t* Drawn() const;
+    bool Unpack(const Bytes& packed) const;
+    size_t SizeInBytes() const { return 4 * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height); }
 
     uint32_t m_Number;
     int m_Width;

@@ -1,5 +1,6 @@
 #include "engine/scene/Frame.h"
 
+#include "engine/core/Saving.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -24,6 +25,7 @@ void PlayTurn(double& secondsLeft) {
     Time::BeginFrame(seconds);
     SceneLoading::Update();
     Http::Update();
+    Saving::TellOutcomes();
     while (Time::TakeFixedStep()) {
         RunFixedUpdates();
         ReportTriggers();

@@ -108,12 +108,14 @@ void LifeCalls::DestroyNow(Component& component) {
 
 void LifeCalls::BuryTree(SceneObject& tree) {
     for (SceneObject* child : tree.m_Children) BuryTree(*child);
+    bool isKept = tree.GetLife()->keepers > 0;
     for (Component* component : tree.m_Components) {
         // Who keeps a component may still ask for its object, and where it stood.
+        isKept |= component->GetLife()->keepers > 0;
         component->m_KeptObject = Keep<SceneObject>(&tree);
         component->Bury();
     }
-    tree.transform.FreezeInWorld();
+    if (isKept) tree.transform.FreezeInWorld();
     tree.m_Parent = nullptr;
     tree.Bury();
 }

@@ -50,14 +50,13 @@ void FailOnEmptyRef(const char* use, bool wasDestroyed) {
 }
 
 void FreeBuried() {
-    // Destructors can drop the last Keep of others, so this goes on until nothing is left.
-    while (!Buried().empty()) {
-        std::vector<Entity*> buried;
-        buried.swap(Buried());
-        for (Entity* entity : buried) {
-            entity->m_Life->buried = false;
-            if (entity->m_Life->keepers == 0) delete entity;
-        }
+    // A large bridge leaves tens of thousands, and to free them all at once would hold up a frame.
+    constexpr int MostAtOnce = 2000;
+    for (int i = 0; i < MostAtOnce && !Buried().empty(); i++) {
+        Entity* const entity = Buried().back();
+        Buried().pop_back();
+        entity->m_Life->buried = false;
+        if (entity->m_Life->keepers == 0) delete entity;
     }
 }
 

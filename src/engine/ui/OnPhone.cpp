@@ -41,12 +41,15 @@ void OnPhone::KeepOnScreen() const {
     const Element *parent = element.ParentElement(), *canvas = element.GetCanvas();
     const Anchors& anchors = element.GetAnchors();
     if (!m_Usual || !parent || !canvas || anchors.low.x != anchors.high.x) return;
+    const bool isInPanel = parent->Size().x < canvas->Size().x;
+    if (isInPanel && !m_Position) return;
     const float room = canvas->Size().x, width = std::min(element.Size().x, room - 2.0f * Margin);
-    if (parent->Size().x < room) return;
     // Of its left side, counted from the screen's, to its place.
-    const float toPlace = element.Pivot().x * width - anchors.low.x * room;
+    const float toPlace = element.Pivot().x * width - anchors.low.x * parent->Size().x -
+                          parent->PixelRect().x / element.GetCanvas()->PixelsPerUnit();
     const Vector2 place = element.Position();
-    const float left = std::clamp(place.x - toPlace, Margin, std::max(room - Margin - width, Margin));
+    const float home = m_Position ? m_Position->x : place.x;
+    const float left = std::clamp(home - toPlace, Margin, std::max(room - Margin - width, Margin));
     if (width < element.Size().x) element.SetSize({width, element.WantedSize().y});
     if (std::abs(left + toPlace - place.x) > 0.01f) element.SetPosition({left + toPlace, place.y});
 }

@@ -196,7 +196,10 @@ void ContinuePress(Press& press, PointerEvent& event) {
 void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
     const Press ended = std::exchange(press, {});
     const Ref<SceneObject> released = FindListening<ClickListener>(hit);
-    Tell<PressListener>(ended.pressed, [&](PressListener& listener) { listener.PointerUp(event); });
+    Tell<PressListener>(ended.pressed, [&](PressListener& listener) {
+        listener.PointerUp(event);
+        if (event.button == 0 && Input::IsPinch()) listener.PressTakenBack();
+    });
     if (released && released == ended.clickable && !Input::IsCutShort())
         Tell<ClickListener>(released, [&](ClickListener& listener) { listener.Clicked(event); });
     if (ended.isDragging)
@@ -314,9 +317,7 @@ PressOwner OwnerOf(KeyCode mouseButton) {
     const auto button = static_cast<size_t>(mouseButton) - static_cast<size_t>(KeyCode::Mouse0);
     if (button >= OwnedButtons || !(Input::IsHeld(mouseButton) || Input::WentUp(mouseButton)))
         return PressOwner::Nobody;
-    const PressOwner owner = State().owners[button];
-    const bool isPinch = owner == PressOwner::Level && button == 0 && Input::IsPinch();
-    return isPinch ? PressOwner::Nobody : owner;
+    return button == 0 && Input::IsPinch() ? PressOwner::Nobody : State().owners[button];
 }
 
 PressOwner OwnerOf(const Touch& finger) {

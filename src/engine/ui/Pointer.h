@@ -30,6 +30,8 @@ class PressListener {
     virtual ~PressListener() = default;
     virtual void PointerDown(PointerEvent& event) = 0;
     virtual void PointerUp(PointerEvent&) {}  // also when it was released somewhere else
+    // After that: another finger has joined, so what this one has changed meanwhile wasn't meant.
+    virtual void PressTakenBack() {}
 };
 
 class ClickListener {  // pressed and released on the same object

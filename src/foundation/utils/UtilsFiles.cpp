@@ -5,6 +5,7 @@
 #include <system_error>
 
 #include "engine/core/Log.h"
+#include "engine/core/Saving.h"
 #include "foundation/utils/Utils.h"
 
 using engine::LogInfo;
@@ -17,6 +18,7 @@ std::string LastError() {
 }
 
 std::filesystem::file_type TypeOf(const std::string& path, const char* what) {
+    engine::Saving::WaitFor(path);
     std::error_code error;
     const std::filesystem::file_type type = std::filesystem::status(path, error).type();
     if (type == std::filesystem::file_type::none)

@@ -118,18 +118,19 @@ void TakeBackChoice() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
 }
 
-// What is in the hand stays where it is, and what came from a tray goes back. Only with an empty hand does
-// Escape close the tray, or open the menu.
+// What is in the hand goes back to where it came from. Only with an empty hand does Escape close the tray, or
+// open the menu.
 bool LetGo() {
     if (Selection::SelectionFollowsMouse()) {
-        SandboxInput::InterruptDrag();
+        Selection::TakeBackMovement();
     } else if (SandboxItems::m_NewUnPlacedItem) {
         SandboxItems::DropUnplacedItem();
     } else if (EventEditor::IsIconMoving()) {
-        if (EventEditor::EndDrag()) SandboxUndo::SnapShotIfChanged();
+        EventEditor::TakeBackDrag();
     } else {
         return false;
     }
+    engine::DisownPresses();
     engine::Input::Swallow(engine::KeyCode::Escape);
     return true;
 }

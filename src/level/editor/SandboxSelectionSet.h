@@ -98,6 +98,7 @@ class SandboxSelectionSet {
     }
     static void MaybeMoveSelectionWithPointer();
     static void FinalizeMovement();  // one step of undo, if it has moved
+    static void TakeBackMovement();  // to where it was
     static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
     static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
     static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // also if it is back by now

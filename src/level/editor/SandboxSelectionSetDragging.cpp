@@ -30,10 +30,7 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(y);
-    auto* water = item.Object().Get<WaterBlock>();
-    if (!water) return;
-    if (engine::Input::IsPinch()) return water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y);  // on no line
-    water->UpdateHeight(y);
+    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
 // What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
@@ -44,14 +41,14 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines finds back to its place as if one crossed there.
-bool IsBack(Vector3 target, Vector3 snapped, Vector3 start) {
+// What has stood between the grid's lines stays there, either way, until another line is nearer.
+Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     constexpr float Drift = 0.001f;  // of the way through the camera
-    const Vector3 way = target - start;
-    const float distance = std::max(std::fabs(way.x), std::fabs(way.y));
-    if (distance < Drift) return true;
-    if (snapped == target || SandboxInput::m_ForceIgnoreGrid) return false;
-    return Distance(target, start) < Distance(target, snapped);
+    const auto isNear = [&](float Vector3::*axis) {
+        return std::fabs(target.*axis - start.*axis) <
+               std::max(Drift, std::fabs(target.*axis - snapped.*axis));
+    };
+    return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
 void DragItem(SandboxItem& item, Vector2 pointer) {
@@ -64,9 +61,10 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
-    const bool isBack = IsBack(target, snapped, start);
-    if (item.TargetPosIsValid(isBack ? start : snapped)) {
-        item.GetTransform().SetPosition(isBack ? start : SandboxInput::m_ForceIgnoreGrid ? target : snapped);
+    const Vector3 onGrid = KeepToStart(snapped, target, start);
+    if (item.TargetPosIsValid(onGrid)) {
+        item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? KeepToStart(target, target, start)
+                                                                        : onGrid);
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
     if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
@@ -94,6 +92,7 @@ void SandboxSelectionSet::StartMoving() {
         if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
     }
     TerrainLoad::Note(grounds);
+    SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
     m_Grip.Take({});  // each item knows how far it is from the pointer
@@ -128,10 +127,20 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
     return targetPos;
 }
 
+void SandboxSelectionSet::TakeBackMovement() {
+    m_SelectionFollowsMouse = false;
+    if (!SelectionSetHasMoved()) return;
+    for (const SandboxItem* item : m_Items)  // undo knows no places of support pillars
+        if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
+    SandboxUndo::TakeBackDrag();
+    for (SandboxItem* item : m_Items)
+        if (item) item->UpdatePolygonShapes();
+}
+
 void SandboxSelectionSet::FinalizeMovement() {
     // A click must not lift a vehicle that was typed into the ground.
     if (!SelectionSetHasMoved()) return;
-    if (engine::Input::IsPinch()) DragSelection(m_SelectionStartMovingScreenPos);  // all is as it was
+    if (engine::Input::IsPinch()) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // none is in the way where it was

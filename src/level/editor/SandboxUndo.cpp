@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
+#include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
@@ -12,6 +13,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
+#include "ui/GameUI.h"
 
 namespace {
 
@@ -49,7 +51,8 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// For pillars that were placed or moved. Undo comes to it last, so that no other step has to wait.
+// Who has placed or moved a support pillar may press Undo, only to read that it stays. The step that this
+// takes changes nothing, and lies below all others: the last real edit is still the first to be taken back.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;
@@ -73,6 +76,8 @@ void SandboxUndo::SnapShot() {
     SettleLevel();
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
+    if (SandboxUndoBridge::HasShedPieces())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
     auto bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;

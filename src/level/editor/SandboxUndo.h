@@ -39,6 +39,9 @@ class SandboxUndo {
     static void FinishEdit();  // no other will take it along
     // After a change that belongs to the last step, such as what a shape loses when its tools close.
     static void AmendSnapShot();
+    // Whatever is dragged in the editor can be given back, as it was to the last bit.
+    static void NoteDrag();
+    static void TakeBackDrag();
     static bool CanUndo();
     static bool CanRedo();
     static void PrevSnapShot();
@@ -52,5 +55,6 @@ class SandboxUndo {
     static std::string GetBridgeHashForCurrentState() { return {}; }
 
   private:
+    static inline OfLevel<std::shared_ptr<SandboxLayoutData>> m_BeforeDrag{};
     static inline OfLevel<bool> m_HasEditWithoutSnapShot{false};
 };

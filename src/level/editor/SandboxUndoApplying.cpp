@@ -45,7 +45,8 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
-#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/tooltips/ScreenMessage.h"
 
 // How the live level is made to match a snapshot.
 
@@ -222,9 +223,9 @@ void ApplyScenery(const SandboxLayoutData& state) {
 // The selection passes from an object that undo has replaced to the one that stands in its place.
 void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items) {
+        if (item->m_Type != replaced.m_Type) continue;
         if (Distance(item->GetTransform().Position(), position) >= 1e-5f) continue;
         SandboxSelectionSet::ForceSelection(item);
-        if (item->m_Type != replaced.m_Type) GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
         return SandboxUndo::RefreshEditInfoForSelectedItem();
     }
 }
@@ -267,6 +268,11 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
+void TakeBackWords() {
+    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
+        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
+}
+
 // Nothing else tells the player why a pillar stays where he has put it.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
@@ -287,6 +293,7 @@ void SandboxUndo::LoadState(State state) {
     SettleShape(state->m_ShapeInTools);
     SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
+    TakeBackWords();
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();  // pillars may stand elsewhere by now
@@ -295,6 +302,17 @@ void SandboxUndo::LoadState(State state) {
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();
+}
+
+void SandboxUndo::NoteDrag() {
+    m_BeforeDrag = SandboxLayout::SerializeToProxies();
+}
+
+void SandboxUndo::TakeBackDrag() {
+    if (!m_BeforeDrag) return;
+    ApplyState(*std::exchange(m_BeforeDrag, nullptr));
+    SandboxUndoBridge::Rebuild();
+    GameStateSandbox::SubdueBridge();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

@@ -42,8 +42,8 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// What has come back may lie where something was built since. The newer one gives way.
-void LeaveOutTwins() {
+// What has come back may lie where something was built since, or too far from it. The newer one gives way.
+void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
         const auto isTwin = [&](const BridgeJoint* other) {
@@ -53,7 +53,8 @@ void LeaveOutTwins() {
     }
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
-        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge)
+        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge ||
+            !(*edge)->IsValidLength())
             (*edge)->ForceDisable();
     BridgeEdges::UpdateManual();
 }
@@ -72,6 +73,12 @@ void SandboxUndoBridge::NoteLoss() {
     m_Standing = BridgeSave::Serialize();
 }
 
+bool SandboxUndoBridge::HasShedPieces() {
+    const BridgeSaveData& before = m_Standing;
+    return BridgeEdges::GetNumActiveEdges() < std::ssize(before.m_BridgeEdges) &&
+           BridgeJoints::GetNumActiveAnchorJoints() >= std::ssize(before.m_Anchors);
+}
+
 // The editor adds nothing to the history, but may empty it.
 std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
     NoteLoss();
@@ -84,7 +91,7 @@ std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
 void SandboxUndoBridge::Pass(State& from, State& to) {
     State next = to;
     if (m_Whole.bridge != from.bridge) {
-        next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history};
+        next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history, true};
         CarryNewJoints(next.bridge, from.bridge, to.bridge);
     } else if (from.history == to.history) {
         next.history = m_Whole.history;
@@ -96,7 +103,7 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 void SandboxUndoBridge::Rebuild() {
     if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
         Bridge::Rebuild(m_Whole.bridge);
-        LeaveOutTwins();
+        if (m_Whole.isMixed) LeaveOutMisfits();
         BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
     }
     Bridge::Sanitize();

@@ -14,6 +14,7 @@ class SandboxUndoBridge {
     struct State {
         BridgeSaveData bridge;
         std::shared_ptr<const BridgeHistory> history;
+        bool isMixed = false;  // with what was built since, which may lie in the same place
     };
     // What one step does to it.
     struct Change {
@@ -22,6 +23,7 @@ class SandboxUndoBridge {
 
     static void NoteBuilding();                   // the player comes back from it
     static void NoteLoss();                       // of what has lost its place, and isn't taken back as such
+    static bool HasShedPieces();                  // since then, and not because an anchor was deleted
     static std::unique_ptr<Change> FinishEdit();  // none when it has left the bridge alone
     // What was built since the step was passed last stays, and is part of it from now on.
     static void Undo(Change& change) { Pass(change.after, change.before); }

@@ -28,6 +28,7 @@ void SetLocalZ(engine::Transform& part, float z) {
 void CustomShape::RebuildMesh() {
     if (MakeMeshFromPolygonCollider()) ExtrudeMesh(GameSettings::BridgeWidth());
     MovePinsToFrontOfMesh();
+    m_Dirty = false;
 }
 
 // The triangulator gives up on an outline that crosses itself, and leaves triangles out or turned away.

@@ -5,8 +5,10 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
+#include "foundation/Localize.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -14,6 +16,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
+#include "ui/GameUI.h"
 
 using engine::Vector3;
 
@@ -45,8 +48,13 @@ bool Floats(const SandboxItem& item) {
     return water && engine::Approximately(water->m_Height, place.y);
 }
 
-bool Tears(const BridgeJoint& anchor) {
-    return std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
+// A piece would tear, or one of its joints is there already, and would take the anchor's place.
+bool IsHeldBack(const BridgeJoint& anchor) {
+    const auto isThere = [&](const BridgeJoint* joint) {
+        return joint != &anchor && joint->IsActive() && BridgeJoints::AtSameLocation(*joint, anchor);
+    };
+    return std::ranges::any_of(BridgeJoints::m_Joints, isThere) ||
+           std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
 }
 
@@ -54,6 +62,7 @@ bool Tears(const BridgeJoint& anchor) {
 
 void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     m_Loads.clear();
+    m_LeavesAnchors = false;
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
@@ -83,17 +92,21 @@ void TerrainLoad::Follow() {
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
         const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
         const Vector3 target = isBorne ? risen : load.place;
-        if (load.item->TargetPosIsValid(target)) load.item->GetTransform().SetPosition(target);
+        load.item->GetTransform().SetPosition(load.item->TargetPosIsValid(target) ? target : load.place);
     }
-    do CarriedJoints::Follow();
-    while (LeaveBehindWhatTears());
+    CarriedJoints::Follow();
+    bool leaves = false;
+    for (; LeaveBehindWhatIsHeld(); leaves = true) CarriedJoints::Follow();
+    if (leaves && !m_LeavesAnchors)
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
+    m_LeavesAnchors = leaves;
 }
 
-bool TerrainLoad::LeaveBehindWhatTears() {
+bool TerrainLoad::LeaveBehindWhatIsHeld() {
     bool hasLeft = false;
     for (const Load& load : m_Loads) {
         const auto* anchor = load.item ? load.item->Object().Get<BridgeJoint>() : nullptr;
-        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !Tears(*anchor)) continue;
+        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !IsHeldBack(*anchor)) continue;
         load.item->GetTransform().SetPosition(load.place);
         hasLeft = true;
     }
@@ -101,12 +114,8 @@ bool TerrainLoad::LeaveBehindWhatTears() {
 }
 
 void TerrainLoad::Settle(const TerrainIsland& ground) {
-    // An anchor that gives way to a joint there was not selected.
-    OfEditorVisit<bool>& cancels = SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement;
-    const bool before = cancels;
     for (const Load& load : m_Loads)
         if (load.item && load.ground == &ground) load.item->FinalizeAnchors();
-    cancels = before;
 
     const auto wasBuried = [&](const SandboxItem* item) {
         return std::ranges::any_of(m_Loads, [&](const Load& load) {

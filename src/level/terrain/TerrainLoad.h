@@ -14,7 +14,7 @@ class TerrainIsland;
 class TerrainLoad {
   public:
     static void Note(const std::vector<TerrainIsland*>& grounds);  // before they change
-    // As far as the bridge reaches: where a piece of it would tear, its anchor stays.
+    // As far as the bridge allows: where a piece of it would tear, its anchor stays.
     static void Follow();
     static void Settle(
         const TerrainIsland& ground);  // it has arrived, and takes up what it has newly covered
@@ -28,7 +28,8 @@ class TerrainLoad {
         bool isBuried = false;
     };
     static float HeightBelow(const Load& load);
-    static bool LeaveBehindWhatTears();
+    static bool LeaveBehindWhatIsHeld();
 
     static inline OfLevel<std::vector<Load>> m_Loads{};
+    static inline OfLevel<bool> m_LeavesAnchors{false};
 };

@@ -119,8 +119,10 @@ void WorkshopSubmit::KeepIds(const std::string& itemId, const std::string& leade
 
 void WorkshopSubmit::SaveLevelIfNamed() {
     const std::string& name = Sandbox::m_CurrentLayoutName;
-    if (!name.empty() && !SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name))
-        PopUpWarning::Display(FileTrouble::NotSaved(name));
+    if (name.empty()) return;
+    SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name).Then([name](bool isWritten) {
+        if (!isWritten) PopUpWarning::Display(FileTrouble::NotSaved(name));
+    });
 }
 
 bool WorkshopSubmit::VehiclesInLevel() {

@@ -68,6 +68,7 @@ float EdgeHandle::VirtualMassBetween(const NodeHandle& node0, const NodeHandle& 
 }
 
 void EdgeHandle::CacheVirtualMassAndSolverStiffness() {
+    ASSERT(world);
     SolverEdge& edge = solverEdge();
     const float oldVirtualMass = edge.virtualMass;
     edge.virtualMass = VirtualMassBetween(*node0, *node1);
@@ -76,7 +77,7 @@ void EdgeHandle::CacheVirtualMassAndSolverStiffness() {
     } else {
         edge.stiffness = edge.damping = 1.0f;
     }
-    // The impulse to start from shrinks with the mass that it was meant for, and never grows.
+    // A warm start begins with this impulse. Meant for the old mass, it is too much for a lighter one.
     const float ratio = edge.virtualMass / (oldVirtualMass + Zv::Mathf::MinDenominator);
     if (ratio < 1.0f) edge.sumVelImpulses *= ratio;
 }
@@ -92,6 +93,7 @@ void EdgeHandle::CacheCollisionDataForEdge(float nodeToMotionVelocityMultiplier)
 }
 
 void EdgeHandle::ResetNodeIndices() {
+    ASSERT(node0 && node1);
     SolverEdge& edge = solverEdge();
     edge.nodeIdxA = node0->worldIdx;
     edge.nodeIdxB = node1->worldIdx;

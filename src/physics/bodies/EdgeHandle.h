@@ -14,7 +14,8 @@ struct EdgeMaterial;
 
 namespace Kelo::Physics {
 
-// A member of the bridge. Its record stands in the world's array while it is in a world, and here otherwise.
+// A beam, rope, spring or piston of the bridge in the physics engine. Its numbers stand in the world's arrays
+// while it is in a world, and in the fields at the end of this class otherwise.
 class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_this<EdgeHandle> {
   public:
     engine::Ref<KeloPhysics::Edge> sceneEdgeComponent;
@@ -22,16 +23,16 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     NodePtr node1;
     std::shared_ptr<const KeloPhysics::EdgeMaterial> material;  // may be overridden for a while
     std::shared_ptr<const KeloPhysics::EdgeMaterial> originalMaterial;
-    // What each end got of the edge's mass, so that exactly that can be taken back.
+    // How much of the edge's mass EdgeMassManager has added to each node.
     float massGivenToNode0 = 0.0f;
     float massGivenToNode1 = 0.0f;
-    int16_t segmentIdx = -1;  // its place in the world's edgesWithMotions
+    int16_t segmentIdx = -1;  // its place in the world's edgesWithMotions; only edges that collide have one
 
     EdgeHandle(NodePtr node0, NodePtr node1);
 
     Solver::SolverEdge& solverEdge();
     const Solver::SolverEdge& solverEdge() const;
-    // Only for an edge with a shape in the world.
+    // The motion on which contacts act, and its tie to the nodes. Only for edges that collide.
     Solver::Motion& optional_motion();
     Solver::SegmentMotionRef& segmentMotionRef();
 
@@ -39,22 +40,25 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     float maxForce() const;  // infinite until the world applies the material's strength
     void SetMaxForce(float force);
 
-    void UpdateCachedStrength();
+    void UpdateCachedStrength();  // when the material, or the strength of all edges, has changed
     void OverrideMaterial(const std::shared_ptr<const KeloPhysics::EdgeMaterial>& overrideMaterial);
     void RestoreMaterial();
 
+    // What two nodes weigh against an impulse that pulls them together: 1 / (invMass0 + invMass1).
     static float VirtualMassBetween(const NodeHandle& node0, const NodeHandle& node1);
-    // Due when a node's mass, the length or the material changed.
+    // These two follow a change of a node's mass, the length or the material. The world calls them for every
+    // edge that AddDirtyEdge has marked.
     void CacheVirtualMassAndSolverStiffness();
     void CacheCollisionDataForEdge(float nodeToMotionVelocityMultiplier);
     void ResetNodeIndices();
 
     const NodePtr& GetOther(const NodeHandle* node) const { return node == node0.get() ? node1 : node0; }
 
-    // The load of the last step as a share of what breaks the edge: negative pulls, positive pushes.
+    // The load of the last step as a share of what breaks the edge: negative under tension, positive under
+    // compression.
     float stressNormalizedSigned() const;
-    float stressNormalized() const;
-    float& smoothedStress();  // the same for the eye: it jumps up at once and takes a second to fade
+    float stressNormalized() const;  // without the sign
+    float& smoothedStress();  // the stress that the player sees: it rises at once and fades in a second
 
     bool isDynamic() const override;
 

@@ -15,7 +15,7 @@ struct AlternativeMassSettings {
     float massPerMeter = 0.0f;
 };
 
-// What an edge is made of. Edges share their materials.
+// What an edge is made of. All edges of one kind share their material.
 struct EdgeMaterial {
     FIELDS(EdgeMaterial)
     float strength = 0.0f;  // the force that breaks it
@@ -27,10 +27,10 @@ struct EdgeMaterial {
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     engine::Color color{0.0f, 0.0f, 0.0f, 1.0f};
     bool isSpring = false;
-    float springConstant = 10.0f;  // of a spring one metre long
-    float dampingConstant = 0.5f;
+    float springConstant = 10.0f;  // for a spring one metre long; twice as long is half as stiff
+    float dampingConstant = 0.5f;  // likewise
     bool isDebris = false;
-    bool isPin = false;
+    bool isPin = false;  // holds the parts of a split joint together
     AlternativeMassSettings alternativeMassSettings;
 };
 

@@ -1,6 +1,7 @@
 #include "physics/bodies/Joint.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "foundation/Registry.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/joints/WheelJointState.h"
@@ -35,10 +36,12 @@ void Joint::SetWorldAndIndex(World* newWorld, int index) {
 }
 
 WheelJointState& Joint::state() const {
+    ASSERT(isAddedToWorld());
     return world->jointStates[worldIdx];
 }
 
 void Joint::CalcConnectedAnchor(bool reverse) {
+    ASSERT(body0);
     RigidbodyState& own = body0->state();
     RigidbodyState* other = body1 ? &body1->state() : nullptr;
     own.CacheTransform2();
@@ -52,6 +55,7 @@ void Joint::CalcConnectedAnchor(bool reverse) {
 }
 
 void Joint::CalcPivots() {
+    ASSERT(body0);
     const auto toPivot = [](RigidbodyState& body, Vec2 point) {
         body.CacheTransform2();
         return body.motion.InverseTransformPoint(body.t2 * point);
@@ -61,6 +65,7 @@ void Joint::CalcPivots() {
 }
 
 void Joint::InitThisAnchor() {
+    ASSERT(connectedBody);
     const engine::Vector3 inWorld =
         connectedBody->GetTransform().PointToWorld({connectedAnchor.x, connectedAnchor.y});
     anchor = Vec2(GetTransform().PointToLocal(inWorld));

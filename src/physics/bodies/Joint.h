@@ -13,12 +13,13 @@ class Rigidbody;
 class World;
 struct WheelJointState;
 
-// Ties the body on its own object, or the nearest one above, to another one, or to a fixed point of the
-// world. It is in the world while its bodies are.
+// Ties two rigid bodies together: the one on the joint's own object, or on the nearest object above it, and
+// the connected body. Without a connected body, the first one is tied to a fixed point of the world. A joint
+// is in the world while its bodies are.
 class Joint : public LoggingWorldObject {
     FIELDS(Joint)
-    engine::Ref<Rigidbody> connectedBody;  // none: the world itself
-    // Joining the world, one anchor is worked out from the other. The second switch goes first.
+    engine::Ref<Rigidbody> connectedBody;
+    // Work out one anchor from the other when the joint joins the world. If both are set, the second counts.
     bool autoConfigureConnectedAnchor = true;
     bool autoConfigureThisAnchor = false;
     Kelo::Math::Vec2 anchor;           // in the frame of the own body's object
@@ -32,20 +33,23 @@ class Joint : public LoggingWorldObject {
     void Disabled() override;
 
     Rigidbody* body() const { return m_Body; }
-    // The two that it ties while it is in the world, where they can be read even when they were destroyed.
+    // Both bodies while the joint is in the world. Even destroyed ones can be read then, because the world
+    // keeps them until its next step.
     Rigidbody* body0 = nullptr;
-    Rigidbody* body1 = nullptr;  // none: the world itself
+    Rigidbody* body1 = nullptr;  // none when tied to the world itself
     bool isAddedToWorld() const { return worldIdx >= 0; }
     virtual void SetWorldAndIndex(World* newWorld, int index);
-    // Its record in the world's array, only while it is there.
+    // What the solver knows of the joint. Only while it is in the world.
     WheelJointState& state() const;
 
+    // From the own anchor, or the own one from the connected one.
     void CalcConnectedAnchor(bool reverse);
+    // Tells the solver where the anchors are, measured from the centres of mass.
     void CalcPivots();
-    // An editor's help: the own anchor, from the poses of both objects.
+    // For an editor, outside a run: the own anchor from the connected one.
     void InitThisAnchor();
 
-    // Before each solve: writes into the record what has changed.
+    // Called before each solve, to hand the settings and the state of the bodies to the solver.
     virtual void PrepForSolving(const Kelo::Physics::SolverSettings& settings) = 0;
 
   private:

@@ -4,10 +4,10 @@
 
 namespace Kelo::Physics::Solver::JointUtil {
 
-// How easily a pull along the direction parts the two pivots: 1 / (the mass that it feels).
+// How easily an impulse along a direction (of length 1) parts two pivots: 1 / (the mass that it moves).
 float ComputeInverseVirtualMass(const Motion& motion0, const Motion& motion1, Vec2 pivotPoint0InWorld,
                                 Vec2 pivotPoint1InWorld, Vec2 jointDirection);
-// The same for turning the two against each other.
+// How easily an angular impulse turns the two bodies against each other.
 inline float ComputeInverseVirtualRotationalInertiaOnly(const Motion& motion0, const Motion& motion1) {
     return motion0.invInertia + motion1.invInertia;
 }

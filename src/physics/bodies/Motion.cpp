@@ -1,5 +1,6 @@
 #include "physics/bodies/Motion.h"
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/math/Rotation2.h"
@@ -17,6 +18,7 @@ Kelo::Math::Rotation2 RotationOf(float radians) {
 Motion Motion::ComputeFromPointMasses2D(std::span<const NodeHandle* const> nodes,
                                         std::span<const float> nodeRadius, float rbAngleDeg,
                                         bool pointMassesHaveInertia) {
+    ASSERT(!pointMassesHaveInertia || nodeRadius.size() == nodes.size());
     Motion result;
     result.angle = rbAngleDeg * engine::DegreesToRadians;
     int numKinematic = 0;

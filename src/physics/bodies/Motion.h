@@ -11,9 +11,11 @@ class NodeHandle;
 
 namespace Kelo::Physics::Solver {
 
-// The state that contacts and joints act on. Rigid bodies have one; an edge that collides is treated as a
-// rigid rod and gets one from its two nodes; a node in a contact becomes one for the moment. Velocities are
-// what changes in one integration.
+// How a rigid thing stands and moves. Contacts and joints act on nothing else. Rigid bodies have a motion of
+// their own. A road piece that may be touched counts as a rigid rod, whose motion follows from its two nodes
+// (SegmentMotionRef). And a joint of the bridge gets one for the moment of a contact.
+//
+// Velocities are what changes in one integration; SolverNode.h says why.
 struct Motion {
     Vec2 com;
     Vec2 linVel;
@@ -21,7 +23,7 @@ struct Motion {
     float angVel = 0.0f;
     float invMass = 0.0f;
     float invInertia = 0.0f;
-    int32_t segment = -1;  // of an edge: its SegmentMotionRef in the world's array
+    int32_t segment = -1;  // for a road piece, the place of its SegmentMotionRef in the world's array
 
     static Motion ComputeFromNode(const SolverNode& node, float nodeToMotionVelocityMultiplier) {
         Motion motion;
@@ -31,13 +33,14 @@ struct Motion {
         return motion;
     }
 
-    // Of nodes that move as one rigid cluster, each with the radius given for it. Kinematic nodes lead it:
-    // one is its pivot, two leave it no freedom.
+    // The motion of several nodes as if they hung together rigidly: it has their mass, their momentum and
+    // their angular momentum. A fixed node among them is the pivot about which the rest turns, and two leave
+    // it no freedom. Nodes may count as discs of the given radii, which are harder to turn than points.
     static Motion ComputeFromPointMasses2D(std::span<const NodeHandle* const> nodes,
                                            std::span<const float> nodeRadius, float rbAngleDeg,
                                            bool pointMassesHaveInertia);
 
-    // A node can be moved; an edge that hangs on a fixed joint can only be turned.
+    // A road piece that hangs on a fixed joint has no inverse mass, but can still be turned.
     bool CanMove() const { return invMass != 0.0f || invInertia != 0.0f; }
     void SetZeroVelocity() {
         linVel = Vec2::zero;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "foundation/Registry.h"
@@ -27,7 +28,7 @@ void Node::Created() {
     LoggingWorldObject::Created();
     Version();
     shapeDefine.collisionRadius = CalcEffectiveRadius();
-    // The disc that shows it lies flat in its model.
+    // The model is a disc that lies flat. This turns its face to the viewer.
     GetTransform().SetRotation(engine::Quaternion::AngleAxis(90.0f, {1.0f, 0.0f, 0.0f}));
     const NodePtr waiting = std::exchange(NodeComponent_ConstructionHandle, nullptr);
     WorldSyncUtil::BindNode(waiting ? waiting : CreateHandle(), *this);
@@ -79,6 +80,7 @@ void Node::UpdateRendererMaterial() {
 }
 
 void Node::ReInitPosition() {
+    ASSERT(handle);
     handle->solverNode().pos = handle->oldPos() = Vec2(GetTransform().Position());
     handle->solverNode().vel = Vec2::zero;
 }
@@ -88,10 +90,12 @@ bool Node::isAddedToWorld() const {
 }
 
 Vec2 Node::pos() const {
+    ASSERT(handle);
     return handle->pos();
 }
 
 Vec2 Node::smoothPos() const {
+    ASSERT(handle);
     if (!handle->world) return handle->pos();
     const World& world = static_cast<const World&>(*handle->world);
     return world.SmoothNodePosition(handle->worldIdx, world.currentFractionOfFixedFrame());

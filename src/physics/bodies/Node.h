@@ -10,38 +10,41 @@ namespace KeloPhysics {
 
 class Edge;
 
-// The scene's side of a joint: makes its handle, or gets one from the simulation, and shows it.
+// A joint of the bridge as a scene object. The simulation knows only its handle. A node makes that itself,
+// unless the simulation has added a joint by itself (where an edge broke, say) and then gives its handle a
+// scene object.
 class Node : public LoggingWorldObject {
     FIELDS(Node)
-    // A handle that waits for the next node that is made.
+    // The next node that is created takes this handle instead of making one.
     static inline Kelo::Physics::NodePtr NodeComponent_ConstructionHandle;
 
     Kelo::Physics::NodeDefinition define;
     Kelo::Physics::NodeShapeDefinition shapeDefine;
-    bool willSplit = false;  // several parts stand here, which hydraulics may move apart
+    bool willSplit = false;  // the joint has several parts, which hydraulics may move apart
     Kelo::Physics::NodePtr handle;
-    std::vector<Edge*> edges;  // those that are enabled, in the order in which they came
+    std::vector<Edge*> edges;  // those that are enabled, in the order in which they were
+    // The nodes of all parts, itself included, once the joint was split.
     std::vector<engine::Ref<Node>> newSplitParts_forHydraulicsOnly;
-    bool isInitialized = false;  // its parts stand, and it will never split again
-    bool doNotDestroy = false;   // its object survives the next removal of the handle
+    bool isInitialized = false;  // it was split, if it had to be; that happens only once
+    bool doNotDestroy = false;   // the scene object stays when the handle leaves the world for the next time
 
     void Created() override;
     void Enabled() override;
     void Disabled() override;
     void Destroyed() override;
 
-    // A new handle at the object's place.
+    // Replaces the handle by a new one.
     void ReInit();
-    // Puts the handle there, at rest.
+    // Moves the handle to where the object stands, at rest.
     void ReInitPosition();
-    // Looks as it is: free or fixed, and whether it will split.
+    // Shows whether the node is fixed and whether it will split.
     void UpdateRendererMaterial();
 
     bool isAddedToWorld() const;
     Kelo::Math::Vec2 pos() const;
     Kelo::Math::Vec2 smoothPos() const;  // where to draw it between two steps
-    float CalcEffectiveRadius() const;
-    // By height, then from left to right.
+    float CalcEffectiveRadius() const;   // as large as the object, if no radius is set
+    // Lower nodes come first, and those of one height from left to right.
     int CompareTo(const Node& other) const;
 
     // Scenes of older versions kept the settings in these fields.

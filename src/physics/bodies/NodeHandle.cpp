@@ -15,7 +15,7 @@ NodePtr NodeHandle::Create(MotionType motionType, float mass, Vec2 position, Vec
     const NodePtr node = std::make_shared<NodeHandle>();
     node->m_IsKinematic = motionType == MotionType::Kinematic;
     node->SetMass(mass);
-    // Comes after the mass, which stops what cannot be moved: a kinematic node may travel on its own.
+    // The velocity comes last, because SetMass has taken it from a kinematic node, which may have one.
     node->m_OwnRecord.pos = node->m_OwnOldPos = position;
     node->m_OwnRecord.vel = velocityDisplacement;
     return node;

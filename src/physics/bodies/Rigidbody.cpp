@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
@@ -56,6 +57,7 @@ void Rigidbody::UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex) {
 }
 
 void Rigidbody::CreateSimulationBody(World& newWorld) {
+    ASSERT(!isAddedToWorld());
     world = &newWorld;
     TakeOverColliders();
     AddShapes();
@@ -66,7 +68,7 @@ void Rigidbody::CreateSimulationBody(World& newWorld) {
     }
 }
 
-// The shapes stay with the body, so it keeps them when it leaves the world and comes back.
+// Makes convex shapes of the colliders. These stay with the body, in case it leaves the world and comes back.
 void Rigidbody::TakeOverColliders() {
     const Transform2 shapeOrigin = Transform3::Of(GetTransform()).ToTransform2();
     for (PolygonCollider* collider : Object().GetAllBelow<PolygonCollider>()) {
@@ -99,6 +101,8 @@ void Rigidbody::AddShapes() {
     }
 }
 
+// The inertia is the mass times a factor that follows from the shapes. About another point than their centre,
+// it would grow by the mass times the squared distance.
 void Rigidbody::InitMotion() {
     std::vector<const Shape*> shapes;
     for (const OwnShape& own : m_Shapes) shapes.push_back(own.polygon.get());
@@ -112,7 +116,7 @@ void Rigidbody::InitMotion() {
             inertiaFactor += DistanceSqr(com, info.com);
     }
 
-    // The body turns in the plane only.
+    // The simulation knows only the angle in the plane. Any other tilt of the object is dropped.
     const float degrees = GetTransform().Angle();
     const Quaternion rotation = Quaternion::AboutZ(degrees);
     GetTransform().SetRotation(rotation);
@@ -135,7 +139,7 @@ void Rigidbody::InitMotion() {
 
 void Rigidbody::DestroySimulationBody() {
     m_OwnState = state();
-    // From the highest index down, because a removal may move the last shape into the gap.
+    // The highest index goes first, because a removal may move the last shape into the gap.
     std::sort(_shapeHandleIndices.begin(), _shapeHandleIndices.end(), std::greater<int16_t>());
     const std::vector<ShapeHandleIndex> leaving = std::exchange(_shapeHandleIndices, {});
     if (world && world->collide)

@@ -14,15 +14,16 @@ namespace KeloPhysics {
 class World;
 struct PolygonShape;
 
-// A rigid body. Joining the world, it is built from the polygon colliders below its object, which that uses
-// up. Without mass it never moves.
+// A rigid body: a wheel or the chassis of a vehicle, a rock, the ground. When it joins the world, the polygon
+// colliders on and below its object become its shapes, and are destroyed.
 class Rigidbody : public LoggingWorldObject, public IEntity {
     FIELDS(Rigidbody)
-    float _mass = 1.0f;                            // what it is built with
-    float inertiaMultiplierDebug = 1.0f;           // likewise
-    bool requestFullRecollision = false;           // its contacts are looked at more than once in a step
-    bool flipScaleX = false;                       // shows its object in the mirror
-    engine::Ref<Rigidbody> _collisionGroupParent;  // never touches this body either
+    float _mass = 1.0f;  // when it joins the world; mass() is the current one. A body with mass 0 never moves
+    float inertiaMultiplierDebug = 1.0f;
+    bool requestFullRecollision = false;  // take part in the look ahead along the way of fast bodies
+    bool flipScaleX = false;              // draw its object mirrored
+    // A body that it never touches, like the chassis of a wheel.
+    engine::Ref<Rigidbody> _collisionGroupParent;
 
     World* world = nullptr;
     int16_t worldIdx = -1;  // its place in the world's list
@@ -36,11 +37,11 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     void SetWorldAndIndex(World* newWorld, int index);
     void UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex) override;
 
-    // For the world, as the body joins and leaves.
+    // The world calls these when the body joins and leaves.
     void CreateSimulationBody(World& newWorld);
     void DestroySimulationBody();
 
-    // In the world's array while it is in the world.
+    // Its current state, which stands in the world's array while the body is in the world.
     RigidbodyState& state() override;
     const RigidbodyState& state() const { return const_cast<Rigidbody*>(this)->state(); }
     Kelo::Physics::Solver::Motion& motion() { return state().motion; }
@@ -49,7 +50,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     // Where to draw the object between two steps, and where it stands after the last one.
     Kelo::Math::Transform3 interpolatedTransform() const;
     Kelo::Math::Transform3 discreteTransform() const;
-    void PostFixedUpdate_Manual();
+    void PostFixedUpdate_Manual();  // moves the object there; called after each step
 
     float mass() const;
     void SetMass(float mass);
@@ -59,7 +60,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     void SetLinearVelocity(engine::Vector2 velocity);
     float angularVelocityDeg() const;  // per second
     void SetAngularVelocityDeg(float velocity);
-    // Shapes of one group never meet.
+    // Shapes of one group never touch each other. Each body that can move has a group of its own.
     int16_t collisionGroup() const;
     void ApplyCollisionGroup();
 
@@ -79,7 +80,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
 
     RigidbodyState m_OwnState;  // while it is outside the world
     std::vector<OwnShape> m_Shapes;
-    float m_Depth = 0.0f;  // how far its object stands from the plane of the world
+    float m_Depth = 0.0f;  // how far its object stands before or behind the world's plane
 };
 
 }  // namespace KeloPhysics

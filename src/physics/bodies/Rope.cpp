@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Line.h"
 #include "engine/render/Material.h"
@@ -65,7 +66,11 @@ void Rope::LateExecute() {
     Visualize();
 }
 
+// The velocity of a point is the way that it went in the last step, so nothing else has to be kept:
+//
+//     next = pos + (1 - drag)^deltaTime * (pos - posOld) + gravity * deltaTime^2
 void Rope::Integrate(float deltaTime) {
+    ASSERT(world);
     const Kelo::Physics::SolverSettings& settings = world->settings;
     if (deltaTime == 0.0f) deltaTime = settings.frameDeltaTime;
     const Vec2 fall = settings.scaledGravity * gravityScale * deltaTime * deltaTime;
@@ -77,7 +82,8 @@ void Rope::Integrate(float deltaTime) {
     }
 }
 
-// Each piece takes back its length, pushing as well as pulling. A held point leaves its share to the other.
+// Brings each segment back to its length, by moving its two points along it: both by half of the error, or
+// one by all of it, if the other is held. Each segment disturbs its neighbours, hence the iterations.
 void Rope::Solve() {
     const int last = static_cast<int>(nodes.size()) - 2;
     for (int iteration = 0; iteration < numIterations; iteration++) {
@@ -101,6 +107,7 @@ void Rope::Solve() {
 
 void Rope::ResetEndpoints() {
     if (nodes.empty()) return;
+    ASSERT(edge && edge->handle);
     const auto hold = [](RopeNode& point, NodeHandle& node) { point = {node.pos(), node.oldPos()}; };
     if (firstNodeKeyframed) hold(nodes.front(), *edge->handle->node0);
     if (lastNodeKeyframed) hold(nodes.back(), *edge->handle->node1);
@@ -121,7 +128,7 @@ void Rope::DrawGizmos() const {
     for (Vec2 drawn : m_DrawnNodes) mark(drawn);
 }
 
-// 0 while the rope hangs loosely, 1 from 98 % of its length on.
+// 0 while the ends are nearer than half of the rope's length, 1 from 98 % on, and always 0 with a loose end.
 float Rope::UpdateTautness(Vec2 from, Vec2 to) {
     if (edge && edge->handle)
         cachedFractionLength = Distance(from, to) / (edge->handle->length() + Zv::Mathf::MinDenominator);

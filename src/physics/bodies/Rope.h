@@ -20,14 +20,14 @@ struct RopeNode {
     Kelo::Math::Vec2 posOld;
 };
 
-// To the solver a rope is one edge that only pulls. This gives it its look: a chain of points between the
-// ends of the edge, which sags while the edge is slack. The chain acts on nothing.
+// How a rope looks. To the solver it is one edge that only pulls. This hangs a chain of points between the
+// ends of the edge, which sags and swings while the edge is slack. The chain acts on nothing.
 class Rope : public Action {
     FIELDS(Rope)
-    engine::Ref<Edge> edge;  // the one that it hangs below, when none is set
+    engine::Ref<Edge> edge;  // if none is set, the one on its own object or above it
     float maxSegmentLength = 0.25f;
     int numIterations = 4;
-    // Held at the edge's first and second node.
+    // Whether the edge's nodes hold the ends of the chain. Where a rope was cut, it hangs loose.
     bool firstNodeKeyframed = true;
     bool lastNodeKeyframed = true;
     std::shared_ptr<const engine::Material> lineMaterial;  // without it there is no line
@@ -38,22 +38,22 @@ class Rope : public Action {
     std::vector<RopeNode> nodes;  // half of a rope that broke again and again may have none
     float segmentLength = 0.0f;   // 0 until the points are laid out
     engine::Ref<engine::Line> lineRenderer;
-    float cachedFractionLength = 1.0f;  // from end to end, as a share of the edge's rest length
+    float cachedFractionLength = 1.0f;  // the distance between the ends, as a share of the rope's length
 
     void OnAddedToWorld() override;
     void LateExecute() override;
 
-    void Integrate(float deltaTime);  // 0: one step
+    void Integrate(float deltaTime);  // 0 stands for the length of a step
     void Solve();
     void ResetEndpoints();
     void Visualize();
-    // Where to draw the points now: a taut rope is straight.
+    // Where to draw the points between two steps. The tauter the rope, the straighter it is drawn.
     const std::vector<Kelo::Math::Vec2>& ComputeNodePositions();
 
-    // The part of this rope between two shares of its length, on another edge. Running backwards, it begins
-    // at the far end. Where it was cut it hangs free.
+    // Gives another edge the part of this rope between two shares of its length, 0 to 1. The part begins at
+    // t0, also when that is the larger one.
     Rope& CopyRopeFromTill(float t0, float t1, Edge& parent, const std::vector<RopeNode>& srcNodes) const;
-    std::vector<RopeNode> CalcNodesForCopying();  // as they are drawn
+    std::vector<RopeNode> CalcNodesForCopying();  // the points as they are drawn
 
   private:
     void LayOutNodes();

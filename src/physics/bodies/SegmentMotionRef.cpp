@@ -16,7 +16,7 @@ float AngleOf(Vec2 direction) {
     return engine::Atan2(direction.y, direction.x);
 }
 
-// The angle's equal that lies within half a turn of the reference, if one turn leads there.
+// The same angle, a full turn more or less if that brings it nearer to the reference.
 float Unwrapped(float angle, float reference) {
     if (angle < reference - engine::Pi) return angle + 2.0f * engine::Pi;
     if (angle > reference + engine::Pi) return angle - 2.0f * engine::Pi;
@@ -25,6 +25,12 @@ float Unwrapped(float angle, float reference) {
 
 }  // namespace
 
+// All mass of the rod is at its ends. They balance at the share comT of its length, and turn about that:
+//
+//     comT    = mass1 / (mass0 + mass1)
+//     inertia = length^2 * (comT^2 * mass0 + (1 - comT)^2 * mass1)
+//
+// A rod with one fixed end can only turn about that. There is its centre, and only the other mass resists.
 void SegmentMotionRef::ComputeEdge_ComT_Mass_Inertia(const SolverEdge& edge, const SolverNode& node0,
                                                      const SolverNode& node1, Motion& motion) {
     const float mass0 = InverseOrZero(node0.invMass);
@@ -91,6 +97,7 @@ void SegmentMotionRef::ConvertNodesToMotion_InSolver_ComOnly(const SolverNode* n
     motion.angle = Unwrapped(AngleOf(pos1 - pos0), motion.angle);
 }
 
+// The rod turns by how much its ends move past each other, across it, for each unit of its length.
 void SegmentMotionRef::ConvertNodesToMotion_InSolver_VelOnly(const SolverNode* nodes, Motion& motion,
                                                              float velocityMultiplier) const {
     const SolverNode& node0 = nodes[worldIdx0];

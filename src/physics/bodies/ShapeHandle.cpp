@@ -108,6 +108,7 @@ void ShapeHandle::FollowNodes(const Solver::SolverNode* nodes, Solver::SegmentMo
 Vec2 ShapeHandle::CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,
                                                     const Solver::Motion* motions,
                                                     bool warpBodyMotionForward) {
+    ASSERT(entity || entityHandle);
     if (entity) {
         const Solver::Motion& motion = motions[entity->worldIndex()];
         const Vec2 displacement = warpBodyMotionForward ? motion.linVel : Vec2::zero;

@@ -24,15 +24,18 @@ namespace Kelo::Physics {
 
 class WorldObjectImpl;
 
-// Binds a collision shape to what it belongs to. All handles stand in one flat array of the collision module.
+// Binds a collision shape to its owner, and knows where it stands. All handles stand in one flat array of the
+// collision module.
 struct ShapeHandle {
     static constexpr int16_t InvalidIdx = -32768;
 
-    WorldObjectImpl* entityHandle = nullptr;  // the node, edge or trigger box that owns the shape, or
-    KeloPhysics::IEntity* entity = nullptr;   // the rigid body that does
-    KeloPhysics::Shape* shape = nullptr;      // kept alive by its owner
+    // The owner is one of these two: a node, edge or trigger box, or a rigid body.
+    WorldObjectImpl* entityHandle = nullptr;
+    KeloPhysics::IEntity* entity = nullptr;
+    KeloPhysics::Shape* shape = nullptr;  // kept alive by its owner; none for a place that is free
     Kelo::Math::Transform2 t2;
-    Kelo::Math::Vec2 fastLinearVel;  // as motions measure it
+    Kelo::Math::Vec2 fastLinearVel;  // the way that it goes in one integration of the bodies
+    // Where the solver finds the owner: among its nodes, or among its motions.
     int16_t nodeIdx = InvalidIdx;
     int16_t motionIdx = InvalidIdx;
     int16_t collisionGroup = 0;
@@ -42,17 +45,17 @@ struct ShapeHandle {
 
     void Dispose();
 
-    // The scene's side of the owner, or none.
+    // The node, edge or rigid body of the scene to which the shape belongs, or none.
     engine::Component* GetSceneComponent() const;
     engine::SceneObject* GetSceneObject() const;
 
-    // Takes the place and speed of the owner. For an edge also the length of its shape and its motion.
+    // Moves the shape to where its owner is now. For an edge, the shape also takes its length.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);
-    // The same for an edge alone, from the world's records.
+    // Does that for an edge whose records the caller has at hand.
     void FollowNodes(const Solver::SolverNode* nodes, Solver::SegmentMotionRef& segment,
                      Solver::Motion& motion, float nodeToMotionVelocityMultiplier);
-    // Takes the place from the solver's arrays. A body can be moved one integration ahead; returns by how
-    // much.
+    // Moves the shape to where the solver has its owner. A body can be moved one integration ahead of that;
+    // the result is by how much.
     Kelo::Math::Vec2 CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,
                                                        const Solver::Motion* motions,
                                                        bool warpBodyMotionForward);
@@ -60,14 +63,14 @@ struct ShapeHandle {
     Kelo::Math::Vec2 GetCom_InCollide() const;
 };
 
-// The shape belongs to whoever takes it; the handle points at it.
+// Both parts go to the new owner. The handle points at the shape.
 struct NewShape {
     std::unique_ptr<KeloPhysics::Shape> shape;
     ShapeHandle handle;
 };
-// For nodes and edges: circles and segments.
+// A circle for a node, or a segment for an edge.
 NewShape CreateShapeAndHandle(const ShapeDefinition& define);
-// The same shape for a node or edge that starts a new life.
+// Changes the shape of an edge that lives on as debris, instead of making another one.
 void ReuseShapeAndHandle(ShapeHandle& handle, const ShapeDefinition& define);
 
 // A place in the array of shape handles.

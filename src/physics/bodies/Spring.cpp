@@ -8,9 +8,19 @@
 
 namespace Kelo::Physics {
 
-// A spring's force over one integration is dt * dt * (k / L) per unit of stretch. The edge solver multiplies
-// errors by virtual mass, tau and damping, so these are divided out here. A factor above 1 would overshoot,
-// hence the limits.
+// A spring pulls with springConstant / length for each unit of stretch, and resists with dampingConstant /
+// length for each unit of speed. Through one integration of length dt, that gives the impulse
+//
+//     dt^2 * springConstant / length * posError + dt * dampingConstant / length * velError
+//
+// where velError is the way in one integration, so the speed is velError / dt. In each of its n solves per
+// integration, the edge solver gives
+//
+//     virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
+//
+// Setting both equal gives the factors below. A strong spring between light nodes would correct more than its
+// whole error, swing back farther and explode, so both factors are limited. With an edgeTau below a half, up
+// to half of the stretch may be corrected at once.
 void Spring::Init(Solver::SolverEdge& edge, const SolverSettings& settings, float springConstant,
                   float dampingConstant) {
     edge.isSpring = true;

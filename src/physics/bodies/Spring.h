@@ -7,7 +7,7 @@ namespace Solver {
 struct SolverEdge;
 }
 
-// Turns an edge into a spring: what the edge solver corrects per pass then adds up to the spring's force.
+// Makes a spring of an edge, by setting how much of its errors the edge solver corrects.
 struct Spring {
     static void Init(Solver::SolverEdge& edge, const SolverSettings& settings, float springConstant,
                      float dampingConstant);

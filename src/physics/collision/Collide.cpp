@@ -28,7 +28,7 @@ namespace {
 
 constexpr int MaxShapes = 32768;  // what a 16-bit index reaches
 
-// One wheel or other fast body against one road piece.
+// Whether a body that may be fast, such as a wheel, meets a road or the ground.
 bool IsFastPair(const ShapeHandle& a, const ShapeHandle& b, const SolverSettings& settings) {
     constexpr uint8_t body = uint8_t(RecollisionType::Full_Rigidbody);
     constexpr uint8_t road = uint8_t(RecollisionType::Full_RoadSegment);
@@ -40,18 +40,19 @@ bool HasListeners(const ShapeHandle& handle) {
     return handle.entity && !handle.entity->collisionListeners.empty();
 }
 
-// How much of an accepted overlap is pushed out in a step: as much as a falling shape sinks in.
+// How much an accepted overlap shrinks in each step: four times as far as something at rest falls in that
+// time, which is gravity * time^2 / 2.
 float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
     const float gravity = std::max(settings.gravityMagnitude, 9.81f);
     return 2.0f * settings.frameDeltaTime * (gravity * settings.frameDeltaTime);
 }
 
-// The parts of a contact that come from the memory of the pair and from what the two shapes are.
+// Adds to a new contact what the pair remembers, and what follows from the surfaces and masses of the two.
 void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSettings& settings,
                    CollisionInfo& point) {
     [[maybe_unused]] const float lengthSquared = point.normal.sqrMagnitude();
-    ASSERT(lengthSquared == 0.0f ||  // of two round things on one spot
-           std::fabs(lengthSquared - 1.0f) < 1e-3f);
+    // Two discs on the very same spot have no normal.
+    ASSERT(lengthSquared == 0.0f || std::fabs(lengthSquared - 1.0f) < 1e-3f);
     ASSERT(std::isfinite(point.distance));
     point.minDistanceInFrame = std::numeric_limits<float>::max();
     point.MaybeFirstTimeInit();
@@ -115,6 +116,7 @@ ShapeHandleIndex Collide::AddShapeHandle(const ShapeHandle& shapeHandle) {
 }
 
 void Collide::RemoveShapeHandle(ShapeHandleIndex idxToRemove) {
+    ASSERT(idxToRemove.isValid() && idxToRemove < shapeHandles.Count());
     if (onlyDisableShapesInsteadOfRemovingThem) {
         shapeHandles[idxToRemove].layer = Layer::CollideNothing;
         shapeHandles[idxToRemove].Dispose();
@@ -143,7 +145,9 @@ void Collide::DetectCollision(int pairIndex, const WorldCollisionInput& input, W
                               const SolverSettings& settings) const {
     const Vec2Short key = Vec2Short::FromKey((*input.broadphasePairs)[pairIndex]);
     Vec2Short order = key;
-    if (!input.shapeHandles[key.x].shape || !input.shapeHandles[key.y].shape) return;  // gone since the sweep
+    ASSERT(key.x >= 0 && key.x < key.y);
+    // A trigger may have removed one of the shapes since the pair was found.
+    if (!input.shapeHandles[key.x].shape || !input.shapeHandles[key.y].shape) return;
     const HandlerInfo& handler =
         dispatcher.GetHandler(input.shapeHandles[key.x].shape->type, input.shapeHandles[key.y].shape->type);
     if (!handler.handler) return;

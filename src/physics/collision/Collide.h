@@ -11,10 +11,11 @@ namespace KeloPhysics {
 
 struct ShapePair;
 
+// What the search for contacts reads: shapes, the pairs of them that may touch, and how their owners move.
 struct WorldCollisionInput {
     const Kelo::Physics::ShapeHandle* shapeHandles = nullptr;
     const FastList<int32_t>* broadphasePairs = nullptr;         // sorted
-    FastList<Kelo::Physics::CollisionCache>* caches = nullptr;  // one for each pair
+    FastList<Kelo::Physics::CollisionCache>* caches = nullptr;  // what each of these pairs remembers
     const Kelo::Physics::Solver::SolverNode* nodes = nullptr;
     const Kelo::Physics::Solver::Motion* solverMotions = nullptr;
 };
@@ -35,26 +36,27 @@ class Collide {
   public:
     CollisionFilter filter;
     FastList<Kelo::Physics::ShapeHandle> shapeHandles;
-    // The contact memory of these shapes is void. To be emptied once the persistent cache has seen it.
+    // Shapes that were changed, or whose index now means another shape: their contacts have to forget
+    // everything. Every step hands these to the PersistentCollisionCache and empties the set.
     std::unordered_set<int16_t> invalidateShapeIndices;
 
     // Copied from the solver's settings before each step.
     float collisionTolerance = 1.0f;
     float maxContactPointDistance = 0.01f;
-    // Keeps the place of a removed shape, so that no other shape changes its index during a run.
+    // Leaves the place of a removed shape empty, so that no other shape changes its index during a run.
     bool onlyDisableShapesInsteadOfRemovingThem = true;
 
     void Clear();
-    // An invalid index when the world is full; the object then has no collision.
+    // The result is an invalid index when there is no room left. The object then touches nothing.
     Kelo::Physics::ShapeHandleIndex AddShapeHandle(const Kelo::Physics::ShapeHandle& shapeHandle);
     void RemoveShapeHandle(Kelo::Physics::ShapeHandleIndex idxToRemove);
 
-    // Adds one or two contacts for each pair that is close enough, second points right behind the first, and
-    // a report for each pair with listeners.
+    // Finds one or two contact points for each pair that is close enough. A second point stands right behind
+    // the first one. Adds an event for each pair that somebody listens to.
     void DetectCollisions(const WorldCollisionInput& input, WorldCollisionOutput& output,
                           const Kelo::Physics::SolverSettings& settings) const;
-    // Finds a contact anew for where its shapes have come to. The solver follows it by its linear values,
-    // which is faster; this shows how well they hold.
+    // Finds a contact anew, where its shapes are now. The solver doesn't use it: it takes the distance as
+    // linear in how the shapes move (see CollisionInfo), and this is to measure how good that is.
     void RecalculateFull_KeptForReference(CollisionInfo& info, const Kelo::Physics::Solver::SolverNode* nodes,
                                           const Kelo::Physics::Solver::Motion* motions,
                                           const Kelo::Physics::SolverSettings& settings) const;
@@ -62,7 +64,7 @@ class Collide {
   private:
     void DetectCollision(int pairIndex, const WorldCollisionInput& input, WorldCollisionOutput& output,
                          const Kelo::Physics::SolverSettings& settings) const;
-    // True for a fast pair, whose linear values are cached along the way.
+    // True if it has looked ahead along the way of the pair. The contacts then have their cached values.
     bool FindContacts(const ShapePair& pair, CollisionHandler handler,
                       const Kelo::Physics::SolverSettings& settings, HandlerOutput& found) const;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "physics/math/shapes/PolygonIntersection.h"
 
 namespace KeloPhysics::CollidePolygon {
@@ -21,7 +22,7 @@ void SetContact(CollisionInfo& info, const ClosestPointProcess& closest, const H
 // How a remembered feature stands now.
 struct FeatureState {
     float distance;
-    bool isFacing;  // it still looks the way in which the shapes would part
+    bool isFacing;  // its normal still points about the way in which the shapes would part
 
     bool IsValid(float closestDistance, float tolerance) const {
         return isFacing && distance >= closestDistance - Zv::Mathf::Epsilon && distance <= tolerance;
@@ -102,6 +103,8 @@ void UpdateTwoPoints(CollisionCache& cache, FeatureState state0, FeatureState st
     if (!isValid0 && !isValid1) DropPoint0(cache);
 }
 
+// Decides which features the pair goes on with. The nearest one joins if it is new and close enough. Those
+// that have parted or no longer face the other shape are dropped.
 void UpdateManifold(CollisionCache& cache, const PolygonCollisionProcess& process,
                     const ClosestPointProcess& closest, const HandlerInput& input) {
     if (cache.numContactPoints == 0) {
@@ -116,7 +119,7 @@ void UpdateManifold(CollisionCache& cache, const PolygonCollisionProcess& proces
     }
 }
 
-// The first record holds the closest point already.
+// Makes a record for each remembered feature. The first record already holds the nearest point of all.
 void BuildDoublePoints(const HandlerInput& input, HandlerOutput& output,
                        const PolygonCollisionProcess& process, const ClosestPointProcess& closest) {
     const CollisionCache& cache = output.info0.cacheValue;
@@ -138,6 +141,7 @@ void BuildDoublePoints(const HandlerInput& input, HandlerOutput& output,
 
 void CollideWithPolygon(const PolygonView& polygonB, CollisionType type, const HandlerInput& input,
                         HandlerOutput& output) {
+    ASSERT(input.a->type == Shape::Type::Polygon);
     const auto& polygonA = static_cast<const PolygonShape&>(*input.a);
     const PolygonCollisionProcess process(polygonA, input.wTa, polygonB, input.wTb);
     const ClosestPointProcess closest = PolygonIntersection::CalcClosestPoint(process);
@@ -162,8 +166,9 @@ void Collide_PolygonSegment(const HandlerInput& input, HandlerOutput& output) {
     CollideWithPolygon(polygonB, CollisionType::PolygonSegment, input, output);
 }
 
-// One point is enough for a circle, and it stays for as long as the broadphase reports the pair.
+// A circle touches in one point only. The pair remembers it for as long as it is looked at.
 void Collide_PolygonCircle(const HandlerInput& input, HandlerOutput& output) {
+    ASSERT(input.a->type == Shape::Type::Polygon && input.b->type == Shape::Type::Circle);
     const auto& polygonA = static_cast<const PolygonShape&>(*input.a);
     const Vec2 center;
     const float invLength = 0.0f;

@@ -2,8 +2,9 @@
 
 #include "physics/collision/CollisionDispatcherImpl.h"
 
-// Contacts of rigid bodies. A pair remembers up to two of its features, so that a body that lies on a side
-// rests on both ends of it and doesn't rock.
+// Finds the contacts of rigid bodies, whose shapes are polygons. A body that lies on a side has to rest on
+// both ends of it, or it would rock. But at any moment only one end is nearest. So a pair remembers up to two
+// features (which corner touched which side) and makes a contact point for each.
 namespace KeloPhysics::CollidePolygon {
 
 void Collide_PolygonPolygon(const HandlerInput& input, HandlerOutput& output);

@@ -11,7 +11,7 @@ namespace Kelo::Physics {
 struct ContactPointCache {
     static constexpr float UnknownDepth = std::numeric_limits<float>::max();
 
-    // The penetration that the solver accepts; set when the point first acts.
+    // The overlap that the solver accepts, as a negative distance. It is set when the point first acts.
     float referencePenetrationDistance = 0.0f;
     float sumVelImpulses_PrevFrame = 0.0f;
     float sumFullImpulses_PrevFrame = 0.0f;
@@ -22,7 +22,7 @@ struct ContactPointCache {
     bool impulseEventWithheld = false;
 
     bool depthInitialized() const { return referencePenetrationDistance != UnknownDepth; }
-    // For a new point, and for one that is gone.
+    // For a point that is new or gone.
     void Reset() {
         *this = {};
         referencePenetrationDistance = UnknownDepth;
@@ -30,14 +30,14 @@ struct ContactPointCache {
     friend bool operator==(const ContactPointCache&, const ContactPointCache&) = default;
 };
 
-// What a pair of shapes remembers while the broadphase reports it. A new pair starts with zeros.
+// What a pair of shapes remembers from step to step, while it is near enough to be looked at.
 struct CollisionCache {
     uint8_t numContactPoints = 0;  // 0 to 2
     bool hasListeners = false;
-    uint8_t closestFeatureIdx = 0;
+    uint8_t closestFeatureIdx = 0;  // which of the two features is the nearer one
     KeloPhysics::Feature feature0;
     KeloPhysics::Feature feature1;
-    float oneLess_highSpeedFactor = 0.0f;  // 0 until the pair has touched
+    float oneLess_highSpeedFactor = 0.0f;  // as in CollisionInfo; 0 for a pair that has just become one
     ContactPointCache pointCache0;
     ContactPointCache pointCache1;
 

@@ -2,25 +2,28 @@
 
 #include <array>
 
+#include "engine/core/Assert.h"
 #include "physics/collision/CollisionInfo.h"
 
 namespace KeloPhysics {
 
+// Two shapes that are near each other, and where they stand in the world.
 struct HandlerInput {
     Transform2 wTa;
     Transform2 wTb;
     const Shape* a = nullptr;
     const Shape* b = nullptr;
-    float collisionTolerance = 0.0f;  // a contact point farther apart is dropped
-    float maxDistForNewPoint = 0.0f;  // a new one has to be as close
+    float collisionTolerance = 0.0f;  // a contact point is dropped when its surfaces are farther apart
+    float maxDistForNewPoint = 0.0f;  // and only begins when they are as near as this
 };
 
-// Up to two contact points. The first record's `cacheValue` is the memory of the pair, before and after.
+// The contact points between them, up to two. What the pair remembers stands in `info0.cacheValue`: the
+// routine reads it there, and changes it.
 struct HandlerOutput {
     CollisionInfo info0;
     CollisionInfo secondaryInfo1;
     int numInfos = 1;
-    int closestFeatureIdx = 0;
+    int closestFeatureIdx = 0;  // which of the two points is the nearer one
 
     CollisionInfo& GetInfo(int idx) { return idx != 0 ? secondaryInfo1 : info0; }
 };
@@ -28,22 +31,23 @@ struct HandlerOutput {
 using CollisionHandler = void (*)(const HandlerInput& input, HandlerOutput& output);
 
 struct HandlerInfo {
-    CollisionHandler handler = nullptr;  // none: see NotHandling
+    CollisionHandler handler = nullptr;  // none for shapes that pass through each other
     EntityTypes entityTypes = EntityTypes::Invalid;
-    bool isReversed = false;  // the routine wants the pair's second shape first
+    bool isReversed = false;  // the routine takes the second shape of the pair as its first
 };
 
-// Finds the contact routine for two kinds of shapes. The routines take polygons first, then segments, then
-// circles.
+// Knows the routine that finds the contacts between two kinds of shapes. A routine always takes a polygon
+// before a segment, and a segment before a circle.
 class CollisionDispatcherImpl {
   public:
     CollisionDispatcherImpl();
 
     const HandlerInfo& GetHandler(Shape::Type first, Shape::Type second) const {
+        ASSERT(size_t(first) < Count && size_t(second) < Count);
         return handlers[size_t(first)][size_t(second)];
     }
     void RegisterHandler(Shape::Type a, Shape::Type b, EntityTypes entityTypes, CollisionHandler handler);
-    // The two kinds pass through each other.
+    // Lets the two kinds pass through each other.
     void NotHandling(Shape::Type a, Shape::Type b);
 
   private:

@@ -7,29 +7,30 @@
 
 namespace Kelo::Physics {
 
-// The side of a contact that a listener belongs to.
+// Which of the two shapes of a contact belongs to the body that is told of it.
 enum class ReceivingHandle : uint8_t { A = 0, B = 1 };
 
+// One contact point, as listeners are told of it.
 struct ContactPointInfo {
     Kelo::Math::Vec2 position;
     Kelo::Math::Vec2 normal;
     Kelo::Math::Vec2 relativePointVelocityBeforeCollision;
     Kelo::Math::Vec2 impulseApplied;
     float distance = 0.0f;
-    // An impact that the solver has only begun to stop is reported in two steps: first how much of its
-    // impulse is still to come, then the sum of both.
+    // When a fast body nears a surface, the solver slows it in one step and stops it in the next. The first
+    // step then reports by how much its impulse has to be multiplied to guess that of the whole impact, and
+    // the second one reports the impulses of both.
     float estimatedImpactImpulseMultiplier = 0.0f;
     Kelo::Math::Vec2 delayedImpactImpulse;
     bool isNewImpact = false;
 
-    // How fast the surfaces slide over each other.
+    // How fast the surfaces slid over each other before the contact acted.
     float tangentVelocity() const;
 };
 
-// What the listeners of two bodies are told of a contact. It is valid during the call; the handles of the
-// shapes are copies.
+// What the listeners of two bodies are told of a contact. It may only be used during the call.
 struct CollisionEvent {
-    ShapeHandle a;
+    ShapeHandle a;  // copies
     ShapeHandle b;
     ShapeHandleIndex idxA;
     ShapeHandleIndex idxB;
@@ -42,7 +43,7 @@ struct CollisionEvent {
     float relativeAngularVelocityBeforeCollisionInDeg = 0.0f;
     int collisionInfoIdx_debug = 0;
 
-    // Of the body, node or edge behind a shape: 0 for A, 1 for B.
+    // The scene's body, node or edge to which a shape belongs. The index is 0 for A and 1 for B.
     engine::Component* GetSceneComponent(int idx) const;
     ContactPointInfo& GetPoint(int idx) { return idx != 0 ? point1 : point0; }
 
@@ -50,7 +51,7 @@ struct CollisionEvent {
     float avgTangentVelocity() const;
     float sumNormalImpulsesApplied() const;
 
-    // Names a contact as its receiver sees it: the own shape first.
+    // Identifies the contact for its receiver: the index of the receiver's shape, then that of the other one.
     Common::Math::Vec2Short GetContactID() const { return GetContactID(idxA, idxB, receivingHandle); }
     static Common::Math::Vec2Short GetContactID(ShapeHandleIndex a, ShapeHandleIndex b,
                                                 ReceivingHandle receivingHandle);

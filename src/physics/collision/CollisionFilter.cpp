@@ -36,8 +36,9 @@ CollisionFilter::CollisionFilter() {
     enable(Vehicle, {Vehicle, Terrain, PlatformSurface, PlatformBase_unused, Rock, Balloon, RoadEdge,
                      RoadEdgeConnectedToSplitNode});
 
-    // The "Fixed_" twin of a custom shape also stops debris; otherwise the twins agree. That a road joint
-    // passes the layers named "NodeAndRoad" while every other joint stops there is what levels are built on.
+    // Layers of custom shapes come in pairs, one of them named "Fixed_". That one also stops debris;
+    // otherwise both touch the same. Road joints pass through the layers named "NodeAndRoad", although other
+    // joints don't: levels rely on it.
     enable(NonRoadNode,
            {Terrain, Rock, CustomShape_vsNode, CustomShape_vsNodeAndRoad, CustomShape_vsNodeAndSplitNode,
             CustomShape_vsNodeAndRoadAndSplitNodeAndRoad, Fixed_CustomShape_vsNode,

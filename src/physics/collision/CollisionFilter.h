@@ -4,17 +4,21 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "engine/core/Assert.h"
 #include "physics/math/Layer.h"
 
 namespace KeloPhysics {
 
-// Which layers meet: a fixed, symmetric table, filled once and read for every candidate pair. A set of layers
-// is a number with a bit for each.
+// Knows which layers touch each other. If one touches another, that also touches it. A set of layers is a
+// number with a bit for each of them.
 class CollisionFilter {
   public:
     CollisionFilter();
 
-    static uint64_t Bit(Layer layer) { return uint64_t(1) << size_t(layer); }
+    static uint64_t Bit(Layer layer) {
+        ASSERT(size_t(layer) < Count);
+        return uint64_t(1) << size_t(layer);
+    }
     uint64_t LayersMeeting(Layer layer) const { return m_Meeting[size_t(layer)]; }
     bool IsColliding(Layer a, Layer b) const { return LayersMeeting(a) & Bit(b); }
     void EnableCollision(Layer a, Layer b, bool value);

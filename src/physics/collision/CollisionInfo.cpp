@@ -15,8 +15,8 @@ using Kelo::Physics::ContactPointCache;
 using Kelo::Physics::ContactSolverSettings;
 using Kelo::Physics::ShapeHandle;
 
-// A fast body would throw a light road piece aside. So their first contact counts the faster the less, and
-// the factor climbs back to 1 while they touch.
+// A loose road piece that flies into a body counts as lighter than it is, the faster the more. This sets the
+// factor for a new contact. While the two touch, MaybeOnlyUpdateReferenceDepth raises it to 1 again.
 void CollisionInfo::MaybeFirstTimeInit() {
     float& factor = cacheValue.oneLess_highSpeedFactor;
     if (factor == 0.0f) {
@@ -32,6 +32,7 @@ void CollisionInfo::MaybeFirstTimeInit() {
     oneLess_highSpeedFactor = factor;
 }
 
+// The accepted overlap shrinks by the correction in each step. It never exceeds what still overlaps.
 void CollisionInfo::MaybeOnlyUpdateReferenceDepth(float penetrationCorrectionPerFrame, float frameDeltaTime) {
     float& factor = cacheValue.oneLess_highSpeedFactor;
     if (featureIdxInCache == 0)
@@ -46,6 +47,8 @@ void CollisionInfo::MaybeOnlyUpdateReferenceDepth(float penetrationCorrectionPer
     oneLess_highSpeedFactor = factor;
 }
 
+// Friction depends on both surfaces: sqrt(friction0 * friction1). Their bounciness is ignored, because
+// contacts never bounce.
 void CollisionInfo::CalcFriction(const Shape& shape0, const Shape& shape1, float deltaTimeForVelocity) {
     friction = std::sqrt(shape0.friction * shape1.friction);
     tmpRelativeSurfaceVelocity =
@@ -102,7 +105,8 @@ void CollisionInfo::CacheValues_MassChanger(Motion motion0, Motion motion1) {
 void CollisionInfo::CalcVirtualMass(const Motion& motion0, const Motion& motion1) {
     const float invMass = motion0.invMass + motion1.invMass;
     if (invMass == 0.0f && motion0.invInertia != 0.0f) {
-        // Two bridge pieces that each hang on a fixed joint can only turn against each other.
+        // A road piece that hangs on a fixed joint can only turn. Against another one, or against something
+        // fixed, its contacts are ignored.
         virtualMass = virtualMassTangent = 0.0f;
         static int numWarnings = 0;
         if (numWarnings < 10) engine::LogWarning("Segments at angle in collision.");

@@ -27,48 +27,61 @@ enum class CollisionType : uint8_t {
     TwoCircles,
 };
 
-// One contact point as the solver works on it. With n the normal, t the normal turned by +90 degrees, r the
-// way from a motion's centre to its contact point and p the turned r, everything is linear in what the
-// motions do:
+// One contact point as the solver works on it. Nothing turns far within a step, so the distance between the
+// two surfaces is taken as linear in how their motions have moved since the contact was found:
 //
-//   distance = distanceOffset + n (com1 - com0) + (n p1) angle1 - (n p0) angle0
-//   1 / virtualMass = invMass0 + invMass1 + invInertia0 (n p0)^2 + invInertia1 (n p1)^2
+//     distance = distanceOffset + normal * (com1 - com0)
+//                + deltaAngle1ToDeltaDistance * angle1 - deltaAngle0ToDeltaDistance * angle0
 //
-// What the solver's loops touch fills the first two cache lines.
+// deltaAngleToDeltaDistance says how far a contact point moves along the normal for each radian that its
+// motion turns. In one integration, the distance changes by the same sum with velocities in place of
+// positions. An impulse along the normal changes that by impulse / virtualMass, because it moves and turns
+// both motions:
+//
+//     1 / virtualMass = invMass0 + invInertia0 * deltaAngle0ToDeltaDistance^2
+//                       + invMass1 + invInertia1 * deltaAngle1ToDeltaDistance^2
+//
+// The fields named Tangent are the same for sliding along the tangent: the normal, turned by 90 degrees.
+//
+// The solver's loops only touch the fields in the first two cache lines, down to featureIdxInCache.
 struct CollisionInfo {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverNode = Kelo::Physics::Solver::SolverNode;
 
     const Kelo::Physics::ContactSolverSettings* contactSolverSettings = nullptr;
-    Vec2 normal;                              // from shape 0 to shape 1
-    float deltaAngle0ToDeltaDistance = 0.0f;  // n p0, and so on
+    Vec2 normal;  // from shape 0 to shape 1, of length 1
+    float deltaAngle0ToDeltaDistance = 0.0f;
     float deltaAngle1ToDeltaDistance = 0.0f;
     float deltaAngle0ToDeltaDistance_Tangent = 0.0f;
     float deltaAngle1ToDeltaDistance_Tangent = 0.0f;
-    float distance = 0.0f;  // between the surfaces, negative when they overlap
-    float minDistanceInFrame = 0.0f;
-    float referencePenetrationDistance = 0.0f;  // the depth that is accepted in this step
+    float distance = 0.0f;                      // between the surfaces, negative when they overlap
+    float minDistanceInFrame = 0.0f;            // the smallest so far in this step
+    float referencePenetrationDistance = 0.0f;  // the overlap that is accepted in this step, also negative
     float distanceOffset = 0.0f;
     float friction = 0.0f;
-    float tmpRelativeSurfaceVelocity = 0.0f;  // along the tangent, per integration
+    float tmpRelativeSurfaceVelocity = 0.0f;  // of conveyor belts: how fast the surfaces are meant to slide
     float virtualMass = 0.0f;
     float virtualMassTangent = 0.0f;
 
+    // Impulses are summed over this step, over the last one, and since the last integration, for a warm
+    // start. "Full" ones act along the normal, and "Vel" is the part of them that answered a wrong velocity.
     float sumVelImpulses_InFrame = 0.0f;
     float sumFullImpulses_InFrame = 0.0f;
     float sumFrictionImpulses_InFrame = 0.0f;
-    float velImpulse_SinceIntegration = 0.0f;  // these three are warm-started
+    float velImpulse_SinceIntegration = 0.0f;
     float fullImpulse_SinceIntegration = 0.0f;
     float frictionImpulse_SinceIntegration = 0.0f;
     float sumVelImpulses_PrevFrame = 0.0f;
     float sumFullImpulses_PrevFrame = 0.0f;
     float lastVelError_forImpulseEstimation = 0.0f;
     float lastPosError_forImpulseEstimation = 0.0f;
-    float maxContactPointDistance_experiment = 0.0f;  // the contact acts once it has come as close
-    float oneLess_highSpeedFactor = 0.0f;             // below 1 while a fast body meets a light road piece
-    float invMass0_scale = 1.0f;
+    float maxContactPointDistance_experiment = 0.0f;  // the contact acts once the surfaces are this near
+    // Below 1, a loose road piece counts as lighter than it is, see
+    // ContactSolverSettings::highSpeedBlendRange.
+    float oneLess_highSpeedFactor = 0.0f;
+    float invMass0_scale = 1.0f;  // factors on the inverse masses of both, which follow from that
     float invMass1_scale = 1.0f;
-    int16_t motionIdx0 = 0;  // in the motions, or in the nodes for a node's shape
+    int16_t motionIdx0 = 0;  // the place among the solver's motions, or for a joint of the bridge, its nodes
     int16_t motionIdx1 = 0;
     EntityTypes entityTypes = EntityTypes::Invalid;
     bool doFriction = false;
@@ -76,7 +89,7 @@ struct CollisionInfo {
     uint8_t featureIdxInCache = 0;
 
     float sumFrictionImpulses_PrevFrame = 0.0f;
-    // Of a contact that has just begun, to tell how fast the bodies meet.
+    // Squared speeds when the contact was new: of both relative to each other, and of the second one.
     float initialSqrVel = 0.0f;
     float initialSqrVel_secondBody = 0.0f;
     Vec2 contactPoint0;  // on the surface of each shape
@@ -97,17 +110,16 @@ struct CollisionInfo {
     Vec2 tangent() const { return normal.rotated90(); }
     Kelo::Physics::ContactPointCache& pointCache() { return cacheValue.GetPointCache(featureIdxInCache); }
 
-    // While a contact is made, in this order.
+    // Called in this order while a contact is made.
     void MaybeFirstTimeInit();
     void MaybeOnlyUpdateReferenceDepth(float penetrationCorrectionPerFrame, float frameDeltaTime);
     void CalcFriction(const Shape& shape0, const Shape& shape1, float deltaTimeForVelocity);
     void ResetImpulses();
-    // The linear form above, from the state of the two motions for which the contact was found.
+    // Works out the factors in the two formulas above. The motions are those for which the contact was found.
     void CacheValues(const Motion& motion0, const Motion& motion1);
-    // The same, with the motions as heavy as the mass scales make them.
+    // Does that with the inverse masses times their scales.
     void CacheValues_MassChanger(Motion motion0, Motion motion1);
-    // A copy of the shape's motion, or a moment's motion made from its node. Tells the record where it
-    // stands.
+    // The motion of the shape's owner, or one made from its node. `motionIdx` becomes the place of either.
     static Motion MotionOf(const Kelo::Physics::ShapeHandle& shapeHandle, const SolverNode* nodes,
                            const Motion* motions, float nodeToMotionVelocityMultiplier, int16_t& motionIdx);
 
@@ -151,7 +163,7 @@ struct CollisionInfo {
         motion1.angle += deltaAngle1ToDeltaDistance * impulse1 * motion1.invInertia;
     }
 
-    // The distance that the motions have reached since the contact was found. A node has no angle.
+    // Follow the motions with the formula for the distance. A node cannot turn, so it has no angle there.
     void RecalculateDistanceRB(const Motion* motions) {
         distance = DistanceAt(motions[motionIdx0], motions[motionIdx1]);
     }
@@ -167,12 +179,12 @@ struct CollisionInfo {
         return distanceOffset + LinearDistance(motion0, motion1);
     }
 
-    // The reference depth is set when the point first acts, forgotten when it no longer does.
+    // Accepts the overlap that there is when the point first acts. This is forgotten when it stops acting.
     void MaybeOnlyInitReferenceDepth();
     void ResetReferenceDepth() {
         pointCache().referencePenetrationDistance = Kelo::Physics::ContactPointCache::UnknownDepth;
     }
-    // Accepts at least this overlap (negative) at one of the pair's points.
+    // Accepts at least this overlap, given as a negative distance, at one of the pair's points.
     void ModifyReferenceDepth(int featureIdxOverride, float delta) {
         float& depth = cacheValue.GetPointCache(featureIdxOverride).referencePenetrationDistance;
         depth = std::min(depth, delta);
@@ -181,8 +193,7 @@ struct CollisionInfo {
         velImpulse_SinceIntegration = fullImpulse_SinceIntegration = frictionImpulse_SinceIntegration = 0.0f;
     }
 
-    // Queues debug lines: the way from surface to surface, and the contact's plane at one of them. What was
-    // rejected is red.
+    // For a developer: draws the way from surface to surface, and the plane of the contact at one of them.
     void DrawNormalAndDistance(bool isRejected, bool useContactPoint1) const;
 
   private:

@@ -6,7 +6,8 @@ namespace Kelo::Physics {
 
 class EdgeHandle;
 
-// A member of the bridge for overlap tests, and where it stands. One that doesn't collide has a polygon, too.
+// An edge of the bridge as a polygon, to test whether something overlaps it. `wTe` becomes its pose in the
+// world. That also works for edges that don't collide.
 Kelo::Collide::SegmentPolygon CreatePolygon_FromEdge(EdgeHandle& edge, Kelo::Math::Transform2& wTe);
 
 }  // namespace Kelo::Physics

@@ -11,8 +11,8 @@ class Rigidbody;
 
 namespace Kelo::Physics {
 
-// A box of the world that tells in every step what is in it, once for each shape. Only boxes are compared, so
-// it costs next to nothing.
+// A box in the world that calls back in every step for each node and each shape of a body that is in it. It
+// only compares bounding boxes, so it costs next to nothing.
 class FastAabbTrigger final : public WorldObjectImpl {
   public:
     using NodeOverlapCallback = void (*)(NodeHandle&);

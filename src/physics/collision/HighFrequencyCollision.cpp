@@ -16,12 +16,12 @@ using Motion = CollisionInfo::Motion;
 namespace {
 
 struct Slicing {
-    int steps;   // integrations of the solver in this step
-    int stride;  // of which so many are taken at once
+    int steps;   // how many integrations the solver will take in this step
+    int stride;  // how many of them lie between two looks
 };
 
-// A pair must not come closer than the contact distance between two looks. Pairs for which the solver's steps
-// are too long get a longer contact distance, slow pairs fewer looks.
+// Between two looks, a pair should go no farther than maxContactPointDistance, the distance from which
+// contacts act. A pair that is too fast for that gets a longer distance. Slow ones need fewer looks.
 Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, float maxContactPointDistance,
                       CollisionInfo& info) {
     const int steps = settings.integrateInSolverIterations ? settings.numIterations : 1;
@@ -64,7 +64,8 @@ struct MovingPair {
     Vec2 RelativeVelocity() const { return motion1.linVel - motion0.linVel; }
 };
 
-// With welding the shapes are looked at one integration ahead, and the contact is told for where they are.
+// Looks for contacts where both are now. With welding, it looks where they will be one integration later, and
+// then takes that way out of the result again.
 void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handler, HandlerInput& input,
                  HandlerOutput& output) {
     const Vec2 ahead0 = isWelding ? pair.motion0.linVel : Vec2::zero;
@@ -84,8 +85,8 @@ void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handle
     }
 }
 
-// Tells the contact for where the bodies stood when the step began. Where they part, they overlapped then,
-// and the solver must not push them out for it.
+// Converts the contacts to where both stood when the step began. If they are already parting, that makes them
+// overlap there, and this overlap has to be accepted: the solver would otherwise push them apart for it.
 void MoveToStart(const ShapePair& pair, Vec2 relativeVelocity, int numIntegrations,
                  float penetrationCorrectionPerFrame, HandlerOutput& output) {
     for (int i = 0; i < output.numInfos; ++i) {
@@ -106,15 +107,15 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     const auto [steps, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
     MovingPair moving(pair, settings);
 
-    // The first look on the way is two integrations ahead. What is beyond the road by then has to be known
-    // from the start.
+    // The first look on the way may be two integrations ahead, and the body may be behind the road by then.
+    // So the contact has to begin now, from that far away.
     const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
     input.collisionTolerance = std::max(input.collisionTolerance, reach);
     input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);
 
     CollideOnce(moving, false, handler, input, output);
     HandlerOutput lastGood = output;
-    int foundAt = 0;  // after so many integrations
+    int foundAt = 0;  // how many integrations led to the contacts that are kept
     Vec2 lastNormal = output.numInfos > 0 ? output.GetInfo(output.closestFeatureIdx).normal : Vec2::zero;
     for (int at = stride; at <= steps; at += stride) {
         moving.Integrate(stride, settings);
@@ -130,7 +131,8 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
             lastNormal = closest.normal;
             continue;
         }
-        // They part again after a touch: that counts, unless they have passed through each other.
+        // They have touched and are parting. That contact counts, unless its normal has turned about: then
+        // the body has passed through the road.
         if (settings.enableWelding && !isDeep && Dot(lastNormal, closest.normal) > -0.7071069f)
             foundAt = at;
         else

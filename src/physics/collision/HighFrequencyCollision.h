@@ -12,9 +12,10 @@ struct ShapePair {
     CollisionInfo::Motion motion1;
 };
 
-// For a fast body and a road piece, which could pass through each other within one step.
-// Moves both through the step as the solver will, looks at each stop, and keeps the last contact in which
-// they still close in without overlapping. The result is told for where they stand at the start of the step.
+// Finds the contacts of a fast body and a road piece, which could pass through each other within a step. It
+// moves both through the step as the solver will, looks for contacts after each integration, and keeps the
+// last ones in which the two still close in without overlapping. Their distances are converted to where both
+// stand at the start of the step.
 void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, HandlerInput& input,
                                HandlerOutput& output, const Kelo::Physics::SolverSettings& settings,
                                float maxContactPointDistance, float penetrationCorrectionPerFrame);

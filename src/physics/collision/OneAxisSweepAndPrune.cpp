@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/core/Assert.h"
 #include "foundation/Vec2Short.h"
 #include "physics/bodies/ShapeHandle.h"
 #include "physics/collision/CollisionFilter.h"
@@ -18,8 +19,8 @@ using Kelo::Physics::ShapeHandle;
 namespace {
 
 constexpr int MaxStep = 32767;
-// Each costs the solver half a kilobyte. A hundred wrecks in one valley come to a few thousand; only a level
-// that heaps hundreds of vehicles on one spot gets here, and there the rest no longer touch.
+// Each pair costs the solver half a kilobyte. A hundred wrecks in one valley make a few thousand. Only a
+// level that heaps hundreds of vehicles on one spot reaches this limit, and what exceeds it doesn't touch.
 constexpr int MostPairs = 1 << 16;
 constexpr auto BridgeGroup = int16_t(CollisionGroup::Bridge);
 constexpr auto FixedGroup = int16_t(CollisionGroup::Fixed);
@@ -31,8 +32,8 @@ bool IsOfBridge(const ShapeHandle& handle) {
     return handle.collisionGroup == BridgeGroup;
 }
 
-// Where a box begins on the x axis: the place, then the shape's index. So the order of the markers never
-// depends on how they are sorted.
+// Where a box begins on the x axis, with the shape's index in the lower half. So no two markers are equal,
+// and their order doesn't depend on how they are sorted.
 uint32_t Marker(int place, int shapeIndex) {
     return uint32_t(place + MaxStep + 1) << 16 | uint32_t(shapeIndex);
 }
@@ -40,7 +41,9 @@ int16_t ShapeIndexOf(uint32_t marker) {
     return int16_t(marker & 0x7FFF);
 }
 
-// The bounds of the world in whole steps. What lies outside is moved to its border.
+// Rounds coordinates to whole steps, of which 2 * MaxStep fit into the bounds of the world, so that a box
+// takes four 16-bit numbers. Rounding never changes which of two numbers is the larger one, so boxes that
+// meet still do. What lies outside the bounds moves to their border.
 struct Quantizer {
     float scale;
     float center;
@@ -57,6 +60,7 @@ bool IsFinite(const Aabb& box) {
            std::isfinite(box.max.y);
 }
 
+// A box around the shape on its whole way through the step.
 Aabb SweptBox(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
     Aabb box = handle.shape->GetAabb(handle.t2, padding);
     const Vec2 way = handle.fastLinearVel * velocityToDisplacement;
@@ -65,7 +69,7 @@ Aabb SweptBox(const ShapeHandle& handle, float padding, float velocityToDisplace
     return box;
 }
 
-// How far a box can reach from where its shape stands, whatever its angle, and a little more than that.
+// How far the box of a bridge piece can reach from its centre at any angle, and a little more.
 float ReachOf(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
     const Shape& shape = *handle.shape;
     float reach = shape.radius + padding;
@@ -85,13 +89,17 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
                                               FastList<int32_t>& potentialPairIndices,
                                               FastList<int32_t>& potentialPairIndices_WithTriggers,
                                               float velocityToDisplacement) {
+    ASSERT(numShapes <= MaxStep + 1);  // what fits into the lower half of a marker
+    ASSERT(bounds.min.x < bounds.max.x && bounds.min.y < bounds.max.y);
     const Quantizer stepsX(bounds.min.x, bounds.max.x);
     const Quantizer stepsY(bounds.min.y, bounds.max.y);
+    // With half of the tolerance on each side, boxes meet when their shapes are within the tolerance. A
+    // little more than half a step on each side makes every box wider than a step.
     const float padding = std::max(collisionTolerance * 0.5f, 0.55f / stepsX.scale);
     const auto add = [&](int index) {
         const ShapeHandle& handle = shapes[index];
         const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
-        if (!IsFinite(box)) return;  // a body that exploded waits for the end of the frame
+        if (!IsFinite(box)) return;  // the body has exploded, and goes at the end of the frame
         AabbInfo& info = aabbs[index];
         info.minX = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
         info.maxX = int16_t(std::max(stepsX(box.max.x), info.minX + 1));
@@ -111,7 +119,8 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
         if (TakesPart(shapes[i]) && !IsOfBridge(shapes[i])) add(i);
     if (others.empty()) return;
 
-    // Looking for a neighbour first is cheaper than sorting, unless there are many to look at.
+    // A piece of the bridge only takes part if something is near it. Finding that out is cheaper than sorting
+    // it in, unless there are many things to look at.
     constexpr size_t MostToLookAt = 32;
     uint64_t layersOfOthers = 0;
     Aabb aroundOthers = others.front().box;
@@ -163,7 +172,7 @@ void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t
         (boxA.isTrigger || boxB.isTrigger ? potentialPairIndices_WithTriggers : potentialPairIndices)
             .Add(Vec2Short{lower, higher}.key());
     };
-    // What ends before this box begins is dropped on the way.
+    // Boxes that ended before this one begins are dropped from the list on the way.
     const auto pairWithOpen = [&](std::vector<int16_t>& open, int16_t index) {
         const int begin = aabbs[index].minX;
         size_t kept = 0;
@@ -174,7 +183,7 @@ void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t
         }
         open.resize(kept);
     };
-    int widest = 0;  // of the bridge's boxes so far
+    int widest = 0;  // the width of the widest bridge piece so far
     openShapes.clear();
     openMovers.clear();
     bridgeShapes.clear();
@@ -191,7 +200,7 @@ void OneAxisSweepAndPrune::Sweep(const CollisionFilter& filter, FastList<int32_t
         }
         openShapes.push_back(index);
         if (!isFixed) openMovers.push_back(index);
-        // The bridge's pieces are short: those that are open have begun not far from here.
+        // Pieces of the bridge are short, so those that haven't ended yet began not far from here.
         for (size_t k = bridgeShapes.size(); k-- > 0 && aabbs[bridgeShapes[k]].minX + widest >= box.minX;)
             if (aabbs[bridgeShapes[k]].maxX >= box.minX) pair(index, bridgeShapes[k]);
     }

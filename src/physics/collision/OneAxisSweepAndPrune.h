@@ -16,22 +16,23 @@ namespace KeloPhysics {
 
 class CollisionFilter;
 
-// The broadphase: finds the pairs of shapes whose boxes meet. The boxes are rounded to whole steps and swept
-// along x; what is open at the same time is compared by y, collision group and layer. Most shapes are pieces
-// of the bridge, which never meet each other.
+// The broadphase: finds the pairs of shapes whose bounding boxes meet, so that only these have to be looked
+// at closely. It goes through the boxes from left to right, and compares each with those that have begun
+// before it and not ended yet. Their heights, collision groups and layers have to fit, too. Most shapes are
+// pieces of the bridge, which never touch each other, so they are only compared with the rest.
 class OneAxisSweepAndPrune {
   public:
     float collisionTolerance = 0.0f;
 
-    // Adds the key of each pair to one of the lists: the smaller shape index in the low half, the larger in
-    // the high half. The boxes cover the way that a shape goes in the step.
+    // Adds the key of each pair to one of the two lists: the smaller shape index in the low half, the larger
+    // one in the high half. Boxes cover the way that their shapes go in the step.
     void FindPotentialPairs(const Kelo::Physics::ShapeHandle* shapes, int numShapes,
                             const CollisionFilter& filter, const Kelo::Math::Bounds2& bounds,
                             FastList<int32_t>& potentialPairIndices,
                             FastList<int32_t>& potentialPairIndices_WithTriggers,
                             float velocityToDisplacement);
-    // For viewers: the boxes that the last search swept within these bounds, as it rounded them. Pieces of
-    // the bridge that can meet nothing around them have none.
+    // For viewers: the rounded boxes of the last search. The bounds have to be the same. Pieces of the bridge
+    // that have nothing around them are left out.
     void GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const;
 
   private:
@@ -44,12 +45,15 @@ class OneAxisSweepAndPrune {
                FastList<int32_t>& potentialPairIndices_WithTriggers);
 
     std::vector<AabbInfo> aabbs;  // by shape index
-    // The left end of each box on the x axis, as numbers that sort the way the sweep takes them.
+    // Where each box begins on the x axis, and which one it is, in a single number that can be sorted.
     std::vector<uint32_t> markers;
-    std::vector<Other> others;        // all that is not of the bridge
-    std::vector<int16_t> openShapes;  // none of the bridge either
-    std::vector<int16_t> openMovers;  // of these, what isn't fixed: fixed shapes never meet each other
-    std::vector<int16_t> bridgeShapes;
+    std::vector<Other> others;  // all that is not of the bridge
+
+    // While going from left to right: boxes that have begun and may not have ended yet.
+    std::vector<int16_t> openShapes;  // not of the bridge
+    // Those among them that can move, because fixed shapes never touch each other.
+    std::vector<int16_t> openMovers;
+    std::vector<int16_t> bridgeShapes;  // all of the bridge so far, in the order in which they began
 };
 
 }  // namespace KeloPhysics

@@ -25,10 +25,10 @@ template <class Tell>
 void ForEachListener(const ShapeHandle& handle, const Tell& tell) {
     if (!handle.entity) return;
     const std::vector<ICollisionListener*>& listeners = handle.entity->collisionListeners;
-    for (size_t i = 0; i < listeners.size(); ++i) tell(*listeners[i]);  // one may take itself off the list
+    for (size_t i = 0; i < listeners.size(); ++i) tell(*listeners[i]);  // by index: one may remove itself
 }
 
-// Both sides hear the same event, each as its receiver.
+// The listeners of both bodies get the same event. `receivingHandle` says which of its sides is theirs.
 void TriggerCallbacks(CollisionEvent& event, void (ICollisionListener::*callback)(CollisionEvent&)) {
     const auto tell = [&](ICollisionListener& listener) { (listener.*callback)(event); };
     event.receivingHandle = ReceivingHandle::A;
@@ -37,8 +37,8 @@ void TriggerCallbacks(CollisionEvent& event, void (ICollisionListener::*callback
     ForEachListener(event.b, tell);
 }
 
-// The solver only begins to stop a fast body that is still some way off; the rest of the impulse follows in
-// the next step. An impact is reported once both are known.
+// Whether the solver has only slowed a fast body that is still some way off. The rest of the impulse follows
+// in the next step, and the impact is reported as a whole then.
 bool IsImpulseWithheld(const CollisionInfo& info, const ContactPointCache& previous,
                        float deltaTimeForVelocity) {
     const float velocity = info.lastVelError_forImpulseEstimation;
@@ -47,7 +47,8 @@ bool IsImpulseWithheld(const CollisionInfo& info, const ContactPointCache& previ
            info.distance > 0.01f && -info.distance / velocity > 0.1f;
 }
 
-// The share of the velocity that is left to stop, of all that the solver saw.
+// So far, the solver has only stopped that part of the velocity which would have closed more than the gap.
+// Stopping all of it takes this many times the impulse.
 float EstimateImpulseMultiplier(const CollisionInfo& info) {
     const float velocity = info.lastVelError_forImpulseEstimation;
     const float total = velocity + info.lastPosError_forImpulseEstimation;
@@ -95,7 +96,7 @@ void TakeBack(const CollisionInfo& info, const ContactPointCache& previous, bool
     point.impulseEventWithheld = isWithheld;
 }
 
-// After the last record of a pair.
+// Tells the listeners how the contact of a pair goes on. To be called after its last record.
 void UpdatePointCount(const CollisionInfo& info, CollisionEvent& event, CollisionCache& cache) {
     const uint8_t numPoints = info.cacheValue.numContactPoints;
     if (numPoints == 0) {
@@ -127,7 +128,7 @@ void PersistentCollisionCache::InvalidateCaches(const std::unordered_set<int16_t
 }
 
 void PersistentCollisionCache::UpdateCachesForPairs(const FastList<int32_t>& newPairs) {
-    ASSERT(std::is_sorted(newPairs.begin(), newPairs.end()));  // SortPairs comes first
+    ASSERT(std::is_sorted(newPairs.begin(), newPairs.end()));  // SortPairs has to come first
     cachesSecondBuffer.Clear();
     cachesSecondBuffer.Reserve(newPairs.Count());
     int old = 0;
@@ -150,6 +151,7 @@ void PersistentCollisionCache::UpdateCachesForPairs(const FastList<int32_t>& new
 void PersistentCollisionCache::UpdateCachesFromCollisionInfos_Rigidbodies(
     const FastList<CollisionInfo>& collisionInfos, FastList<CollisionEvent>& collisionEvents,
     float deltaTimeForVelocity) {
+    ASSERT(deltaTimeForVelocity > 0.0f);
     for (const CollisionInfo& info : collisionInfos) {
         CollisionCache& cache = caches[info.cacheIndex];
         const ContactPointCache& previous = info.cacheValue.GetPointCache(info.featureIdxInCache);

@@ -14,34 +14,36 @@ namespace KeloPhysics {
 
 struct CollisionInfo;
 
-// Carries the contact memory of each pair of shapes from step to step, for as long as the broadphase reports
-// the pair, and tells the bodies' listeners when a contact begins, lasts and ends.
+// Remembers the contacts of each pair of shapes from step to step, for as long as the broadphase finds the
+// pair. It also tells the bodies' listeners when a contact begins, lasts and ends.
 class PersistentCollisionCache {
   public:
-    // One for each pair of the current list, in its order.
+    // What each pair remembers, in the order of the current list of pairs.
     FastList<Kelo::Physics::CollisionCache> caches;
 
-    // By the larger shape index, then by the smaller.
+    // By the larger shape index, then by the smaller one.
     static void SortPairs(FastList<int32_t>& pairIndices);
 
-    // These three come in this order, once the broadphase has run: pairs of shapes that were removed or moved
-    // forget everything; the memory moves onto the new, sorted pairs; the solver's results come back.
+    // To be called in this order in every step, after the broadphase. First, pairs with one of these shapes
+    // forget everything.
     void InvalidateCaches(const std::unordered_set<int16_t>& invalidIndices);
+    // Then the memory is sorted to the new list of pairs. Those that are gone end their contacts.
     void UpdateCachesForPairs(const FastList<int32_t>& newPairs);
+    // And after the solve, it takes over the results and tells the listeners.
     void UpdateCachesFromCollisionInfos_Rigidbodies(const FastList<CollisionInfo>& collisionInfos,
                                                     FastList<Kelo::Physics::CollisionEvent>& collisionEvents,
                                                     float deltaTimeForVelocity);
-    // For contacts of nodes alone, which keep their whole memory in the record and have no listeners.
+    // Instead of the last one, for contacts between nodes only, which nobody listens to.
     void UpdateCachesFromCollisionInfos_Particles(const FastList<CollisionInfo>& collisionInfos);
     void Clear();
 
-    // Ends the contact of a pair, whose first shape has the smaller index.
+    // Ends the contacts of a pair. Its first shape has to be the one with the smaller index.
     static void Clear_AndTriggerExitCallbacks(Kelo::Physics::CollisionCache& cache,
                                               Common::Math::Vec2Short bpPair);
 
   private:
     FastList<Kelo::Physics::CollisionCache> cachesSecondBuffer;
-    FastList<int32_t> broadphasePairsCopy;  // what `caches` belongs to
+    FastList<int32_t> broadphasePairsCopy;  // the pairs to which `caches` belongs
 };
 
 }  // namespace KeloPhysics

@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/math/shapes/Segment.h"
 
@@ -24,6 +25,7 @@ struct Line {
 
     Line(Vec2 start, Vec2 direction, float length) : start(start), direction(direction), length(length) {}
     Line(const Shape& shape, const Transform2& t2) {
+        ASSERT(shape.type == Shape::Type::Segment);
         const float halfLength = static_cast<const Segment&>(shape).halfLengthX;
         direction = t2.right();
         start = t2.position - direction * halfLength;
@@ -33,8 +35,8 @@ struct Line {
     float ShareOf(float distance) const { return distance / (length + Zv::Mathf::MinDenominator); }
 };
 
-// How far along each line they are closest: the points of the endless lines, each clamped to its segment in
-// turn.
+// How far along each line they are closest. The closest points of two endless lines solve two linear
+// equations. For segments, one of them is then held between its ends, and the other one follows from it.
 inline std::pair<float, float> ClosestDistances(const Line& line0, const Line& line1) {
     const float cosine = Dot(line0.direction, line1.direction);
     const Vec2 between = line0.start - line1.start;
@@ -46,7 +48,7 @@ inline std::pair<float, float> ClosestDistances(const Line& line0, const Line& l
     return {Clamp(cosine * t - along0, 0.0f, line0.length), t};
 }
 
-// From the points of two centre lines to the points on the surfaces.
+// Fills a contact from the nearest points of two centre lines. The surfaces lie a radius farther out.
 void SetContact(Vec2 point0, Vec2 point1, Vec2 normal, float distance, CollisionType type,
                 const HandlerInput& input, CollisionInfo& info) {
     info.normal = normal;
@@ -70,7 +72,7 @@ void UpdateManifold(const HandlerInput& input, CollisionInfo& info) {
         numPoints = 1;
         return;
     }
-    info.distance = std::numeric_limits<float>::max();  // the contact never acts
+    info.distance = std::numeric_limits<float>::max();  // so that the contact never acts
 }
 
 }  // namespace

@@ -51,7 +51,8 @@ const char* Announcement(DeterminismLog::Mode mode) {
 
 }  // namespace
 
-// Searched for only once, because every event of every object asks; a later one reports itself.
+// The scene is searched only once, because every event of every object comes through here. A log that is
+// created later makes itself known.
 DeterminismLog* DeterminismLog::instance() {
     return Known();
 }
@@ -59,7 +60,7 @@ DeterminismLog* DeterminismLog::instance() {
 void DeterminismLog::LogEvent(const WorldObject* object, EventType eventType) {
     DeterminismLog* log = instance();
     if (!log) return;
-    // Before its first step, the objects of the last run go: that is no part of this one.
+    // Before the first step of a run, the objects of the last run are destroyed. That belongs to neither.
     if (eventType <= EventType::Destroy && log->history.frames.size() == 1) return;
     std::vector<EventData>& events = log->history.currentFrame().events;
     events.emplace_back(object, eventType, static_cast<int>(events.size()));

@@ -8,21 +8,20 @@
 
 namespace KeloPhysics {
 
-// A developer's instrument: writes down every step of a run, and compares the next run of the same scene with
-// it, to the last bit.
+// For developers: records every step of a run, and compares the next run of the scene with it, bit by bit.
 class DeterminismLog : public engine::Component, public IWorldListener {
     FIELDS(DeterminismLog)
     enum class Mode { Idle = 0, Record = 1, VerifyIdentity = 2 };
 
-    // Records when there is nothing to compare with yet.
+    // If there is no earlier run to compare with, VerifyIdentity turns into Record.
     Mode mode = Mode::VerifyIdentity;
-    uint32_t minNumberOfFramesToSave = 10;  // a run has to be longer
+    uint32_t minNumberOfFramesToSave = 10;  // only longer runs are saved
 
     SimulationHistory history;
     std::optional<SimulationHistory> loadedHistory;  // of an earlier run, while there is more to compare
     int lastFrameCompared = -1;
 
-    // The log of the scene, or none: then events cost nothing.
+    // The log of the scene, if there is one. Without it, LogEvent does nothing.
     static DeterminismLog* instance();
     static void LogEvent(const WorldObject* object, EventType eventType);
 
@@ -33,12 +32,12 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     void AfterWorldFrameUpdate() override { CompareAvailableFrames(); }
     void AfterWorldFixedUpdate() override;
 
-    // Saves what was recorded and starts over; so do the persistent ids.
+    // Saves what was recorded and begins anew. Persistent ids begin anew, too.
     void MaybeSaveAndClear();
     void DeleteLog();
     static std::string FileName();
-    static void LogToFileRaw(const std::string& fileName, std::string_view message);  // at its end
-    // From the first to the last index, both included. Differences go to the engine's log.
+    static void LogToFileRaw(const std::string& fileName, std::string_view message);  // adds it at the end
+    // Compares the steps from the first to the last index, both included. Differences go to the engine's log.
     static bool CompareFrames(SimulationHistory& a, SimulationHistory& b, int startFrame, int endFrame);
 
   private:

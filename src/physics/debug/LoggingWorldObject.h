@@ -4,7 +4,7 @@
 
 namespace KeloPhysics {
 
-// Writes its life into the determinism log.
+// A component of the world that tells the determinism log when it is created, enabled and so on.
 class LoggingWorldObject : public WorldObject {
     FIELDS(LoggingWorldObject)
     void Created() override;

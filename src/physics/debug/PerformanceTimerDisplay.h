@@ -8,18 +8,19 @@
 
 namespace KeloPhysics::Utils {
 
-// Gathers the timer's entries, step after step, into a tree of rows, and words that as a table.
+// Adds up how long the sections of a step take, and shows that as a table. A section within another one has
+// its row below that.
 class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
-    static constexpr int MostEntries = 6;  // three sections
+    static constexpr int MostEntries = 6;  // the beginnings and ends of three sections
 
     struct DisplayRow {
         TimerId id{};
-        uint32_t totalTicks = 0;  // this and the next: of the current gather
-        int numCalls = 0;
+        uint32_t totalTicks = 0;  // in the last step
+        int numCalls = 0;         // likewise
         int nextHistorySlot = 0;
-        std::array<uint32_t, 100> history{};
+        std::array<uint32_t, 100> history{};  // totalTicks of the last steps
         uint32_t numSamples = 0;
         uint32_t avgTicks = 0;
         uint32_t maxTicks = 0;
@@ -28,7 +29,7 @@ class PerformanceTimerDisplay {
         std::vector<std::unique_ptr<DisplayRow>> children;  // in the order in which they were first seen
 
         DisplayRow& FindOrAddRow(TimerId childId, bool forceAdd);
-        // Each with all rows below.
+        // Each of these also does it for all rows below.
         void ClearFrameData();
         void StoreFrameData();
         void ResetMax();
@@ -36,11 +37,12 @@ class PerformanceTimerDisplay {
 
     static inline std::unique_ptr<DisplayRow> persistentRoot;
     static inline bool bufferOverflownMessageShown = false;
-    static inline int numGathersToIgnore = 3;  // the first steps of a process are slow
+    static inline int numGathersToIgnore = 3;  // the first steps of a process are slower than all others
 
     static void Clear() { persistentRoot.reset(); }
     static void ResetMax();
-    // Concatenated, a section that comes twice under one parent has one row.
+    // Adds the entries of a step and returns the table. With `concatenate`, a section that comes several
+    // times has one row.
     static std::string Gather(const Timer::Buffer& infos, int nextFreeIndex, bool showMax, bool showRealtime,
                               bool concatenate, float stepSeconds = engine::Time::FixedStep);
 };

@@ -12,7 +12,7 @@ namespace KeloPhysics {
 
 class WorldObject;
 
-// What happens around the simulation. The numbers are saved.
+// The events that a history records beside positions. The numbers are stored in files.
 enum class EventType {
     Invalid = 0,
     Wake = 1,
@@ -30,11 +30,11 @@ enum class EventType {
     AllEnginesStop = 13,
 };
 
-// Two events are the same when type and object are.
+// Something that happened to an object. Events of the same type and object count as equal.
 struct EventData {
     EventType type = EventType::Invalid;
     int objectId = 0;
-    int chronologicalIndex = 0;  // within its frame
+    int chronologicalIndex = 0;  // its place among the events of its frame
     std::string objectName;
 
     EventData() = default;
@@ -75,7 +75,7 @@ struct FrameData {
     std::vector<NodeData> nodes;
     std::vector<MotionData> motions;
 
-    // Puts the events into an order that doesn't depend on how those of different objects mixed.
+    // Sorts the events by object, because it doesn't matter in which order different objects had theirs.
     void PrepForComparison();
     bool IsIdenticalTo(const FrameData& other) const;
     // A line for each difference from the same frame of an earlier run.

@@ -10,23 +10,23 @@ namespace KeloPhysics::Utils {
 struct TimerInfo {
     TimerId id{};
     bool isBeginning = false;
-    uint32_t elapsedTicks = 0;  // wraps round, which differences don't mind
+    uint32_t elapsedTicks = 0;  // may wrap around, but differences stay right
 };
 
-// Notes when the sections of a step begin and end. While `maxDepth` is 0, as it is in the game, a call costs
-// one branch. Entries that the buffer has no room for are lost.
+// Records when the sections of a step begin and end, for PerformanceTimerDisplay. In the game `maxDepth` is
+// 0, and a call costs one branch. Entries for which the buffer has no room are lost.
 class Timer {
   public:
     static constexpr int infosSize = 16;
     static constexpr int64_t Frequency = 10'000'000;  // ticks in a second
     using Buffer = std::array<TimerInfo, infosSize>;
 
-    static inline int maxDepth = 0;  // sections nested deeper are not noted
+    static inline int maxDepth = 0;  // sections that lie deeper within others aren't recorded
     static inline int currentDepth = 0;
     static inline int nextFreeIndex = 0;
     static inline int nextFreeIndexSecondary = 0;
     static inline Buffer infos;
-    static inline Buffer infosSecondBuffer;  // is read while the first one fills
+    static inline Buffer infosSecondBuffer;  // can be read while the first one fills
 
     static void Begin(TimerId id) {
         if (maxDepth > 0) [[unlikely]]
@@ -44,7 +44,7 @@ class Timer {
         Close(prevId_toRemove);
         Open(id);
     }
-    // Sections that don't nest have no place in the table.
+    // For sections that overlap instead of lying within each other. The table cannot show these.
     static void BeginAsync(TimerId) {}
     static void EndAsync(TimerId) {}
 

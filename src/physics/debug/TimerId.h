@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Utils {
 
-// The sections that can be timed. A row of the table bears the member's name.
+// The sections of a step that can be timed. The table shows these names.
 enum class TimerId : uint8_t {
     TimerRoot,
     FixedFrameEndToEnd,
@@ -94,7 +94,7 @@ enum class TimerId : uint8_t {
     VectorEngine,
     VectorManual,
     VectorSystem,
-    MatchLast = 255,  // closes whatever is open
+    MatchLast = 255,  // ends the section that began last
 };
 
 }  // namespace KeloPhysics::Utils

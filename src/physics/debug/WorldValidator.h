@@ -8,7 +8,8 @@ class World;
 
 namespace KeloPhysics::WorldValidator {
 
-// What is wrong with how nodes and edges hang together, or nothing.
+// Checks whether nodes and edges know each other, their places and their masses. Returns the first fault, or
+// an empty text.
 std::string ValidateNodesAndEdges(const World& world);
 
 }  // namespace KeloPhysics::WorldValidator

@@ -8,17 +8,19 @@
 
 namespace Kelo::Physics::Scene {
 
-// Slows what is in the water. The trigger boxes of the water say in each step what that is.
+// Slows what is under water. There is no buoyancy: everything sinks, only slower. The trigger boxes of the
+// water report in each step what is in them.
 class BridgeUnderWater : public SingleWorldListener<BridgeUnderWater> {
   public:
     FIELDS(BridgeUnderWater)
-    // The share of its speed that each loses in a second.
+    // The share of its speed that something loses in a second: a joint of the bridge, a body, a turning body.
     float linearDrag = 0.97f;
     float bodyLinearDrag = 0.999f;
     float bodyAngularDrag = 0.999f;
 
-    std::vector<NodePtr> overlappingNodes;  // once for each report: two waters slow a node twice
-    std::vector<KeloPhysics::Rigidbody*> overlappingBodies;  // each once
+    // A node that is in two waters stands here twice, and is slowed twice.
+    std::vector<NodePtr> overlappingNodes;
+    std::vector<KeloPhysics::Rigidbody*> overlappingBodies;  // each body only once
 
     static void Add(NodeHandle& n);
     static void Add(KeloPhysics::Rigidbody& body);

@@ -5,7 +5,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Sets the water's drag for a scene.
+// Puts BridgeUnderWater into a scene, so that its content file can set the drags.
 class BridgeUnderWaterManager : public engine::Component {
     FIELDS(BridgeUnderWaterManager)
     BridgeUnderWater implementation;

@@ -11,7 +11,7 @@ struct SurfaceMaterial;
 
 namespace KeloPhysics::Scene {
 
-// Marks discs on a drawing: one at each child of its object. The simulation takes no notice of them.
+// For developers: shows a disc at each child of its object. The simulation ignores it.
 class CircleCollider : public engine::Component {
     FIELDS(CircleCollider)
     float radius = 0.0f;
@@ -19,7 +19,7 @@ class CircleCollider : public engine::Component {
     int32_t collisionGroup = 0;
     int32_t collisionLayer = 0;
 
-    void DrawGizmos() const;  // queues its lines
+    void DrawGizmos() const;
 };
 
 }  // namespace KeloPhysics::Scene

@@ -11,8 +11,10 @@
 
 namespace Kelo::Physics::Scene {
 
-// Bridge pieces join the world on a layer that meets nothing. Before the next step each gets its real one, by
-// what hangs together at that moment; so does what was changed since.
+// Decides what pieces of the bridge touch, by giving each its collision layer. That depends on what hangs on
+// what: road or not, whole or debris, and whether hydraulics can split a joint. So a piece joins the world on
+// a layer that touches nothing, and gets its own before the next step. So does every piece whose shape was
+// reported as changed.
 class CollisionLayerManager : public ListenerBase,
                               public KeloPhysics::IWorldListener,
                               public INodeListener,
@@ -21,7 +23,7 @@ class CollisionLayerManager : public ListenerBase,
     void Enabled() override;
     void Disabled() override;
 
-    void RegisterSplittableNode(const NodePtr& n);
+    void RegisterSplittableNode(const NodePtr& n);  // hydraulics can part it from the others of its joint
     std::vector<NodePtr> splittableNodesCopy() const { return m_SplittableHandles; }
 
     void BeforeStep() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "foundation/Mathf.h"
 #include "foundation/Smoothing.h"
 #include "physics/bodies/EdgeHandle.h"
@@ -18,7 +19,9 @@ FIELDS_OF_DERIVED(DampenDebrisMovementManager, ListenerBase, angularDrag)
 
 namespace {
 
-// Takes away a share of how the ends move across the edge, and leaves their common momentum.
+// A piece turns as fast as its ends move past each other, across it. This takes a share of that velocity
+// away. The lighter end takes the larger part of the change, in the ratio of the masses, so the piece as a
+// whole flies on as before.
 void Dampen(const EdgeHandle& edge, float drag) {
     const float mass0 = edge.node0->mass(), mass1 = edge.node1->mass();
     if (mass0 + mass1 <= 0.0f) return;
@@ -37,6 +40,7 @@ void Dampen(const EdgeHandle& edge, float drag) {
 
 void DampenDebrisMovementManager::AfterWorldFixedUpdate() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
+    ASSERT(world);
     const auto isDebris = [](const EdgePtr& edge) { return edge->material && edge->material->isDebris; };
     auto edge = std::find_if(world->edgeHandles.begin(), world->edgeHandles.end(), isDebris);
     if (edge == world->edgeHandles.end()) return;

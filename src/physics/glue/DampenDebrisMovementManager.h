@@ -5,7 +5,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Slows the tumbling of what broke off.
+// Keeps pieces of a broken bridge from spinning wildly.
 class DampenDebrisMovementManager : public ListenerBase, public KeloPhysics::IWorldListener {
     FIELDS(DampenDebrisMovementManager)
     float angularDrag = 0.0f;  // the share of its turning that a piece loses in a second

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Registry.h"
@@ -57,6 +58,7 @@ void Edge::SetPartOnNode_Once(Node& n, Part newPart) {
 }
 
 void Edge::ReplaceNodePart(Node& oldNode, NodePart newNodePart) {
+    ASSERT((&oldNode == node0.Get() || &oldNode == node1.Get()) && newNodePart.node);
     UnregisterWithConnectedNodes();
     UnregisterWithConnectedSceneNodes();
     const bool isFirst = &oldNode == node0.Get();
@@ -118,7 +120,7 @@ float Edge::smoothedStressNormalized() const {
 
 Edge::Ends Edge::smoothEnds() const {
     if (!isAddedToWorld()) return {node0->smoothPos(), node1->smoothPos()};
-    // Every picture asks every edge, and the way through its nodes is long.
+    // Every picture asks every edge. The world's arrays are a shorter way to its nodes than the scene.
     const World& world = static_cast<const World&>(*handle->world);
     const Kelo::Physics::Solver::SolverEdge& record = handle->solverEdge();
     const float fraction = world.currentFractionOfFixedFrame();
@@ -165,7 +167,7 @@ void Edge::UpdateRendererMaterial() {
 
 namespace {
 
-// The more it bears, the redder it is.
+// The more an edge bears, the redder it is.
 engine::Color Redden(engine::Color color, float stress, bool isSaturated) {
     float hue, saturation, value;
     color.ToHsv(hue, saturation, value);

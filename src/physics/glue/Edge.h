@@ -12,13 +12,13 @@ class MeshRenderer;
 
 namespace KeloPhysics {
 
-// The scene's side of a bridge member: names its two nodes and what it is made of, and draws itself between
-// them. The world makes its handle.
+// A beam, rope, spring or piston of the bridge as a scene object: between which nodes it is, and of which
+// material. The simulation knows only its handle, which the world makes when the edge joins it.
 class Edge : public LoggingWorldObject {
     FIELDS(Edge)
     bool enableHydraulics = false;  // it is a piston
     Kelo::Physics::HydraulicsDefinition hydraulicsDefine;
-    float freeLengthOverride = -1.0f;  // below 0: at rest as long as its nodes are apart
+    float freeLengthOverride = -1.0f;  // its length at rest; below 0, that is the distance of its nodes
     Kelo::Physics::EdgePtr handle;     // while it is in the world
     engine::Ref<Node> node0;
     Part partOn0 = Part::A;
@@ -27,11 +27,11 @@ class Edge : public LoggingWorldObject {
     CollisionGroup collisionGroup = CollisionGroup::Bridge;
     Layer layer{};
     std::shared_ptr<const EdgeMaterial> material;
-    bool isTemporaryPin = false;             // holds the parts of a split joint together
-    bool doNotDestroy = false;               // its object survives the next removal of the handle
-    bool areNodesReversedInPhysics = false;  // the world turned it round before it joined
+    bool isTemporaryPin = false;  // it holds the parts of a split joint together
+    bool doNotDestroy = false;    // the scene object stays when the handle leaves for the next time
+    bool areNodesReversedInPhysics = false;  // the world swapped its ends when it joined
 
-    float lastStress = 0.0f;  // what it showed before it lost its handle
+    float lastStress = 0.0f;  // the stress to show while it has no handle
 
     void Created() override;
     void Enabled() override;
@@ -40,13 +40,14 @@ class Edge : public LoggingWorldObject {
     void InitBeforeStart(Node& newNode0, Node& newNode1);
     Part GetPartOnNode(const Node& n) const { return &n == node0.Get() ? partOn0 : partOn1; }
     void SetPartOnNode_Once(Node& n, Part newPart);
-    // Moves one end to another node.
+    // Moves the end that is at the old node to another one.
     void ReplaceNodePart(Node& oldNode, NodePart newNodePart);
     void SwapNodes();
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
     void UpdateRendererMaterial();
-    void LateUpdate_Manual(bool showEdges);  // draws it; called for each picture
+    // Moves its object between the nodes, for each picture, and shows it to a developer if asked to.
+    void LateUpdate_Manual(bool showEdges);
 
     bool enableCollision() const;
     float collisionRadius() const;
@@ -58,7 +59,7 @@ class Edge : public LoggingWorldObject {
     Ends smoothEnds() const;  // where to draw its nodes between two steps
     Kelo::Math::Vec2 direction_slow() const;
     bool Update_ShouldDestroySelf() const { return !node0 || !node1; }
-    // By the higher of its nodes, then by the other one.
+    // Lower edges come first: what counts is the higher one of their nodes, then the other one.
     int CompareTo(const Edge& other) const;
 
     // Scenes of older versions kept the two ends in these fields.
@@ -73,8 +74,9 @@ class Edge : public LoggingWorldObject {
     void UnregisterWithConnectedSceneNodes();
     void DrawLine(float length);
 
-    engine::Ref<engine::MeshRenderer> m_Line;  // a beam of one unit below its object
-    engine::Color m_BaseColor;                 // without stress
+    // The beam that a developer sees. It is one unit long and gets stretched.
+    engine::Ref<engine::MeshRenderer> m_Line;
+    engine::Color m_BaseColor;  // without stress
     engine::Color m_BaseEmission;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Gives the bridge its weight: each edge in the world rests with half of its mass on either end.
+// Gives the bridge its weight. To the solver only nodes have a mass, so each edge gives them half of its own.
 class EdgeMassManager : public ListenerBase, public IEdgeListener {
     FIELDS(EdgeMassManager)
     void OnEdgeAdded(EdgeHandle& e) override;

@@ -8,14 +8,15 @@
 
 namespace KeloPhysics::Scene {
 
-// Makes a rock, pillar or flying object solid, with the outlines on its object.
+// Makes a rock, pillar or flying object solid. The outlines are splines on the same object.
 class PlaceableCollisionInfo : public engine::Component {
     FIELDS(PlaceableCollisionInfo)
     Layer layer{};
     bool isFlipped = false;
 
     void OnAddedToWorld();
-    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in the world
+    std::vector<PolygonShape>
+    CreatePolygonShapes_ForBuildMode();  // in world coordinates, without making it solid
 
   private:
     engine::SceneObject* BuildBody() const;

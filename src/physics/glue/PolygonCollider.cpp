@@ -63,7 +63,7 @@ std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2
 
 namespace {
 
-// Away from the centre, square to the side; none for a side that points at it.
+// The normal of a side that points away from the centre. It is zero for a side whose line goes through that.
 Vec2 OutwardFrom(Vec2 centre, Vec2 from, Vec2 to) {
     const Vec2 side = to - from, inward = centre - from;
     if (!(Cross(side, inward) * Cross(side, inward) > 1e-12f)) return Vec2::zero;

@@ -9,24 +9,25 @@
 
 namespace KeloPhysics::Scene {
 
-// An outline that is solid: a list of places, or those of its object's children. A rigid body or a trigger
-// takes it over as convex polygons.
+// The outline of something solid. Its corners are listed here, or are where the children of its object stand.
+// A rigid body or a trigger makes convex polygons of it.
 class PolygonCollider : public engine::Component {
     FIELDS(PolygonCollider)
-    std::vector<engine::Vector2> outline;  // in the object's own space, before those of the children
-    float radius = 0.0f;                   // rounds the outline, in the object's own measure
+    // In the frame of the object; the children's corners come after these.
+    std::vector<engine::Vector2> outline;
+    float radius = 0.0f;  // the outline is that much larger on every side, and rounded
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     Layer layer = Layer::CollideEverything;
 
-    // In the frame of the origin. None when the outline cannot be cut into convex pieces. Flipping mirrors
-    // the vertices about the world's vertical axis first.
+    // Cuts the outline into convex pieces, in the frame of the given pose. There are none if that isn't
+    // possible. The corners can be mirrored at the world's vertical axis first.
     std::vector<PolygonShape> CreateConvexPolygons(const Transform2& shapeOrigin,
                                                    bool flipSourceVertexX) const;
-    // Of all vertices at once: one makes a disc, two a rounded segment.
+    // Makes one polygon of all corners. A single corner gives a disc, two give a rounded line.
     PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
 
-    // For whoever draws a level: queue the rounded outline, with the sides in red that turn the wrong way,
-    // and the pieces that it is cut into.
+    // For whoever draws a level: show the rounded outline, with sides in red that run the wrong way round,
+    // and the pieces into which it is cut.
     void DrawGizmos() const;
     void TestAndDrawConvexDecomposition() const;
 

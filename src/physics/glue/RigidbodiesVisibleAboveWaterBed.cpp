@@ -10,7 +10,7 @@ namespace Kelo::Physics::Scene {
 
 namespace {
 
-// Where nobody marked the area above the bed, nothing can leave it.
+// A level without such a trigger box has no bed to sink below.
 bool HasVisibilityArea(const KeloPhysics::World& world) {
     return std::any_of(world.fastTriggers.begin(), world.fastTriggers.end(), [](const TriggerPtr& trigger) {
         return trigger->layer == KeloPhysics::Layer::VisibilityArea_Trigger;

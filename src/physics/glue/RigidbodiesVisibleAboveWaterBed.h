@@ -10,11 +10,12 @@ class Rigidbody;
 
 namespace Kelo::Physics::Scene {
 
-// A vehicle that sank below the bed of the water is neither seen nor touched any more. The trigger box above
-// the bed says in each step what is still up there.
+// Hides vehicles that have sunk below the bed of the water, and lets them pass through everything. A trigger
+// box above the bed reports in each step which bodies are still up there.
 class RigidbodiesVisibleAboveWaterBed : public SingleWorldListener<RigidbodiesVisibleAboveWaterBed> {
   public:
-    std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;  // once for each shape
+    // A body stands here once for each of its shapes.
+    std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;
 
     static void Add(KeloPhysics::Rigidbody& body) { instance().overlappingBodies.push_back(&body); }
     static void Clear() { instance().overlappingBodies.clear(); }

@@ -18,7 +18,7 @@ namespace {
 
 constexpr float TerrainRadius = 0.1f;
 constexpr float SamePoint = 0.001f;
-constexpr int FirstSurfaceNumber = 2;  // terrain has two corners before its surface
+constexpr int FirstSurfaceNumber = 2;  // in terrain, the vertices 0 and 1 are below the surface
 
 std::vector<Vec2> PointsOf(const SplineCurve& spline) {
     std::vector<Vec2> points;

@@ -11,27 +11,27 @@ class SceneObject;
 class SplineCurve;
 }  // namespace engine
 
-// Makes the things of a level solid: bodies without mass, from the outlines that they are drawn with. Each
-// body stands beside the object that it belongs to.
+// Makes the things of a level solid. Their outlines become bodies that never move, and whose scene objects
+// stand beside those of the things.
 namespace KeloPhysics::Scene::SplineToPolygonCollider {
 
-// One body with a collider for each outline; none without outlines. A flipped object shows them in the
-// mirror.
+// Makes one body with a collider for each outline, or none if there are no outlines. For a flipped object
+// they are mirrored.
 engine::SceneObject* BuildRigidBodyFromSplines(const std::vector<engine::SplineCurve*>& splines, Layer layer,
                                                bool isFlipped);
-// The ground below a surface, down to height 0. The surface runs from an end of the level to x = 0, which it
-// reaches exactly where asked to.
+// Makes the ground from a surface down to height 0. The surface runs from one end of the level to x = 0 of
+// its object, and ends exactly there with zeroXOnLastElem.
 engine::SceneObject& BuildRigidTerrainFromSurfaceSpline(const engine::SplineCurve& spline, bool isFlipped,
                                                         bool zeroXOnLastElem);
 
-// What such bodies are made of.
+// The steps of that, for other things of a level.
 engine::SceneObject& MakeBody(std::string_view name, const engine::SceneObject& owner,
                               bool requestFullRecollision);
 engine::SceneObject& AddCollider(engine::SceneObject& body, Layer layer, float radius);
 void AddOutline(engine::SceneObject& body, Layer layer, const std::vector<Vec2>& pointsInWorld);
 
-// For tests of overlap while nothing is simulated: the shapes that the body would get, in the world.
-// Destroys it.
+// To find out what overlaps while nothing is simulated: returns the shapes that the body would get, in world
+// coordinates, and destroys it.
 std::vector<PolygonShape> TakePolygonShapes(engine::SceneObject* body);
 
 }  // namespace KeloPhysics::Scene::SplineToPolygonCollider

@@ -7,14 +7,15 @@
 
 namespace KeloPhysics::Scene {
 
-// Makes an island of the terrain solid, below the surface line on its object.
+// Makes an island of the terrain solid. Its surface is a spline on the same object.
 class TerrainCollisionInfo : public engine::Component {
     FIELDS(TerrainCollisionInfo)
     bool setLastVertexXToZero = false;
 
     // The new body's object, or none without a surface.
     engine::SceneObject* OnAddedToWorld(bool isFlipped);
-    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode(bool isFlipped);  // in the world
+    // In world coordinates, without making it solid.
+    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode(bool isFlipped);
 };
 
 }  // namespace KeloPhysics::Scene

@@ -7,7 +7,7 @@
 
 namespace Kelo::Physics::Gameplay {
 
-// An area that breaks the bridge where it reaches in.
+// An area that breaks every piece of the bridge that reaches into it.
 struct Trigger {
     Math::Transform2 t2;
     std::vector<KeloPhysics::PolygonShape> shapes;  // convex, in its own frame

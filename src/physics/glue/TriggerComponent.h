@@ -7,8 +7,8 @@
 
 namespace Kelo::Physics::Gameplay {
 
-// Breaks whatever part of a bridge comes into the polygon colliders below its object, which it uses up. The
-// area moves with the object.
+// Breaks every piece of the bridge that reaches into an area. The polygon colliders on and below its object
+// say which area that is, and are then destroyed. The area moves with the object.
 class TriggerComponent : public engine::Component {
     FIELDS(TriggerComponent)
     std::unique_ptr<Trigger> trigger;  // while it is enabled

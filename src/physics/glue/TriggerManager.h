@@ -13,15 +13,15 @@ namespace Kelo::Physics::Gameplay {
 
 struct Trigger;
 
-// Looks for edges in the gameplay triggers and breaks them. Exact tests are dear, so it works through a copy
-// of the world's list, some edges in each step.
+// Breaks the edges that reach into a trigger. Exact tests take long, so each step only looks at some edges,
+// from a copy of the world's list that is made whenever the last one is done.
 class TriggerManager : public Common::Base2::Singleton<TriggerManager> {
   public:
     std::vector<Trigger*> triggers;  // in the order in which they were enabled
     int edgesPerUpdate = 100;
-    bool areNewEdgesBroken = false;  // a trigger hit a piece of the bridge in this step
-    std::vector<EdgePtr> edges;
-    int nextIdx = -1;  // below 0: a new copy is due
+    bool areNewEdgesBroken = false;  // whether that happened to a piece of the bridge in this step
+    std::vector<EdgePtr> edges;      // the copy
+    int nextIdx = -1;                // below 0, the next step makes a new copy
 
     void UpdateOverlapChecks(KeloPhysics::World& world);
     void Clear();

@@ -16,10 +16,11 @@ class Node;
 struct EdgeMaterial;
 }  // namespace KeloPhysics
 
-// Keeps the handles of the physics world and their scene objects in step.
+// Nodes and edges have two sides: a scene object, and a handle in the physics world. This connects the two
+// and keeps them alike.
 namespace Kelo::Physics::Scene::WorldSyncUtil {
 
-// What scene nodes and edges are copied from.
+// The templates from which scene objects for nodes and edges are copied.
 inline constexpr std::string_view nodeTemplatePath = "templates/physics_node";
 inline constexpr std::string_view edgeTemplatePath = "templates/physics_edge";
 
@@ -28,25 +29,25 @@ void UnbindNode(NodeHandle& handle, KeloPhysics::Node& node);
 void Bind(const EdgePtr& handle, KeloPhysics::Edge& edge);
 void Unbind(EdgeHandle& handle, KeloPhysics::Edge& edge);
 
-// Scene objects for handles that the simulation made by itself. None without the template.
+// Make scene objects for handles that the simulation has made by itself, or none if the template is missing.
 KeloPhysics::Node* CreateAndBindNodeObject(const NodePtr& handle, engine::SceneObject* parent);
 KeloPhysics::Node* CreateAndBindNodeObject(Math::Vec2 position, engine::SceneObject* parent,
                                            std::string_view name, const NodePtr& handle);
 KeloPhysics::Edge* CreateAndBindSceneObject(const EdgePtr& handle, engine::SceneObject* container);
-// Under the first node's parent when none is given.
+// Without a parent, the edge goes where the first node is.
 KeloPhysics::Edge* _CreateEdge(KeloPhysics::Node& a, KeloPhysics::Node& b,
                                const std::shared_ptr<const KeloPhysics::EdgeMaterial>& material,
                                engine::SceneObject* parent, std::string_view name);
 void TryDestroySceneObject(EdgeHandle& handle);
-// Switches all that draws at or below the object.
+// Shows or hides everything at and below the object.
 void ShowObject(const engine::SceneObject& object, bool isShown);
 
-// For each picture: scene nodes and their settings follow the simulation, edges are drawn. The offset is
-// where the world's object stands.
+// Called for each picture: scene nodes follow the simulation, and edges are drawn for a developer.
+// `visualOffset` is where the object of the world stands.
 void NonFixed_UpdateSceneNodes(const std::vector<NodePtr>& nodes, engine::Vector3 visualOffset);
 void LateUpdateSceneEdges(const std::vector<EdgePtr>& edges, bool showEdges);
-// Within each step: nodes follow objects that were moved in the scene, and the stress that edges show follows
-// what they bear.
+// Called in each step: nodes follow scene objects that were moved by hand, and the stress that the player
+// sees follows the load of the edges.
 void FixedUpdateFromSceneNodes(const std::vector<NodePtr>& nodes, engine::Vector3 visualOffset);
 void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world);
 

@@ -39,6 +39,7 @@ void DynamicAnchorJoint::SetWorldAndIndex(World* newWorld, int index) {
 }
 
 DynamicAnchorState& DynamicAnchorJoint::state() const {
+    ASSERT(isAddedToWorld());
     return world->dynamicAnchorStates[worldIdx];
 }
 

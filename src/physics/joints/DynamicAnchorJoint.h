@@ -14,7 +14,8 @@ class Rigidbody;
 class World;
 struct DynamicAnchorState;
 
-// Pins a bridge node to the rigid body on its own object. It is in the world while both are.
+// Pins a joint of the bridge to the rigid body on this component's object, so that the bridge hangs on
+// something that moves. It is in the world while both are.
 class DynamicAnchorJoint : public LoggingWorldObject {
     FIELDS(DynamicAnchorJoint)
     engine::Ref<Node> connectedNode;
@@ -31,15 +32,15 @@ class DynamicAnchorJoint : public LoggingWorldObject {
     void Disabled() override;
 
     Rigidbody* body() const { return m_Body; }
-    // The two that it ties while it is in the world, where they can be read even when they were destroyed.
+    // The two that it ties, while it is in the world. Even destroyed ones can be read then.
     Rigidbody* body0 = nullptr;
     Kelo::Physics::NodePtr node1;
     bool isAddedToWorld() const { return worldIdx >= 0; }
     void SetWorldAndIndex(World* newWorld, int index);
-    // Its record in the world's array, only while it is there.
+    // What the solver knows of it. Only while it is in the world.
     DynamicAnchorState& state() const;
 
-    // Joining the world: where the node stands now is where it is pinned.
+    // Called when it joins the world: pins the node to the spot of the body where it stands now.
     void CalcAnchorAndPivot();
     void PrepForSolving(const Kelo::Physics::SolverSettings& settings);
 

@@ -22,7 +22,7 @@ void ForEach(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* mot
         step(anchor, motions[anchor.processBuffer.motionIdx0], nodes[anchor.processBuffer.nodeIdx1]);
 }
 
-// Among the bodies, the node counts as one that cannot turn.
+// Bodies and nodes meet as motions. The node's is made for the moment and cannot turn.
 template <class Step>
 void ForEachWithNodeAsMotion(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* motions,
                              const SolverSettings& settings, Step step) {
@@ -38,6 +38,14 @@ void ApplyBetween(Vec2 impulse, Vec2 point, Motion& body, Motion& node) {
     node.ApplyImpulse(point, impulse);
 }
 
+// Holds the node at the spot of the body where it is pinned, which moves and turns with the body:
+//
+//     posError = node.com - pinned
+//     velError = velocity of the node - velocity of that spot
+//     impulse  = -mass * (stiffness * jointTau * posError + damping * jointDamping * velError)
+//
+// The mass that an impulse has to move depends on its direction, so x and y are solved one after the other.
+// Both things get the impulse halfway between the two points.
 void SolveAnchor(DynamicAnchorState& anchor, Motion& body, Motion& node,
                  const JointSolverSettings& settings) {
     if (body.invMass + node.invMass <= 0.0f) return;
@@ -58,7 +66,8 @@ void SolveAnchor(DynamicAnchorState& anchor, Motion& body, Motion& node,
     }
 }
 
-// The rest works on one axis at a time, picked by a pointer to the vectors' field.
+// The rest is for anchors that are solved with the edges. It does the same with AnchorAxis, which is faster,
+// and for one axis at a time: `a` picks x or y of every vector.
 using Axis = float Vec2::*;
 
 float PosErrorOf(const AnchorAxis& axis, const Motion& body, const SolverNode& node, Axis a) {

@@ -13,12 +13,13 @@ namespace KeloPhysics {
 
 struct RigidbodyState;
 
-// The anchor along x or y, linearised about where its body stands at the start of a step:
+// How far the node is from where it is pinned, along x or along y. Nothing turns far within a step, so that
+// is taken as linear in how the node and the body move:
 //
-//   distance = errorOffset + (node - com) - lever angle
+//     posError = errorOffset + (node.pos - body.com) - deltaAngle0ToDeltaDistance * body.angle
 struct AnchorAxis {
     float errorOffset = 0.0f;
-    float deltaAngle0ToDeltaDistance = 0.0f;
+    float deltaAngle0ToDeltaDistance = 0.0f;  // how far the pinned spot moves for each radian
     float invVirtualMass = 0.0f;
     float posError = 0.0f;
 };
@@ -26,12 +27,13 @@ struct AnchorAxis {
 struct DynamicAnchorSolveProcess {
     int16_t motionIdx0 = -1;
     int16_t nodeIdx1 = -1;
-    AnchorAxis x;  // both for the solve within the edges only
+    // Used only if anchors are solved together with the edges.
+    AnchorAxis x;
     AnchorAxis y;
 };
 
-// A bridge node pinned to a moving body, while both are in the world. It is solved with the bodies, or within
-// the solve of the edges.
+// What the solver knows of a joint of the bridge that is pinned to a moving body. It is solved together with
+// the bodies, or if the settings say so, with the edges (the functions named BridgeSolver).
 struct DynamicAnchorState {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverNode = Kelo::Physics::Solver::SolverNode;
@@ -46,13 +48,13 @@ struct DynamicAnchorState {
     bool debug_dontUseAveragedPivot = true;
     Vec2 velImpulse_SinceIntegration;
 
-    // Due when the anchor joins the world: it holds the node where it is.
+    // Pins the node to the spot of the body where it is now.
     void CalcAnchorAndPivot(RigidbodyState& body, Vec2 nodePosition);
-    // Due for every step. The indices are those of the body's motion and of the node.
+    // To be called before every step. The indices say where the solver has the body's motion and the node.
     void PrepForSolving(const SolverSettings& settings, const RigidbodyState& body, int motionIdx0,
                         const SolverNode& node, int nodeIdx1);
 
-    // Each runs over all anchors in the order of the world's list.
+    // Each of these solves all anchors, in the order of the world's list.
     using Anchors = std::span<DynamicAnchorState>;
     static void All_Warmstart(Anchors anchors, SolverNode* nodes, Motion* motions,
                               const SolverSettings& settings);

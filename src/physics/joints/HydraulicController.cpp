@@ -99,7 +99,7 @@ void HydraulicController::StartPhase() {
     m_Stage = Stage::DisconnectingNodes;
 }
 
-// What stands for all parts of a joint is written out, once the joints are split.
+// Replaces an entry for all parts of a joint by one for each part, which is possible once joints were split.
 void HydraulicController::ExpandNodePartsInSets() {
     for (Set& set : sets) {
         std::vector<NodePart> expanded;
@@ -125,7 +125,7 @@ std::vector<std::vector<NodePtr>> HydraulicController::ClustersToLoosen() {
             cluster.push_back(own);
             continue;
         }
-        // An anchor never moves: the others leave it together.
+        // The part at an anchor never moves. It comes loose when all others leave it together.
         for (const Node* part : entry.node->newSplitParts_forHydraulicsOnly)
             if (part && part->isAddedToWorld() && part->handle != own) cluster.push_back(part->handle);
     }
@@ -141,8 +141,9 @@ void HydraulicController::LoosenPins() {
         WeakenPins(m_PinStrength / oldStrength);
 }
 
-// First the pins stop pulling the parts to one point and only keep them at one speed. Then each bears less
-// and less of the load that it had.
+// Pins give way in two stages, so that the bridge doesn't jump. First they no longer pull the parts to one
+// spot, and only keep them at the same speed. Then each can bear less and less of the load that it had: its
+// limit falls by the ratio in every step, spread over the integrations.
 void HydraulicController::WeakenPins(float ratio) {
     const SolverSettings& settings = World::instance()->settings;
     const bool isLimitFalling = m_PinStrength <= 0.9f;
@@ -256,6 +257,7 @@ Hydraulics* HydraulicController::GetHydro(const EdgeHandle& e) const {
 }
 
 void HydraulicController::RemoveFromSets(const Hydraulics& h) {
+    ASSERT(h.edge);
     const Edge* edge = h.edge->sceneEdgeComponent;
     for (Set& set : sets)
         std::erase_if(set.hydraulicEdges, [edge](const auto& member) { return member.Get() == edge; });

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Assert.h"
 #include "physics/glue/listeners/ListenerBase.h"
 #include "physics/joints/NodeMergeMonitor.h"
 #include "physics/joints/NodePart.h"
@@ -20,13 +21,13 @@ struct Hydraulics;
 struct HydraulicsDefinition;
 
 // Runs the phases of a bridge with hydraulics. In each, some parts of split joints come loose, then the
-// pistons travel to their other length, and parts that meet again are joined. While one is enabled, the world
-// knows it and drives it.
+// pistons travel to their other length, and parts that meet again are joined. While it is enabled, the world
+// gives it a turn in every step.
 class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     FIELDS(HydraulicController)
     enum class Stage { Inactive, DisconnectingNodes, MovingHydraulics };
 
-    // What one phase moves and loosens.
+    // One phase: the pistons that it moves, and the parts of joints that it sets loose.
     struct Set {
         FIELDS(Set)
         std::vector<engine::Ref<KeloPhysics::Edge>> hydraulicEdges;
@@ -35,12 +36,13 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     std::vector<Set> sets;  // filled before a run
 
     float nodeMergeTolerance = 0.1f;             // parts that stop closer than this are joined
-    float minDurationHydraulicsMovement = 1.0f;  // seconds
-    bool earlyMergePinsAreRopes = true;          // what meets while pistons move may still come closer
+    float minDurationHydraulicsMovement = 1.0f;  // seconds that a phase takes at least
+    bool earlyMergePinsAreRopes = true;          // parts that meet while pistons move may still come closer
     NodeMergeConfig mergeConfig;
-    std::shared_ptr<const KeloPhysics::EdgeMaterial> activeHydraulicsMaterialOverride;  // while they move
-    bool smoothViaImpulseLimit = true;
-    float smoothingTime = 0.5f;  // in which the pins between the parts give way
+    // What pistons are made of while they move; their own material if there is none.
+    std::shared_ptr<const KeloPhysics::EdgeMaterial> activeHydraulicsMaterialOverride;
+    bool smoothViaImpulseLimit = true;  // the pins between the parts give way little by little
+    float smoothingTime = 0.5f;         // in this many seconds
     bool spacebarActivates = true;
 
     static HydraulicController* instance();
@@ -49,36 +51,37 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     void Disabled() override;
     void Update() override;
 
-    // Starts a phase with the next step, also in the middle of another one; below 0, the one whose turn it
-    // is.
+    // Starts a phase with the next step, even while another one is running. A number below 0 means the phase
+    // whose turn it is.
     void Activate(int setIndex);
     bool IsMoving() const { return m_Stage != Stage::Inactive; }
     Stage currentStage() const { return m_Stage; }
     int currentSetIndex() const { return m_CurrentSetIndex; }
     void SelectNextSet();
 
-    // For the world: one step, which returns the edges whose length changes, and the world's
-    // `hydraulicsInSolver` for the solve that is about to begin.
+    // Called by the world in every step: the first returns the edges whose length is changing, the second
+    // fills the world's `hydraulicsInSolver` right before the solve.
     const std::vector<EdgePtr>& FixedUpdate_Manual(float frameDeltaTime);
     void PrepForSolving();
     void Clear();
 
     void RegisterHydro(const EdgePtr& edge, const HydraulicsDefinition& define);
     Hydraulics* GetHydro(const EdgeHandle& e) const;  // none for a plain edge
-    // A broken piston moves no more, even where its edge lives on as debris.
+    // For a piston that broke: it stops, even if its edge lives on as a piece of debris.
     void RemoveFromSets(const Hydraulics& h);
 
-    // The world splits a joint: the sets go on with the new nodes. At the end, what they say of the source is
-    // only about the part that stayed there.
+    // Called while the world splits a joint. `sets` names joints and parts, and has to follow: the first call
+    // makes it name the new node for a part, the second one drops what it still says about parts that left
+    // the old node.
     void RegisterNode_Part_Split(KeloPhysics::Node& src, KeloPhysics::Node& duplicate,
                                  KeloPhysics::Part duplicatePart);
     void ExecuteNode_Part_Verify(KeloPhysics::Node& src, KeloPhysics::Part part);
 
-    // Joins two parts, and with them pairwise all that are pinned to either. Below 0, a pin is as long as its
-    // nodes are apart.
+    // Pins two parts together, and all that are pinned to either of them, each to each. A pin has the length
+    // `distance`; below 0, that is the distance of its nodes.
     void AsyncMergeNodes(const NodePtr& a, const NodePtr& b, float distance,
                          std::vector<NodePtr>& mergedNodes);
-    // None when the world is full.
+    // The result is none when the world is full.
     static EdgePtr AddPinEdge(const NodePtr& a, const NodePtr& b, float distance);
 
     void OnEdgeAdded(EdgeHandle&) override {}
@@ -87,7 +90,10 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     void OnEdgeAttachedToNode(EdgeHandle&, NodeHandle&) override {}
 
   private:
-    Set& currentSet() { return sets[m_CurrentSetIndex]; }
+    Set& currentSet() {
+        ASSERT(static_cast<size_t>(m_CurrentSetIndex) < sets.size());
+        return sets[m_CurrentSetIndex];
+    }
 
     void StartPhase();
     void ExpandNodePartsInSets();
@@ -104,7 +110,8 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     void FinalizeRopePins();
 
     using HydraulicsPtr = std::shared_ptr<Hydraulics>;
-    std::unordered_map<const EdgeHandle*, HydraulicsPtr> m_EdgeToHydraulics;  // never walked in a run
+    // To look pistons up. Nothing may go through it in its order, which depends on addresses.
+    std::unordered_map<const EdgeHandle*, HydraulicsPtr> m_EdgeToHydraulics;
     std::vector<HydraulicsPtr> m_MovingHydraulics;
     std::vector<EdgePtr> m_DirtyEdges;
 
@@ -114,8 +121,8 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     bool m_DidExpandNodePartsInSets = false;
     float m_TimeInMovement = 0.0f;
 
-    std::vector<EdgePtr> m_PinEdges;  // give way at the moment
-    float m_PinStrength = 0.0f;       // 1 to 0
+    std::vector<EdgePtr> m_PinEdges;  // those that are giving way
+    float m_PinStrength = 0.0f;       // falls from 1 to 0 meanwhile
     float m_PinRatioPerIntegration = 1.0f;
     std::vector<EdgePtr> m_EarlyMergeRopePins;
     NodeMergeMonitor m_MergeMonitor{*this};

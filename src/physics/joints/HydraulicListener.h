@@ -5,7 +5,8 @@
 
 namespace Kelo::Physics {
 
-// Listens while it is enabled. By itself it writes what it hears into the log.
+// A component that listens to hydraulics while it is enabled. Derived classes override what they want to
+// hear; the rest goes into the log.
 class HydraulicListener : public engine::Component, public IHydraulicListener {
     FIELDS(HydraulicListener)
     void Enabled() override;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/world/WorldRecords.h"
@@ -20,7 +21,13 @@ float Hydraulics::LengthWhen(bool isExtended) const {
     return isExtended ? baseLength * (1.0f + config.targetLengthFractionDelta) : baseLength;
 }
 
+// To stop from a speed takes the distance speed^2 / (2 * acceleration). The piston begins to brake a tenth
+// earlier than that, and goes the rest of its way at the speed that it has by then.
+//
+// A step has n integrations of the length dt = stepDeltaTime / n. In each, the length changes by speed * dt,
+// and that grows by acceleration * dt^2 from one to the next.
 void Hydraulics::UpdateHydraulics(float stepDeltaTime) {
+    ASSERT(edge && edge->isAddedToWorld());
     deltaLengthPerIntegration = deltaVelocityPerIntegration = 0.0f;
     const float missing = LengthWhen(isExtendedToTarget) - edge->length();
     if (std::fabs(missing) < 0.0001f) {
@@ -40,7 +47,7 @@ void Hydraulics::UpdateHydraulics(float stepDeltaTime) {
     } else if (speed < config.maxSpeed && !startedDecelerating) {
         acceleration = config.acceleration;
     }
-    // A strong brake would stop it short of its goal, or send it back.
+    // A brake that is strong for such a step would stop it before its goal, or send it back.
     if (speed + acceleration * stepDeltaTime <= 0.0f) acceleration = 0.0f;
     currentSpeed = speed + acceleration * stepDeltaTime;
 

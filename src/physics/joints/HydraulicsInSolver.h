@@ -8,8 +8,7 @@
 
 namespace Kelo::Physics {
 
-// What hydraulics change after every integration of the nodes. The controller fills it for every step, once
-// all edges of the step are in their places.
+// What hydraulics change after each integration of a step. HydraulicController fills it before the solve.
 struct HydraulicsInSolver {
     struct Piston {
         int16_t edgeIdx = -1;
@@ -17,8 +16,8 @@ struct HydraulicsInSolver {
         float deltaVelocityPerIntegration = 0.0f;
     };
     std::vector<Piston> pistons;
-    std::vector<int16_t> weakenedPins;  // edges between the parts of joints that are being split
-    float pinStrengthRatio = 1.0f;
+    std::vector<int16_t> weakenedPins;  // the edges that hold the parts of split joints, while they give way
+    float pinStrengthRatio = 1.0f;      // what each integration leaves of their strength
 
     void UpdateInSolverOnIntegration(std::span<Solver::SolverEdge> edges);
 };

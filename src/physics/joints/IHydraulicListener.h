@@ -9,17 +9,18 @@ class Node;
 
 namespace Kelo::Physics {
 
-// Told how joints are split for hydraulics, and how the phases go.
+// Told when joints are split, when a phase of the hydraulics begins and ends, and which parts meet again.
 class IHydraulicListener {
   public:
-    // Before a run: a part of a joint gets a node of its own, and edges move over to it.
+    // At the start of a run: a part of a joint gets a node of its own, and its edges move there.
     virtual void OnNodeSplit(KeloPhysics::Node& originalNode, KeloPhysics::Node& additionalNewNode) = 0;
     virtual void OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::Node& oldEndpoint,
                                   KeloPhysics::Node& newEndpoint) = 0;
-    // The parts are loose, and the pistons begin to move.
+    // The parts of the phase have come loose, and its pistons begin to move.
     virtual void OnPhaseStart() = 0;
-    // With the nodes that met again during this phase.
+    // Names the nodes that were joined again during this phase.
     virtual void OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) = 0;
+    // Two of them have just been joined.
     virtual void OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) = 0;
     virtual void ClearAndReset() = 0;  // a new run begins
 

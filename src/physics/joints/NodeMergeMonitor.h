@@ -15,13 +15,13 @@ struct Hydraulics;
 struct NodeMergeConfig {
     FIELDS(NodeMergeConfig)
     bool enableJustInTimeMerging = true;
-    float progressFractionToStartMerging = 0.9f;  // of the slowest piston's travel
+    float progressFractionToStartMerging = 0.9f;  // how much of its way the slowest piston has gone by then
     float maxMergeDistance = 0.25f;
-    bool usePrevClosestDistance_experimental = false;  // pin as closely as the two ever were
+    bool usePrevClosestDistance_experimental = false;  // put the parts back to where they were nearest
 };
 
-// Finds the parts of split joints that meet again while pistons move. A pair is due at the moment of its
-// closest approach: when it begins to move apart again.
+// Finds the parts of split joints that meet again while pistons move, and lets the controller join them. That
+// happens when they are nearest, which shows in the next step: they begin to move apart again.
 class NodeMergeMonitor {
   public:
     enum class State { Inactive, WaitForHydraulicsToNearEndOfMotion, MonitorNodesForJustInTimeMerging };
@@ -33,7 +33,7 @@ class NodeMergeMonitor {
     void StartMonitoring(const HydraulicsList& pistons, const std::vector<NodePtr>& splitNodes);
     void EndMonitoringAndClear();  // the merged nodes stay until the next start
     void FixedUpdate_Manual();
-    // Also those that are still on their way to each other.
+    // Joins all that are this near, even if they still approach each other. For the end of a phase.
     void MergeAllInProximity(float immediateMergeMaxDistance);
 
     State state() const { return m_State; }
@@ -44,13 +44,14 @@ class NodeMergeMonitor {
     static bool IsDoubleAnchor(const NodeHandle& a, const NodeHandle& b);
 
   private:
-    // A heap of parts has millions of pairs, so they are small, and are looked up in sorted lists.
+    // Where hundreds of parts lie on a heap, there are millions of pairs. So a pair is small, and is looked
+    // up in sorted lists.
     struct NodePair {
         uint16_t a;  // places in m_SplitNodes
         uint16_t b;
         float distSqr;
 
-        uint32_t key() const;  // the same in either order
+        uint32_t key() const;  // the same for (a, b) and (b, a)
     };
 
     void FindNodePairsWithinDistance(float maxDist);
@@ -63,9 +64,10 @@ class NodeMergeMonitor {
     std::vector<NodePtr> m_SplitNodes;
     std::vector<uint16_t> m_LeftToRight;  // the places of those that are still in the world
     std::vector<NodePtr> m_MergedNodes;
-    std::vector<uint32_t> m_MergedPairs;  // the keys of this phase, sorted; none is pinned twice
-    std::vector<NodePair> m_Pairs;        // found in this step
-    std::vector<NodePair> m_Approaching;  // as they were in the last step, sorted by key
+    // The keys of pairs joined in this phase, sorted; none is joined twice.
+    std::vector<uint32_t> m_MergedPairs;
+    std::vector<NodePair> m_Pairs;        // those that are near in this step
+    std::vector<NodePair> m_Approaching;  // those that hadn't parted by the last step, sorted by key
     std::vector<NodePair> m_Separating;
 };
 

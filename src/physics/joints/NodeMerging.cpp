@@ -24,7 +24,7 @@ void AddOnce(std::vector<NodePtr>& nodes, const NodePtr& node) {
     if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
 }
 
-// Sorted, to be searched. In a heap of parts, each has hundreds.
+// Sorted, so that it can be searched: where parts lie on a heap, each has hundreds of neighbours.
 std::vector<const NodeHandle*> NeighboursOf(const NodeHandle& node) {
     std::vector<const NodeHandle*> neighbours;
     for (const EdgePtr& edge : node.edges) neighbours.push_back(edge->GetOther(&node).get());
@@ -37,7 +37,8 @@ void ShrinkToDistance(EdgeHandle& pin) {
     length = std::min(length, Distance(pin.node0->pos(), pin.node1->pos()));
 }
 
-// What meets a fixed joint stays there. An anchor that travels with a body takes it along.
+// A part that meets a fixed anchor stays there for good. An anchor that travels with a body isn't fixed:
+// there the pin is enough to take the part along.
 void StickTo(const NodeHandle& anchor, NodeHandle& node) {
     if (!anchor.isAnchor || !anchor.isKinematic() || node.isKinematic()) return;
     node.SetKinematic(true);

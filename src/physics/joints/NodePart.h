@@ -9,7 +9,7 @@ namespace KeloPhysics {
 
 class Node;
 
-// A joint may be split into parts that hydraulics move apart. Each end of an edge belongs to one of them.
+// A joint may have parts that hydraulics can move apart. Each end of an edge belongs to one of them.
 enum class Part : int8_t { All = -1, A = 0, B = 1, C = 2 };
 
 struct NodePart {

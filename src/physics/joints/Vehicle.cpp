@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "physics/bodies/Rigidbody.h"
@@ -19,8 +20,7 @@ using engine::DegreesToRadians;
 using engine::RadiansToDegrees;
 using Kelo::Physics::ShapeHandleIndex;
 
-// The game has a component of its own for what a vehicle does; in content this one has a name that tells them
-// apart.
+// The game has another component called Vehicle. In content files, this one is called PhysicsVehicle.
 using PhysicsVehicle = Vehicle;
 FIELDS_OF_DERIVED(PhysicsVehicle, Action, _mass, _targetVelocity, _desiredAcceleration,
                   _brakingForceMultiplier, _highSpeedBrakingForceMultiplier, _idleOnDownhill, _method,
@@ -29,11 +29,13 @@ FIELDS_OF_DERIVED(PhysicsVehicle, Action, _mass, _targetVelocity, _desiredAccele
 
 namespace {
 
-// A wheel is a disc; so is each of several in one body.
+// A wheel is a disc. If a body has several, they are of one size.
 float RadiusOf(const Rigidbody& wheel) {
+    ASSERT(!wheel._shapeHandleIndices.empty());
     return wheel._shapeHandleIndices.front().Get().shape->radius;
 }
 
+// A body that has left the world, or has no shapes, is passed over.
 bool HasShapes(const Rigidbody* body) {
     if (body && body->isAddedToWorld() && !body->_shapeHandleIndices.empty()) return true;
     engine::LogWarning("Earlier possible crash in release?");
@@ -103,7 +105,7 @@ void Vehicle::ApplySettings() {
     m_IsInitialized = true;
 }
 
-// The wheels turn as fast as the vehicle rolls on them.
+// A wheel that rolls turns by speed / radius, in radians per second.
 void Vehicle::ApplySpeeds() {
     if (!isAddedToWorld()) return;
     ForEachWheel(m_PoweredWheelJoints, [this](WheelJoint& joint, float radius) {
@@ -126,7 +128,7 @@ void Vehicle::ApplyBrakes() {
 
 void Vehicle::ApplyMass() {
     const float current = SumOfMasses(m_AllBodies);
-    if (current == 0.0f) return;  // frozen outside the world's bounds
+    if (current == 0.0f) return;  // the vehicle was frozen when it left the world's bounds
     if (_mass > 0.0f) {
         const float ratio = _mass / current;
         for (Rigidbody* body : m_AllBodies) {
@@ -139,7 +141,7 @@ void Vehicle::ApplyMass() {
     ApplyShocks();
 }
 
-// From what the designer set, so that no change is ever applied twice.
+// Starts from the values of the content files each time, so that no change is ever applied twice.
 void Vehicle::ApplyShocks() {
     if (m_AllBodies.empty()) return;
     float designedMass = 0.0f;
@@ -169,7 +171,8 @@ void Vehicle::ApplyStrength() {
     }
 }
 
-// Each wheel keeps its share of the whole.
+// Shares a driving force among the wheels, as they have shared it so far. At the rim, a torque gives the
+// force torque / radius.
 void Vehicle::ShareForce(float force) {
     float sum = 0.0f;
     ForEachWheel(m_PoweredWheelJoints,
@@ -198,7 +201,7 @@ float Vehicle::currentEngineRpm() const {
         sum += joint.currentVelocity() * DegreesToRadians * radius;
         count++;
     });
-    // The engine hears neither which way the vehicle faces nor whether it drives backwards.
+    // The sound is the same whichever way the vehicle faces or drives.
     return engine::Clamp(std::fabs(sum) / std::max(1, count), 1.0f, 10.0f) * 500.0f;
 }
 
@@ -212,6 +215,8 @@ float Vehicle::currentEngineTorqueFraction() const {
     return most > 1e-6f ? std::fabs(used) / most : 0.0f;
 }
 
+// To spin a rolling wheel up takes as much as another mass of inertia / radius^2 would. This has inertia /
+// radius instead, and the strengths of all vehicles were chosen with it.
 float Vehicle::ComputeVirtualMassOfVehicle() const {
     float mass = SumOfMasses(m_Chassis);
     for (const Rigidbody* wheel : m_Wheels)
@@ -292,7 +297,7 @@ void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 
     SetIsFlipped(true);
 }
 
-// Between the outer wheels, upright on the line through them.
+// The mirror stands in the middle between the first and the last wheel, square to the line through them.
 Vehicle::Mirror Vehicle::TakeMirror() {
     if (std::exchange(m_HasEditorMirror, false)) return m_EditorMirror;
     if (m_Wheels.empty()) return {m_Chassis.front()->motion().com, {}};
@@ -345,8 +350,11 @@ void Vehicle::FlipJoint(WheelJoint& joint) {
 }
 
 void Vehicle::FlipChassis(Rigidbody& body, const Mirror& mirror) {
-    for (ShapeHandleIndex shape : body._shapeHandleIndices)
-        static_cast<PolygonShape*>(shape.Get().shape)->FlipX(0.0f);
+    for (ShapeHandleIndex index : body._shapeHandleIndices) {
+        Shape* const shape = index.Get().shape;
+        ASSERT(shape->type == Shape::Type::Polygon);
+        static_cast<PolygonShape*>(shape)->FlipX(0.0f);
+    }
     RigidbodyState& state = body.state();
     state.comTbody.x = -state.comTbody.x;
     state.motion.com = mirror.Reflect(state.motion.com);

@@ -11,29 +11,32 @@ namespace KeloPhysics {
 class Rigidbody;
 class WheelJoint;
 
-// The drive of a vehicle, on the root of its object: the bodies and wheel joints below take their speeds,
-// masses and strengths from it. A body that owns a joint is a chassis, every other one is a wheel.
+// The drive of a vehicle. It sits on the root of the vehicle's object and sets the masses of the bodies below
+// it, and the speeds, strengths and suspensions of their wheel joints. A body that owns a joint is a chassis,
+// every other one is a wheel.
 //
-// Settings can be changed at any time. What needs the bodies waits until they are in the world.
+// Settings can be changed at any time. What concerns the bodies is applied once they are in the world.
 class Vehicle : public Action {
     FIELDS(Vehicle)
     enum class StrengthMethod : uint8_t { Acceleration = 0, MaxSlope = 1, TorquePerWheel = 2 };
     using Vec2 = Kelo::Math::Vec2;
 
-    // All speeds are those of the vehicle along its way.
-    float _mass = 0.0f;  // 0: what the bodies weigh
+    // Speeds are those of the vehicle, not of its wheels.
+    float _mass = 0.0f;  // 0 leaves the bodies their own masses
     float _targetVelocity = 0.0f;
     float _desiredAcceleration = 0.0f;  // how hard it wants to accelerate and brake
     float _brakingForceMultiplier = 1.0f;
     float _highSpeedBrakingForceMultiplier = 1.0f;  // never below the other one
-    bool _idleOnDownhill = false;
+    bool _idleOnDownhill = false;  // let it roll downhill faster than it wants to, without braking
+    // How strong the engine is: by the acceleration that it could reach, by the steepest slope in degrees on
+    // which it holds the vehicle, or by the torque itself. `_method` says which of the three counts.
     StrengthMethod _method = StrengthMethod::Acceleration;
-    float _acceleration = 0.0f;    // how hard it could accelerate with the strength that it has
-    float _maxSlope = 0.0f;        // or the steepest slope that it can hold on, in degrees
-    float _torquePerWheel = 0.0f;  // or the strength itself
+    float _acceleration = 0.0f;
+    float _maxSlope = 0.0f;
+    float _torquePerWheel = 0.0f;
     float _topSpeed = std::numeric_limits<float>::infinity();
-    float _topSpeedMultiplier = 0.0f;  // for who derives the top speed from the target
-    bool scaleShocksWithMass = true;
+    float _topSpeedMultiplier = 0.0f;  // the game makes the top speed from this and the target speed
+    bool scaleShocksWithMass = true;   // a heavier vehicle gets a harder suspension
     float _shocksMultiplier = 1.0f;
     bool _isFlipped = false;  // it faces left
     bool isVisible = true;
@@ -51,17 +54,17 @@ class Vehicle : public Action {
     void SetTopSpeed(float speed);
     void SetShocksMultiplier(float multiplier);
     void SetIsFlipped(bool isFlipped);
-    // Turns it to the left in the mirror that stands at the point.
+    // Turns it to the left, mirrored at the line through the point that is square to the direction.
     void FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 flipDirection);
-    // Nothing in the world touches it any more.
+    // From now on it passes through everything.
     void DisableCollisions();
 
-    // For the sound of the engine.
+    // What the engine's sound follows.
     float currentEngineRpm() const;
     float currentEngineTorqueFraction() const;
 
     float CalcCurrentMass_slow() const;
-    // What the engine has to accelerate, with the spin of the wheels.
+    // The mass that the engine has to accelerate: that of the vehicle, and what it takes to spin the wheels.
     float ComputeVirtualMassOfVehicle() const;
 
     void Created() override;
@@ -71,12 +74,12 @@ class Vehicle : public Action {
     using Joints = std::vector<engine::Ref<WheelJoint>>;
     using Bodies = std::vector<engine::Ref<Rigidbody>>;
     const Joints& poweredWheelJoints() const { return m_PoweredWheelJoints; }
-    const Bodies& allBodies() const { return m_AllBodies; }  // none before it was in the world
+    const Bodies& allBodies() const { return m_AllBodies; }  // empty until it joins the world
     const Bodies& chassis() const { return m_Chassis; }
     const Bodies& wheels() const { return m_Wheels; }
 
   private:
-    // The suspension as its designer set it.
+    // A suspension as the content files have it, before mass and multiplier change it.
     struct Shock {
         engine::Ref<WheelJoint> joint;
         float springConstant;
@@ -107,7 +110,7 @@ class Vehicle : public Action {
     Bodies m_AllBodies;
     Bodies m_Chassis;
     Bodies m_Wheels;
-    bool m_WasFlipped = false;  // how the bodies stand
+    bool m_WasFlipped = false;  // whether the bodies stand mirrored at the moment
     bool m_HasEditorMirror = false;
     Mirror m_EditorMirror;
     bool m_IsInitialized = false;

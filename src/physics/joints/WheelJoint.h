@@ -5,14 +5,14 @@
 
 namespace KeloPhysics {
 
-// Joins a wheel, the connected body, to the chassis on the joint's own object: as a hinge or on a suspension,
-// with a motor where the wheel is driven.
+// Joins a wheel, which is the connected body, to the chassis on the joint's own object. The wheel turns about
+// a fixed point or hangs on a suspension, and may have a motor.
 class WheelJoint : public Joint, public WheelJointSettings {
     FIELDS(WheelJoint)
     void Created() override;
     void PrepForSolving(const Kelo::Physics::SolverSettings& settings) override;
 
-    // Of the motor, over the last step; 0 outside the world.
+    // The motor's mean torque and speed in the last step, 0 outside the world.
     float currentTorque() const;
     float currentVelocity() const;
 

@@ -25,7 +25,7 @@ void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, 
     const Vec2 axis = body0.t2.rotation * joint.prismaticAxis;
     const Vec2 across = axis.rotated90();
     directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, axis);
-    // Across the axis the chassis is held where the wheel is now, not where the axis begins.
+    // Across the axis, the wheel pushes on the chassis where it is now, not where the axis begins.
     const float offset = Dot((motion1.com + toPivot1) - (motion0.com + toPivot0), axis);
     const Vec2 toWheel =
         toPivot0 + axis * engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
@@ -35,8 +35,15 @@ void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, 
                                             directions[1].deltaAngle0ToDeltaDistance * motion0.angle);
 }
 
-// The force of the spring over one integration, as factors on the errors that the joint solver works with.
-// A factor above 1 would overshoot, hence the limits.
+// The suspension's spring pulls with springConstant * posError, and resists with a damping constant times the
+// speed. Through one integration of length dt, which n solves share, that gives the impulse
+//
+//     dt^2 * springConstant * posError + dt * dampingConstant * velError
+//
+// (velError is the way in one integration, so the speed is velError / dt.) A hard spring on a light wheel
+// would correct more than its whole error and swing back farther. So neither part may exceed what the joint
+// itself would give against such an error, virtualMass * tau * posError and virtualMass * damping * velError.
+// With a tau below a half, up to half of posError may be corrected.
 void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSettings& joint,
                                                          const Kelo::Physics::SolverSettings& settings) {
     const float deltaTime = settings.deltaTimeForVelocity;

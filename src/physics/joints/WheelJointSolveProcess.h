@@ -13,13 +13,15 @@ namespace KeloPhysics {
 
 struct RigidbodyState;
 
-// What a wheel joint's solve needs, built anew for every step. A hinge holds the pivots together along x and
-// y; a suspension limits the way along its axis, which is its first direction, and holds across it.
+// What the solver needs to know of a wheel joint, worked out anew for every step. A joint works along two
+// directions. A plain one holds the pivots together along both, which are x and y. With a suspension, the
+// first direction is its axis, along which the wheel can move between two limits. The second one is square to
+// that and holds the wheel.
 struct WheelJointSolveProcess {
     using Motion = Kelo::Physics::Solver::Motion;
     using Vec2 = Kelo::Math::Vec2;
 
-    static constexpr int16_t StandingStill = -1;  // in place of a motion: the world itself
+    static constexpr int16_t StandingStill = -1;  // for the world itself, which has no motion
 
     int16_t motionIdx0 = -1;
     int16_t motionIdx1 = StandingStill;
@@ -27,10 +29,10 @@ struct WheelJointSolveProcess {
     float springStiffness = 0.0f;
     float springDamping = 0.0f;
 
-    // From here on as of the last integration.
+    // These follow every integration.
     float posErrors[2] = {};
-    float limitError = 0.0f;  // how far the wheel is past a limit, negative below the lower one
-    Vec2 fromLimit;           // how far it is above the lower limit and above the upper one
+    float limitError = 0.0f;  // how far the wheel is past a limit: negative below the lower one, 0 between
+    Vec2 fromLimit;           // how far it is above the lower limit, and above the upper one
 
     void BuildProcess_PerFrame(const RigidbodyState& body0, const RigidbodyState& body1, Vec2 pivot,
                                Vec2 connectedPivot, const WheelJointSettings& joint);

@@ -25,7 +25,7 @@ void WheelJointState::PrepForSolving(const SolverSettings& settings, const Rigid
     if (!joint.useSimpleVelocityMotor && parkingBrakesOn) angVelImpulse_SinceIntegration = 0.0f;
 }
 
-// Keeps only what warm starting will use.
+// Forgets the impulses of the last integration, except those that a warm start will apply again.
 void WheelJointState::ClearImpulses(const SolverSettings& settings) {
     if (!settings.joints.useJointWarmstarting) {
         std::fill_n(velImpulse_SinceIntegration, 2, 0.0f);
@@ -68,7 +68,7 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
             processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
         }
     }
-    // The full motor applies its last impulse itself.
+    // SolveMotor does this by itself for the motor of a vehicle.
     if (joint.useSimpleVelocityMotor && motion0.invInertia + motion1.invInertia > 0.0f) {
         angVelImpulse_SinceIntegration *= ratio;
         motion0.angVel -= angVelImpulse_SinceIntegration * motion0.invInertia;
@@ -76,6 +76,9 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
     }
 }
 
+// Holds the two pivots together along a direction. With the errors of JointDirection:
+//
+//     impulse = -(stiffness * jointTau * posError + damping * jointDamping * velError) / invVirtualMass
 void WheelJointState::SolveAcross(int direction, Motion& motion0, Motion& motion1,
                                   const SolverSettings& settings) {
     const JointDirection& held = processBuffer.directions[direction];
@@ -90,8 +93,9 @@ void WheelJointState::SolveAcross(int direction, Motion& motion0, Motion& motion
     fullImpulse_SinceIntegration[direction] += velImpulse + posImpulse;
 }
 
-// Between its limits the wheel is free, except for the part of its way that would cross one within this
-// integration. At a limit the sum of the impulses only ever pushes it back inside.
+// Keeps the wheel between the limits of its suspension, with the same impulse. Between them it is free, and
+// only that part of velError counts that would carry it past a limit within this integration. At or beyond a
+// limit, the sum of the impulses may push it back inside, but never hold it there.
 void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
     const JointDirection& axis = processBuffer.directions[0];
     const Vec2 fromLimit = processBuffer.fromLimit;
@@ -116,7 +120,7 @@ void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const Sol
     fullImpulse_SinceIntegration[0] += velImpulse + posImpulse;
 }
 
-// At rest where the two pivots meet.
+// The suspension's spring, which is at rest where the two pivots meet.
 void WheelJointState::SolveSpring(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
     const JointDirection& axis = processBuffer.directions[0];
     float offset = processBuffer.posErrors[0];
@@ -127,6 +131,7 @@ void WheelJointState::SolveSpring(Motion& motion0, Motion& motion1, const Solver
                       motion0, motion1);
 }
 
+// Takes posError out of the positions, without giving the bodies speed.
 void WheelJointState::Solve_Position(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
     const float most = settings.joints.maxJointPositionCorrection;
     for (int i = 0; i < 2; i++) {
@@ -147,7 +152,7 @@ using Kelo::Physics::Solver::Motion;
 
 template <class Step>
 void ForEach(WheelJointState::Joints joints, Motion* motions, Step step) {
-    Motion standingStill;  // has no mass that an impulse could move
+    Motion standingStill;  // stands for the world itself, which no impulse can move
     for (WheelJointState& joint : joints) {
         const WheelJointSolveProcess& process = joint.processBuffer;
         const bool isFixed = process.motionIdx1 == WheelJointSolveProcess::StandingStill;

@@ -6,7 +6,7 @@
 
 namespace KeloPhysics {
 
-// A wheel joint while it is in the world. Body 0 is the chassis, body 1 the wheel.
+// What the solver knows of a wheel joint. Motion 0 is the chassis, motion 1 the wheel.
 struct WheelJointState {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverSettings = Kelo::Physics::SolverSettings;
@@ -15,33 +15,36 @@ struct WheelJointState {
 
     WheelJointSettings joint;  // copied from the component for every step
     WheelJointSolveProcess processBuffer;
-    Vec2 pivot;  // from each body's centre of mass, in the body's frame
+    // Where the bodies are joined, in the frame of each and measured from its centre of mass.
+    Vec2 pivot;
     Vec2 connectedPivot;
 
-    // Along the two directions of the process.
+    // Along the two directions of the process. "Vel" impulses are the part that answered a wrong velocity.
     float velImpulse_SinceIntegration[2] = {};
     float fullImpulse_SinceIntegration[2] = {};
     float sumVelImpulses_InFrame[2] = {};
     State state = State::WithinLimits;
     State prevState = State::WithinLimits;
 
-    // The motor. Speeds are in degrees per second, chassis minus wheel: a positive one rolls to the right.
+    // The motor. Its speeds are those of the chassis minus those of the wheel, in degrees per second: with a
+    // positive one, the vehicle rolls to the right.
     float angVelImpulse_SinceIntegration = 0.0f;
-    float motorVelocity = 0.0f;
-    float prevMotorError = 0.0f;
+    float motorVelocity = 0.0f;   // at the last solve
+    float prevMotorError = 0.0f;  // by how much the last solve changed the speed, in radians per integration
     float prevTorque = 0.0f;
-    float avgTorque = 0.0f;  // over the iterations of the step
+    float avgTorque = 0.0f;  // the mean of the step's iterations
     float avgVelocity = 0.0f;
+    // Solve the motor after the joints' warm start, because it has to hold the wheel, not to drive it.
     bool lastMomentBeforeRelease_SolveMotorAfterWarmStartingToStopWheelsFromRolling = false;
     bool parkingBrakesOn = false;
     float timeElapsedUnderThresholdSpeed = 0.0f;
-    float refAngleForParkingBrake = 0.0f;
+    float refAngleForParkingBrake = 0.0f;  // the angle at which the brake holds the wheel, in degrees
 
-    // Due for every step, once the settings are copied. The indices are those of the bodies' motions.
+    // To be called before every step, once the settings are copied. The indices are those of the motions.
     void PrepForSolving(const SolverSettings& settings, const RigidbodyState& body0, int motionIdx0,
                         const RigidbodyState& body1, int motionIdx1);
 
-    // Each runs over all joints in the order of the world's list.
+    // Each of these goes through all joints, in the order of the world's list.
     using Joints = std::span<WheelJointState>;
     static void All_NotWarmstarted(Joints joints, Motion* motions, bool isFirstAfterIntegration,
                                    const SolverSettings& settings);
@@ -63,6 +66,7 @@ struct WheelJointState {
     void Solve_Position(Motion& motion0, Motion& motion1, const SolverSettings& settings) const;
 
     void SolveMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings);
+    float GentleChange(float velocity, float strength, const SolverSettings& settings) const;
     void SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings);
     void SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& motion0, Motion& motion1,
                                                         const SolverSettings& settings);

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/joints/WheelJointState.h"
 #include "physics/solver/SolverSettings.h"
@@ -10,8 +11,67 @@ using engine::Clamp;
 using engine::DegreesToRadians;
 using engine::RadiansToDegrees;
 
-// Drives the speed towards its target with no more torque than the wheel has, and no harder than the vehicle
-// wants to accelerate. The torque fades towards the top speed and grows when the vehicle brakes.
+namespace {
+
+// What the motor can do at its current speed.
+struct MotorRange {
+    float strength;  // 1 while it drives, another factor while it brakes
+    float low;       // the impulses that it can give
+    float high;
+};
+
+// The drive fades towards the top speed. For the brake there are two strengths, one up to the top speed and
+// one from twice the top speed on, with a smooth change between them. `agreement` is positive when the wheel
+// turns the way that it should.
+MotorRange RangeAt(float velocity, float agreement, const WheelJointSettings& joint, float force2Impulse) {
+    const float shareOfTopSpeed = std::fabs(velocity / (joint.topSpeed + 1e-6f));
+    const float drive = Clamp(1.0f - shareOfTopSpeed, 0.0f, 1.0f);
+    const float overspeed = Clamp(shareOfTopSpeed - 1.0f, 0.0f, 1.0f);
+    const bool isBraking = velocity * joint.targetMotorVelocity <= 0.0f;
+    const float strength = isBraking ? (1.0f - overspeed) * joint.brakingForceMultiplier +
+                                           overspeed * joint.highSpeedBrakingForceMultiplier
+                                     : 1.0f;
+
+    // Shares of the torque that makes the wheel turn faster, and of that which makes it slower. On a vehicle
+    // that may idle, a wheel that turns the right way is never slowed.
+    float drives = 1.0f;
+    float brakes = 1.0f;
+    if (joint.idleOnDownhill) {
+        if (agreement > 0.0f) brakes = 0.0f;
+        if (agreement < 0.0f || (agreement == 0.0f && joint.targetMotorVelocity == 0.0f)) drives = 0.0f;
+    }
+    float high = strength * joint.maxMotorTorque * force2Impulse;
+    float low = -high;
+    if (velocity < 0.0f) {
+        low = drives * (drive * low);
+        high = brakes * high;
+    } else if (velocity > 0.0f) {
+        low = brakes * low;
+        high = drives * (drive * high);
+    }
+    return {strength, low, high};
+}
+
+}  // namespace
+
+// How much to change the speed now so that the wheel accelerates as hard as the vehicle wants to, in radians
+// per integration. What the last solve gave is kept, and corrected by half of the acceleration that was
+// missing since.
+float WheelJointState::GentleChange(float velocity, float strength, const SolverSettings& settings) const {
+    const float deltaTime = settings.deltaTimeForVelocity;
+    float mostAcceleration = strength * joint.desiredAcceleration;
+    if (!settings.integrateInSolverIterations) mostAcceleration /= static_cast<float>(settings.numIterations);
+    const float acceleration =
+        Clamp((joint.targetMotorVelocity - velocity) / deltaTime, -mostAcceleration, mostAcceleration);
+    const float lastAcceleration = (velocity - motorVelocity) / deltaTime;
+    return deltaTime * DegreesToRadians * (deltaTime * ((acceleration - lastAcceleration) * 0.5f)) +
+           prevMotorError;
+}
+
+// Drives the wheel towards its target speed. `spin` is how fast the two bodies turn against each other, in
+// radians per integration, and an angular impulse changes that by impulse * (invInertia0 + invInertia1). The
+// motor wants to give all that is missing to the target speed, or less, if that would accelerate the vehicle
+// harder than it wants to (GentleChange). And it can give no more than its torque allows (RangeAt).
 void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
     const float invInertia = motion0.invInertia + motion1.invInertia;
     if (invInertia <= 0.0f) return;
@@ -30,49 +90,19 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
 
     const float deltaTime = settings.deltaTimeForVelocity;
     const float force2Impulse = settings.joints.force2ImpulseRB;
-    const float target = joint.targetMotorVelocity;
-    const float targetPerIntegration = target * deltaTime * DegreesToRadians;
+    ASSERT(deltaTime > 0.0f && force2Impulse > 0.0f);
+    const float targetPerIntegration = joint.targetMotorVelocity * deltaTime * DegreesToRadians;
     const float spin = motion0.angVel - motion1.angVel;
     UpdateParkingBrake(spin / deltaTime * RadiansToDegrees, motion0, motion1, settings);
 
     const float velocity = spin / (deltaTime * DegreesToRadians);
-    const float shareOfTopSpeed = std::fabs(velocity / (joint.topSpeed + 1e-6f));
-    const float drive = Clamp(1.0f - shareOfTopSpeed, 0.0f, 1.0f);
-    const float overspeed = Clamp(shareOfTopSpeed - 1.0f, 0.0f, 1.0f);
-    const bool isBraking = velocity * target <= 0.0f;
-    const float strength = isBraking ? (1.0f - overspeed) * joint.brakingForceMultiplier +
-                                           overspeed * joint.highSpeedBrakingForceMultiplier
-                                     : 1.0f;
-
-    float mostAcceleration = strength * joint.desiredAcceleration;
-    if (!settings.integrateInSolverIterations) mostAcceleration /= static_cast<float>(settings.numIterations);
-    const float acceleration = Clamp((target - velocity) / deltaTime, -mostAcceleration, mostAcceleration);
-    const float lastAcceleration = (velocity - motorVelocity) / deltaTime;
-    const float gentleChange =
-        deltaTime * DegreesToRadians * (deltaTime * ((acceleration - lastAcceleration) * 0.5f)) +
-        prevMotorError;
+    const MotorRange range = RangeAt(velocity, targetPerIntegration * spin, joint, force2Impulse);
+    const float gentleChange = GentleChange(velocity, range.strength, settings);
     motorVelocity = velocity;
     const float fullChange = (motion1.angVel - motion0.angVel) + targetPerIntegration;
     const bool isGentle = gentleChange * gentleChange < fullChange * fullChange;
     const float wanted = (isGentle ? gentleChange : fullChange) * (1.0f / invInertia);
-
-    float drives = 1.0f;
-    float brakes = 1.0f;
-    if (joint.idleOnDownhill) {
-        const float agreement = targetPerIntegration * spin;
-        if (agreement > 0.0f) brakes = 0.0f;
-        if (agreement < 0.0f || (agreement == 0.0f && target == 0.0f)) drives = 0.0f;
-    }
-    float high = strength * joint.maxMotorTorque * force2Impulse;
-    float low = -high;
-    if (velocity < 0.0f) {
-        low = drives * (drive * low);
-        high = brakes * high;
-    } else if (velocity > 0.0f) {
-        low = brakes * low;
-        high = drives * (drive * high);
-    }
-    const float impulse = Clamp(wanted - given, low, high) + given;
+    const float impulse = Clamp(wanted - given, range.low, range.high) + given;
 
     prevMotorError = impulse * invInertia;
     prevTorque = impulse / force2Impulse;
@@ -83,7 +113,8 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
     avgVelocity += motorVelocity * settings.invNumIterations;
 }
 
-// Holds the wheel once it is slow, or has been rather slow for two seconds.
+// Holds the wheel once it is slow, or has been rather slow for two seconds. A wheel that rolls backwards has
+// a negative velocity, and is held at any speed.
 void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, const Motion& motion1,
                                          const SolverSettings& settings) {
     const bool mayEngage =
@@ -97,7 +128,8 @@ void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, 
     refAngleForParkingBrake = (motion1.angle - motion0.angle) * RadiansToDegrees;
 }
 
-// Turns the other way round than the full motor: its target is wheel minus chassis.
+// Gives whatever is missing to the target speed, up to its torque. Unlike for SolveMotor, a speed is that of
+// the wheel minus that of the chassis.
 void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
                                                const SolverSettings& settings) {
     const float most = joint.maxMotorTorque * settings.joints.force2ImpulseRB;
@@ -111,8 +143,8 @@ void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
     angVelImpulse_SinceIntegration += impulse;
 }
 
-// Holds a parked wheel at its angle. A stronger pull drags that angle along, so that the brake never winds
-// up.
+// Holds a parked wheel at its angle. Where something turns it by force, that angle follows: otherwise the
+// brake would later turn the wheel all the way back.
 void WheelJointState::SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& motion0, Motion& motion1,
                                                                      const SolverSettings& settings) {
     constexpr float FullTurn = 2.0f * engine::Pi;

@@ -6,7 +6,7 @@ namespace KeloPhysics {
 
 enum class Layer : uint8_t;
 
-// What the broadphase keeps of each shape. Places are whole steps.
+// A shape as the broadphase compares it: by its bounding box, in 16-bit steps, and by what it may touch.
 struct AabbInfo {
     int16_t minX = 0;
     int16_t maxX = 0;

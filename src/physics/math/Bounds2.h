@@ -20,7 +20,7 @@ struct Bounds2 {
     constexpr bool Contains(Vec2 point) const {
         return min.x <= point.x && point.x <= max.x && min.y <= point.y && point.y <= max.y;
     }
-    constexpr void Expand(float amount) {
+    constexpr void Expand(float amount) {  // on every side
         min -= Vec2::one * amount;
         max += Vec2::one * amount;
     }

@@ -28,12 +28,12 @@ class GlDrawer {
     static void KeepFirstLines(size_t count);
     static void InitCirclePoints(int numPoints);  // circles have 24 until then
     static engine::Color CurrentColor();
-    static void SetColor(engine::Color color);  // of what is queued from now on without its own
+    static void SetColor(engine::Color color);  // for whatever names no color of its own
     static void DrawLine(engine::Vector3 from, engine::Vector3 to, engine::Color color = CurrentColor());
     static void DrawArrow(engine::Vector3 origin, engine::Vector3 direction,
                           engine::Color color = CurrentColor());
     static void DrawCross(engine::Vector3 position, float size, float angle);
-    // With a cross in it, which alone is turned by the angle.
+    // With a cross in it that shows the angle.
     static void DrawCircle(engine::Vector3 position, float radius, float angle);
     static void DrawWireCube(engine::Vector3 position, engine::Quaternion rotation, engine::Vector3 size);
     static void DrawWireSquareXY(engine::Vector3 position, engine::Vector3 size);

@@ -52,8 +52,8 @@ inline void Transpose(Lanes& a, Lanes& b, Lanes& c, Lanes& d) {
     d = __builtin_shufflevector(abHigh, cdHigh, 2, 3, 6, 7);
 }
 
-// What the lanes are made from and go to: the same fields of four records. The fields after the named one
-// follow it without a gap, which each record asserts below its definition.
+// Reads and writes the same fields of four records at once. Of several fields, only the first is named: the
+// others follow it in the record without a gap, which is asserted below the record's definition.
 template <class Record>
 struct FourRecords {
     Record* const records[4];
@@ -93,7 +93,7 @@ struct FourRecords {
   private:
     using Pairs = double __attribute__((vector_size(16)));
 
-    // Copied as bytes, since a record need not lie where lanes would.
+    // Copied as bytes, because a record needn't be aligned as lanes have to be.
     template <class Row, class Field>
     Row Read(int index, Field Record::*first) const {
         Row row;

@@ -4,7 +4,8 @@
 
 namespace Kelo::Math {
 
-// The cosine and sine of an angle. What is marked slow takes or gives degrees and needs trigonometry.
+// A rotation, kept as the cosine and the sine of its angle. Functions named slow work with degrees, and so
+// need trigonometry.
 struct Rotation2 {
     float m00 = 1.0f;
     float m10 = 0.0f;
@@ -24,7 +25,7 @@ struct Rotation2 {
     constexpr Rotation2 operator*(Rotation2 r) const {
         return Rotation2({m00 * r.m00 - m10 * r.m10, m10 * r.m00 + m00 * r.m10});
     }
-    // The inverse of this rotation applied.
+    // Turns the other way round.
     constexpr Vec2 InvMul(Vec2 v) const { return {m00 * v.x + m10 * v.y, m00 * v.y - v.x * m10}; }
     constexpr Rotation2 InvMul(Rotation2 r) const {
         return Rotation2({r.m00 * m00 + r.m10 * m10, r.m10 * m00 - r.m00 * m10});

@@ -4,6 +4,7 @@
 
 namespace Kelo::Math {
 
+// A pose: where something stands, and how it is turned.
 struct Transform2 {
     Vec2 position;
     Rotation2 rotation;
@@ -24,7 +25,7 @@ struct Transform2 {
     constexpr Transform2 operator*(const Transform2& t) const {
         return {position + rotation * t.position, rotation * t.rotation};
     }
-    // What stands in the world, seen from this frame.
+    // The other way round: from the world into the frame of this pose.
     constexpr Vec2 InvMul(Vec2 v) const { return rotation.InvMul(v - position); }
     constexpr Transform2 InvMul(const Transform2& t) const {
         return {rotation.InvMul(t.position - position), rotation.InvMul(t.rotation)};

@@ -15,19 +15,21 @@ namespace Utils {
 using engine::Vector2;
 using engine::Vector3;
 
-// Both polygons stand in world coordinates and are grown by their radii. They have to penetrate.
+// Both polygons stand in world coordinates and are grown by their radii. It isn't enough that they touch.
 bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
                                const KeloPhysics::PolygonShape& shape);
 bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
                                 std::span<const KeloPhysics::PolygonShape> shapes);
 
 Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt);
-bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, float radius);  // not touching
+// It isn't enough that the segment touches the sphere.
+bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, float radius);
 
-// Parallel segments never meet here, even when they lie on each other.
+// Both tell whether two segments meet. For the first one, parallel segments never do, even when they lie on
+// each other. For the second one, these do.
 bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2);
-// Here they do when they overlap.
 bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
+// Positive if p3 is to the right of the way from p1 to p2.
 float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
 bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);  // for a point on the segment's line
 

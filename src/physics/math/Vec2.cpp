@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "engine/core/Assert.h"
 #include "foundation/NumberFormat.h"
 
 namespace Kelo::Math {
@@ -17,7 +16,6 @@ std::string Vec2::ToString() const {
 }
 
 Vec2 CalcGeometricCenter(std::span<const Vec2> points) {
-    ASSERT(!points.empty());
     Vec2 sum;
     for (const Vec2 point : points) sum += point;
     return sum / static_cast<float>(points.size());

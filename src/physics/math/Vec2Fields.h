@@ -7,7 +7,7 @@ namespace engine {
 class Json;
 }
 
-// Lets .cpp files list vectors among their fields.
+// To be included by a .cpp that lists fields of the type Vec2 in FIELDS_OF.
 namespace Kelo::Math {
 
 void ReadValue(Vec2& value, const engine::Json& json, engine::FieldReader& reader);

@@ -6,7 +6,7 @@
 
 namespace KeloPhysics {
 
-// A position in the records of the determinism log.
+// A position in the records of the determinism log, whose text shows more decimals than that of Vec2.
 struct Vector2s {
     float x = 0.0f;
     float y = 0.0f;

@@ -13,11 +13,13 @@ using KeloPhysics::CollisionInfo;
 
 namespace {
 
+// Surfaces this near count as touching, so that a contact at rest doesn't come and go.
 float Slop(const CollisionInfo& info) {
     return info.contactSolverSettings->useTauOffset ? 0.01f : 0.0f;
 }
 
-// The position error of one integration, negative for an overlap that is to be undone.
+// How much of the overlap is to be undone in this integration, as a negative number. It is limited, because
+// pushing a deep overlap out at once would fling the bodies apart.
 float PenetrationError(const CollisionInfo& info) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     float most = settings.maxPosError;
@@ -51,8 +53,13 @@ float ClosingError(CollisionInfo& info, const Motion& motion0, const Motion& mot
     return gap + velocity;
 }
 
-// Coulomb's law over the whole step: the sum of the friction never exceeds the normal impulse so far times
-// the coefficient.
+// Stops the surfaces from sliding over each other, or brings them to the speed of a conveyor belt:
+//
+//     velocity = tangent * (velocity of point 1 - velocity of point 0) - tmpRelativeSurfaceVelocity
+//     impulse  = -virtualMassTangent * velocity
+//
+// Coulomb's law limits it: friction never exceeds `friction` times what presses the surfaces together. Both
+// are summed over the step, so friction may take back what an earlier iteration gave too much.
 void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float velocity =
@@ -69,6 +76,21 @@ void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& mo
     info.frictionImpulse_SinceIntegration += impulse;
 }
 
+// Keeps two surfaces from closing in. In one integration their distance changes by
+//
+//     velError = normal * (velocity of point 1 - velocity of point 0)
+//
+// and an impulse that pushes them apart raises that by impulse / virtualMass (CollisionInfo.h has both in
+// terms of the two motions). Three cases:
+//
+//     apart:        distance + velError >= 0: they may close the gap, but not more
+//     touching:     velError >= 0: they stop, and never bounce
+//     overlapping:  besides, posError pushes them out, down to the depth that is accepted
+//
+//     impulse = -virtualMass * (damping * velError + tau * posError)
+//
+// A contact never pulls: the sum of its impulses in a step stays at 0 or above. A single one may be negative
+// and take back what an earlier iteration gave too much.
 void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Motion& motion0,
                                 Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
@@ -88,7 +110,6 @@ void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Mo
     float velImpulse = -(info.virtualMass * velError * settings.damping);
     const float posImpulse = posError * info.virtualMass * settings.tau;
     float impulse = velImpulse - posImpulse;
-    // A contact can take back what it gave, but never pulls.
     const float given = settings.trackContactImpulseThroughFrame ? info.sumFullImpulses_InFrame
                                                                  : info.fullImpulse_SinceIntegration;
     if (impulse < -given) {
@@ -102,6 +123,8 @@ void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Mo
     info.fullImpulse_SinceIntegration += impulse;
 }
 
+// Begins with what the contact needed in the last integration, which for things at rest is nearly the answer.
+// The part that pushed an overlap out has done its work and is left out.
 void WarmstartOneCollision_AnyShape(CollisionInfo& info, Motion& motion0, Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float impulse =
@@ -115,6 +138,8 @@ void WarmstartOneCollision_AnyShape(CollisionInfo& info, Motion& motion0, Motion
     info.sumFullImpulses_InFrame += impulse;
 }
 
+// Moves overlapping shapes apart by changing their positions instead of their velocities: the same arithmetic
+// with distance in place of velError.
 void PostProjectOneCollision_AnyShape(const CollisionInfo& info, Motion& motion0, Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float depth = std::max(info.distance, -settings.maxPositionCorrection);

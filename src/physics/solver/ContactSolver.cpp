@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "physics/collision/CollisionInfo.h"
 #include "physics/solver/ContactImpulse.h"
 #include "physics/solver/EdgeSchedule.h"
@@ -15,7 +16,8 @@ using KeloPhysics::EntityTypes;
 
 namespace {
 
-// How a pass hands on to the nodes what it changed in an edge's or a node's motion.
+// Passes change either the velocities or the positions of motions. These two know how to hand that back to
+// the nodes from which a motion was made.
 struct Velocities {
     static void ToNode(const Motion& motion, SolverNode& node, const ContactSolverSettings& settings) {
         node.vel = motion.linVel * settings.motionToNodeVelocityMultiplier;
@@ -37,6 +39,7 @@ struct Positions {
     }
 };
 
+// What the first and the second shape of a contact belong to; the rest are bodies.
 bool HasEdge0(EntityTypes types) {
     return types == EntityTypes::EdgeEdge || types == EntityTypes::EdgeNode;
 }
@@ -49,7 +52,7 @@ bool HasNode1(EntityTypes types) {
     return types == EntityTypes::BodyNode || types == EntityTypes::EdgeNode;
 }
 
-// Runs a step on the contact's two motions and hands on what it changed.
+// Runs a part of the solve on the contact's two motions and hands back to the nodes what it changed.
 template <class HandOn, class Step>
 void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Step step) {
     const EntityTypes types = info.entityTypes;
@@ -80,7 +83,7 @@ void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Ste
     if (HasEdge1(types)) handOn(motion1, before1);
 }
 
-// Edges follow their nodes, which other contacts and the edge solver have moved since.
+// Makes the motions of road pieces anew from their nodes, which other contacts have changed since.
 template <class Refresh>
 void RefreshSegments(const CollisionInfo& info, const ContactSolverInput& input, Refresh refresh) {
     const auto refreshMotion = [&](int motionIdx) {
@@ -106,11 +109,12 @@ void RecomputeMinDistance(CollisionInfo& info, const ContactSolverInput& input) 
     info.minDistanceInFrame = std::min(info.minDistanceInFrame, info.distance);
 }
 
+// A contact acts from the moment in a step when its surfaces have come near enough.
 bool IsActive(const CollisionInfo& info) {
     return info.minDistanceInFrame <= info.maxContactPointDistance_experiment;
 }
 
-// True when both points were solved together.
+// Solves both points between two bodies together. False if they have to be solved one by one.
 bool SolveTwoPoints(CollisionInfo& info, CollisionInfo& next, const ContactSolverInput& input) {
     if (!info.contactSolverSettings->useTwoPointSolver || !info.hasSecondPoint ||
         info.entityTypes != EntityTypes::BodyBody || !IsActive(info) ||
@@ -168,6 +172,7 @@ void ContactSolver::SolveContacts(ContactSolverInput input, bool recomputeDistan
     const std::span<CollisionInfo> collisions = input.collisions;
     for (size_t i = 0; i < collisions.size(); i++) {
         CollisionInfo& info = collisions[i];
+        ASSERT(!info.hasSecondPoint || i + 1 < collisions.size());
         CollisionInfo& next = info.hasSecondPoint ? collisions[i + 1] : info;
         const bool isSecond = i > 0 && collisions[i - 1].hasSecondPoint;
         if (recomputeDistance && !isSecond) {
@@ -209,7 +214,7 @@ void ContactSolver::SolveContacts_PostProjection(ContactSolverInput input, bool 
         RefreshSegments(info, input, [&](const SegmentMotionRef& segment, Motion& motion) {
             segment.ConvertNodesToMotion_InSolver_ComOnly(input.nodes.data(), motion);
         });
-        const float distance = info.distance;
+        const float distance = info.distance;  // what is reported of the contact is as the solve found it
         RecomputeDistance(info, input);
         if (info.distance < 0.0f) {
             OnMotionsOf<Positions>(info, input, [&](Motion& motion0, Motion& motion1) {

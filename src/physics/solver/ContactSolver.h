@@ -23,20 +23,21 @@ struct ContactSolverInput {
     std::span<const SegmentMotionRef> segments;
 };
 
-// Turns the contacts of a step into impulses, one after the other in their order. A contact works on two
-// motions; what it changes in the motion of an edge or a node goes on to the nodes at once, so that the edge
-// solver sees it.
+// Solves the contacts of a step, one after the other in their order. A contact acts on the motions of two
+// rigid things. Road pieces and joints of the bridge have none of their own: theirs are made from the nodes,
+// and what a contact changes in them is handed back to the nodes at once, so that the edge solver sees it.
 namespace ContactSolver {
 
-// The nodes that the contacts act on.
+// Tells the schedule which nodes the contacts act on.
 void ShareNodes(ContactSolverInput input, EdgeSchedule& schedule);
-// Due when the nodes were integrated: the edges that take part in contacts follow them. No other edge's
-// motion is of use within a step.
+// Makes the motions of touched road pieces anew from their nodes. To be called whenever these have moved.
 void RefreshEdges(ContactSolverInput input, const SolverSettings& settings);
+// `recomputeDistance` is for the first pass after the motions have moved.
 void SolveContacts(ContactSolverInput input, bool recomputeDistance);
+// Applies again what each contact needed in the last integration.
 void MaybeWarmStartContacts(ContactSolverInput input, int iterationNumber, const SolverSettings& settings,
                             bool recomputeDistance);
-// Pushes overlapping shapes apart after they were integrated, without giving them speed.
+// Moves overlapping shapes apart at the end of the step, without giving them speed.
 void SolveContacts_PostProjection(ContactSolverInput input, bool isLastFrame);
 
 }  // namespace ContactSolver

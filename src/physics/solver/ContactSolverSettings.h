@@ -5,32 +5,39 @@
 
 namespace Kelo::Physics {
 
-// How contacts are solved. The world has one set for solid ground and bodies, and one for moving bridge
-// pieces.
+// How contacts are solved; ContactImpulse.cpp has the mathematics. The world has one set for contacts with
+// bodies and solid ground, and one for those with moving pieces of the bridge.
 struct ContactSolverSettings {
     FIELDS(ContactSolverSettings)
-    float tau = 0.8f;      // share of the position error that a normal impulse corrects
-    float damping = 0.8f;  // share of the velocity error
-    float frictionDamping = 0.8f;
-    float maxPosError = 0.2f;              // deeper penetration is corrected no faster than this
-    float maxReferencePenetration = 1.0f;  // the deepest first contact that is left as it was found
-    bool useTauOffset = true;              // lets shapes rest 0.01 apart
+    float tau = 0.8f;              // the share of an overlap that one impulse corrects
+    float damping = 0.8f;          // the share of the closing velocity
+    float frictionDamping = 0.8f;  // the share of the sliding velocity
+    float maxPosError = 0.2f;      // the most overlap that one impulse works on
+
+    // Shapes that overlap when they first touch aren't pushed apart at once: that overlap is accepted, up to
+    // this depth, and then shrinks slowly.
+    float maxReferencePenetration = 1.0f;
+    bool useTauOffset = true;  // surfaces less than 0.01 apart count as touching
+
+    // Begin each integration with the impulses of the last one. At the end of a step, overlaps are then also
+    // taken out of the positions.
     bool useContactWarmstarting = false;
     float contactWarmstartingRatio = 1.0f;
     float frictionWarmstartingRatio = 1.0f;
-    float posTau = 1.0f;
-    bool runPostProjectionInCollisionOnEveryIntegration = false;
-    float maxPositionCorrection = 0.2f;
-    bool hackTest = true;  // inactive contacts lose their impulses in every iteration, not only the first
+    float posTau = 1.0f;                                          // the share that is taken out
+    bool runPostProjectionInCollisionOnEveryIntegration = false;  // not only at the end of a step
+    float maxPositionCorrection = 0.2f;                           // the most that is taken out at once
+    bool hackTest = true;  // contacts that don't act lose these impulses in every iteration, not once a step
 
-    // A fast body meets a light road piece as if that were heavier: fully above the second speed, not at all
-    // below the first one (units per second).
+    // A loose road piece that flies into a body would kick it hard. So it counts as lighter than it is if it
+    // is faster than the first of these speeds (units per second), and as nearly weightless from the second
+    // one on. While the two touch, its weight comes back within the duration (seconds).
     Kelo::Math::Vec2 highSpeedBlendRange{10.0f, 20.0f};
     float highSpeedBlendDuration = 1.0f;
-    bool highSpeedBlend_forPosition = false;
-    bool highSpeedBlend_forVelocity = false;
+    bool highSpeedBlend_forPosition = false;  // meanwhile, also correct overlaps more slowly
+    bool highSpeedBlend_forVelocity = false;  // every step switches it off
 
-    // Copied from the solver's settings for every step.
+    // Copied from the solver's settings at the start of every step.
     float deltaTimeForVelocity = 0.0f;
     int numIterations = 0;
     float nodeToMotionVelocityMultiplier = 1.0f;
@@ -38,11 +45,12 @@ struct ContactSolverSettings {
     bool integrateInSolverIterations = false;
     bool enableFriction = false;
 
-    bool usePrevFramesImpulseForCappingFriction = false;
-    bool trackContactImpulseThroughFrame = true;
+    bool usePrevFramesImpulseForCappingFriction = false;  // limit friction by the pressure of the last step
+    bool trackContactImpulseThroughFrame = true;  // a contact may take back what it gave earlier in the step
+    // Iterations that share one integration each work on the whole overlap, not on a part of it.
     bool legacy_convertPosErrorToVelError = true;
-    bool useTwoPointSolver = false;
-    bool useCentralFriction = false;
+    bool useTwoPointSolver = false;   // solve both points between two bodies at once
+    bool useCentralFriction = false;  // then with one friction between the two points
 };
 
 }  // namespace Kelo::Physics

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
 #include "physics/solver/SolverSettings.h"
@@ -20,9 +21,9 @@ constexpr float Greatest = std::numeric_limits<float>::max();
 
 }  // namespace
 
-// The plain loops of EdgeSolver add every impulse to a sum that starts at 0, and forget a sum by multiplying
-// it with 0. Here the sum is left out and its zero stays (0.0f + x, x - 0.0f, 0.0f * x): it changes no
-// number, but it decides whether a zero is +0 or -0, and both ways have to end in the same bits.
+// EdgeSolver adds every impulse to a sum of the integration. Here an edge is solved once per integration, so
+// that sum is always 0 before and needn't be kept. What remains of it, 0.0f + x, x - 0.0f and 0.0f * x, looks
+// idle, but decides whether a zero is +0 or -0: both ways have to end in the same bits.
 
 bool EdgeLanes::CanSolveWith(const SolverSettings& settings) {
     return settings.numIterations > 0 && settings.integrateInSolverIterations &&
@@ -37,6 +38,7 @@ EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
       m_IsLimited(input.settings.limitImpulsesInSolver && input.areEdgesBreakable),
       m_LimitMultiplier(input.settings.inSolverImpulseLimitMultiplier) {
     const SolverSettings& settings = input.settings;
+    ASSERT(CanSolveWith(settings));
     for (SolverEdge& edge : input.edges) {
         edge.virtualMass_Stiffness_Tau = edge.virtualMass * edge.stiffness * settings.edgeTau;
         edge.virtualMass_Damping_Damping = edge.virtualMass * edge.damping * settings.edgeDamping;
@@ -57,9 +59,10 @@ void EdgeLanes::SolveEdges(std::span<const EdgeSchedule::Four> fours) {
     m_HasRopes ? Solve<true>(fours) : Solve<false>(fours);
 }
 
+// SolveEdge in EdgeSolver.cpp derives the arithmetic.
 template <bool HasRopes>
 void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
-    // Copies, since the compiler can't tell that the stores below leave the members alone.
+    // Copies of the members, which the compiler would otherwise read again after every store below.
     SolverEdge* const allEdges = m_Edges;
     SolverNode* const allNodes = m_Nodes;
     const bool isLimited = m_IsLimited;
@@ -118,7 +121,7 @@ void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
     }
 }
 
-// Rare enough to stand apart.
+// Cuts impulses down to what the edges can bear. Few edges ever come that far, so it stands outside the loop.
 EdgeLanes::Impulses EdgeLanes::Clamp(const EdgeSchedule::Four& four, Lanes most, Impulses wanted) {
     const Lanes full = wanted.full < -most ? -most : (wanted.full > most ? most : wanted.full);
     const Lanes share = full / wanted.full;

@@ -9,11 +9,11 @@
 
 namespace Kelo::Physics::Solver {
 
-// Solves edges four at a time, with the same arithmetic as the EdgeSolver's passes of an iteration: caching
-// the normal, then solving once. Works for one step.
+// Solves edges four at a time. It does in one go what EdgeSolver does in two passes (measure each edge, then
+// correct it once), and ends in the same bits. Made anew for every step.
 class EdgeLanes {
   public:
-    // Some settings ask for passes that are not done here.
+    // False for settings that need more passes than these two: the game's don't.
     static bool CanSolveWith(const SolverSettings& settings);
 
     explicit EdgeLanes(const EdgeSolverInput& input);
@@ -26,7 +26,7 @@ class EdgeLanes {
 
     struct Impulses {
         Lanes full;
-        Lanes velocity;  // the part that damps
+        Lanes velocity;  // the part of it that answers a wrong velocity
     };
 
     template <bool HasRopes>
@@ -35,11 +35,12 @@ class EdgeLanes {
 
     SolverEdge* const m_Edges;
     SolverNode* const m_Nodes;
-    const bool m_IsLimited;
+    const bool m_IsLimited;  // no impulse exceeds an edge's strength
     const float m_LimitMultiplier;
     bool m_HasRopes = false;
-    bool m_HasClampedEdges = false;
+    bool m_HasClampedEdges = false;  // some had reached their strength
 
+    // For the nodes, as in IntegrateNodes.
     float m_KeptSpeed;
     Vec2 m_Gravity;
     float m_MostSpeed;

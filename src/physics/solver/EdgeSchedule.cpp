@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
+
 namespace Kelo::Physics::Solver {
 
 void EdgeSchedule::Update(std::span<const SolverEdge> edges, int numIterations) {
+    ASSERT(numIterations > 0);
     if (IsUpToDate(edges, numIterations)) return;
     m_Members.clear();
     for (const SolverEdge& edge : edges) m_Members.push_back({edge.nodeIdxA, edge.nodeIdxB});
@@ -14,7 +17,7 @@ void EdgeSchedule::Update(std::span<const SolverEdge> edges, int numIterations) 
 }
 
 bool EdgeSchedule::IsUpToDate(std::span<const SolverEdge> edges, int numIterations) const {
-    // It does no harm to wait for others at a node that nobody shares any more.
+    // A node that contacts no longer act on may stay among the shared ones: its edges only wait longer.
     const auto isCovered = [](uint8_t isShared, uint8_t wasShared) { return isShared <= wasShared; };
     return numIterations == m_NumIterations &&
            std::equal(m_IsShared.begin(), m_IsShared.end(), m_WasShared.begin(), m_WasShared.end(),
@@ -25,7 +28,8 @@ bool EdgeSchedule::IsUpToDate(std::span<const SolverEdge> edges, int numIteratio
                       });
 }
 
-// Goes through all tasks in the plain order and gives each the first stage in which it can be done.
+// Goes through all solves and moves in the plain order and gives each the first stage in which nothing works
+// on its nodes any more.
 void EdgeSchedule::Sort() {
     const int numNodes = static_cast<int>(m_WasShared.size());
     m_StagesOfEdges.clear();
@@ -41,7 +45,7 @@ void EdgeSchedule::Sort() {
             a = b = stage + 1;
             m_StagesOfEdges.push_back(stage);
         }
-        // The others come last in their stage, so they may have it in common with the edges they wait for.
+        // Contacts, joints and pistons come last in a stage, so the edges they wait for may be in the same.
         others++;
         for (int i = 0; i < numNodes; i++)
             if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);
@@ -82,7 +86,7 @@ void EdgeSchedule::FillStages() {
                 four.nodesA[lane] = m_Members[i].nodeIdxA;
                 four.nodesB[lane] = m_Members[i].nodeIdxB;
             }
-            four.hasLast = iteration + 1 == m_NumIterations;  // these come last in their stage
+            four.hasLast = iteration + 1 == m_NumIterations;
         }
         for (size_t i = 0; i < m_WasShared.size(); i++) {
             Stage& stage = m_Stages[*stageOfNode++];

@@ -4,11 +4,12 @@
 #include <span>
 #include <vector>
 
+#include "engine/core/Assert.h"
 #include "physics/solver/SolverEdge.h"
 
 namespace Kelo::Physics::Solver {
 
-// The order in which a step solves its edges side by side. The results are those of the plain order: edge
+// The order in which a step solves several edges at once. The results are those of the plain order: edge
 // after edge, then all nodes move, and so on for each iteration.
 //
 // An edge only has to wait for those before it that share a node with it. So all solves and moves of a step
@@ -16,7 +17,8 @@ namespace Kelo::Physics::Solver {
 // next iteration begins at one end of the bridge while the last one is still on its way to the other.
 class EdgeSchedule {
   public:
-    // Where edges or nodes are missing, the last one stands again: taking it twice at once is harmless.
+    // What is solved or moved at once. Where a stage has no fourth edge or node, the last one stands again:
+    // the same result is then written twice.
     struct FourNodes {
         int16_t nodes[4];
     };
@@ -24,26 +26,29 @@ class EdgeSchedule {
         int16_t edges[4];
         int16_t nodesA[4];
         int16_t nodesB[4];
-        bool hasLast;  // some of them are solved for the last time in the step
+        bool hasLast;  // this is the last solve of the step for some of them, and its impulses are kept
     };
     struct Stage {
         int firstFour = 0;
         int numEdges = 0;
         int firstFourNodes = 0;
         int numNodes = 0;
-        bool isForOthers = false;  // then contacts and joints have their turn in one iteration
+        bool isForOthers = false;  // it ends with the contacts, joints and pistons of an iteration
     };
 
-    // What acts on nodes between the edges and the moves of an iteration shares them: contacts, anchors and
-    // pistons. All of it has to be told anew for every step.
+    // Nodes that others than edges act on: contacts, anchors on bodies, and pistons. Their edges have to be
+    // done before those others have their turn. To be told anew in every step.
     void BeginSharing(size_t numNodes) { m_IsShared.assign(numNodes, false); }
-    void ShareNode(int node) { m_IsShared[node] = true; }
+    void ShareNode(int node) {
+        ASSERT(node >= 0 && static_cast<size_t>(node) < m_IsShared.size());
+        m_IsShared[node] = true;
+    }
     void ShareNodesOf(const SolverEdge& edge) {
         ShareNode(edge.nodeIdxA);
         ShareNode(edge.nodeIdxB);
     }
 
-    // Sorts anew if the bridge or the shared nodes have changed.
+    // Works out the stages, if the bridge or the shared nodes have changed since the last step.
     void Update(std::span<const SolverEdge> edges, int numIterations);
 
     std::span<const Stage> Stages() const { return m_Stages; }
@@ -70,13 +75,13 @@ class EdgeSchedule {
     std::vector<Four> m_Fours;
     std::vector<FourNodes> m_FourNodes;
 
-    // For sorting: the tasks in the plain order.
+    // Used while sorting: the stage of each solve and each move, in the plain order.
     std::vector<int> m_StagesOfEdges;
     std::vector<int> m_StagesOfNodes;
     std::vector<int> m_StagesOfOthers;
     std::vector<int> m_FreeFrom;  // by node: the first stage in which nobody works on it yet
 
-    // What the stages were made for.
+    // What the stages were made for, to notice changes.
     std::vector<Member> m_Members;
     std::vector<uint8_t> m_WasShared;
     int m_NumIterations = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "foundation/Mathf.h"
 #include "physics/solver/SolverSettings.h"
 
@@ -35,7 +36,7 @@ void CacheNormal(SolverEdge& edge, const SolverNode& nodeA, const SolverNode& no
     edge.directionY = direction.y;
     edge.cachedPosError = length - edge.length;
 
-    // The factors above still hold for this integration; the edge lets go in the next one.
+    // Comes after the two factors above: so the edge still holds in this integration and lets go in the next.
     if (settings.applyBreakageInSolver && edge.isForceClamped && !edge.pin_isUnbreakable) {
         edge.isBroken = true;
         edge.stiffness = edge.damping = 0.0f;
@@ -46,7 +47,8 @@ void GatherSumImpulses(SolverEdge& edge, float share) {
     edge.sumFullImpulsesInFrame = share * (edge.sumFullImpulsesInFrame + edge.sumFullImpulses);
 }
 
-// The part of the impulse that keeps the sum of the integration, or of the step, below the edge's strength.
+// Cuts an impulse down to what the edge can bear in an integration, or in a whole step. The multiplier lies a
+// thousandth above 1, so that the check at the end of the step still sees an overload.
 float Limited(const SolverEdge& edge, float impulse, const ImpulseLimit& limit) {
     float most = edge.maxImpulsePerIntegration * limit.multiplier;
     float low = -most - edge.sumFullImpulses;
@@ -60,10 +62,20 @@ float Limited(const SolverEdge& edge, float impulse, const ImpulseLimit& limit) 
     return impulse > high ? high : impulse;
 }
 
-// u is how fast the edge stretches, e how far it is stretched, both towards the end of this integration:
-//     impulse = virtual mass * (damping * u + tau * e)
-// A slack rope acts only once this integration would stretch it past its length, and it never pushes: its
-// impulses of the integration never sum up to less than 0.
+// Holds two nodes at a distance. What is wrong with it, and how much that grows in one integration:
+//
+//     posError = |posB - posA| - length
+//     velError = direction * (velB - velA) - lengthVelocity
+//
+// An impulse pulls A and B together, which lowers velError by impulse / virtualMass, where
+// 1 / virtualMass = invMassA + invMassB. The next move of the nodes leaves an error of posError + velError,
+// so the impulse virtualMass * (posError + velError) would leave none. But each edge knows only itself, and
+// neighbours that all correct everything would overshoot together. So each takes a share:
+//
+//     impulse = virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
+//
+// A rope only pulls: its impulses in one integration never sum up to less than 0. While it is slack, only
+// that part of velError counts that would stretch it past its length.
 void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const ImpulseLimit& limit) {
     const float sumBefore = edge.sumFullImpulses;
     const Vec2 velocity = nodeB.vel - nodeA.vel;
@@ -93,6 +105,7 @@ void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const Imp
     ApplyImpulse(edge, nodeA, nodeB, impulse);
 }
 
+// Takes posError out of the positions, shared by mass in the same way. Springs keep their stretch.
 void SolveEdgePosition(const SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, float posEdgeTau) {
     const Vec2 difference = nodeB.pos - nodeA.pos;
     const float length = difference.magnitude();
@@ -129,7 +142,8 @@ void EdgeSolver::CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumI
             edge.sumVelImpulses = edge.sumFullImpulses = 0.0f;
             continue;
         }
-        // The position part of the last impulse has done its work; only the velocity part holds on.
+        // What the last integration needed is likely to be needed again, but only against the velocities: the
+        // wrong length that it corrected is gone.
         const float impulse = edge.sumVelImpulses * input.settings.warmStartingRatio;
         edge.sumVelImpulses = edge.sumFullImpulses = impulse;
         ApplyImpulse(edge, nodeA, nodeB, impulse);
@@ -158,12 +172,14 @@ void EdgeSolver::GatherLastImpulses(std::span<SolverEdge> edges) {
 
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
                                           bool areEdgesBreakable) {
+    ASSERT(settings.numEdgeIntegrationsPerFrame > 0);
     const auto numIntegrations = static_cast<float>(settings.numEdgeIntegrationsPerFrame);
     float highestLoad = 0.0f;
     for (SolverEdge& edge : edges) {
         if (edge.pin_isUnbreakable) continue;
 
-        // Dividing costs more than all the rest, and few edges can break or have the highest load so far.
+        // Dividing costs more than all the rest. An edge with clearly less than the highest load so far
+        // neither breaks nor changes the result.
         const float impulse = std::fabs(edge.sumFullImpulsesInFrame);
         if (!edge.isBroken &&
             impulse < 0.999f * highestLoad * numIntegrations * edge.maxImpulsePerIntegration)

@@ -14,25 +14,28 @@ struct EdgeSolverInput {
     bool areEdgesBreakable = true;
 };
 
-// Keeps the bridge's members at their length with impulses on their nodes. Every pass goes through the edges
-// in their order, and each edge sees what those before it did: the order is part of the result.
+// Keeps beams, ropes and pistons at their length with impulses on their nodes. Every pass goes through the
+// edges in their order, and each edge sees what those before it did: the order is part of the result.
 namespace EdgeSolver {
 
-// Start a new integration. The first one of a step gathers nothing: the sums of the step begin afresh.
+// Both begin an integration: they measure where each edge points and how far it is stretched, and add the
+// impulses of the last integration to the sum of the step. In the first one of a step, that sum starts at 0
+// instead (`gatherSumImpulses` is false).
 void CacheNormals(EdgeSolverInput input, bool gatherSumImpulses);
 void CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumImpulses);
 
+// Corrects the velocities of the nodes.
 void SolveVelocityAndPosition(EdgeSolverInput input);
-// Moves the nodes themselves, after they were integrated.
+// Moves the nodes themselves, without giving them speed. For after an integration.
 void SolvePosition(EdgeSolverInput input);
 
-// Due after the last integration of a step.
+// To be called at the end of a step: adds the impulses of its last integration to the sum.
 void GatherLastImpulses(std::span<SolverEdge> edges);
 
 }  // namespace EdgeSolver
 
-// Due once after the solve. Marks the edges that carried more than they can bear, if edges may break, and
-// returns the highest load as a share of what its edge bears: 1 when one is over.
+// To be called once at the end of a step. Marks the edges that carried more than they can bear, if edges may
+// break, and returns the highest load of all edges: 0 without any, 1 when an edge has reached its strength.
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
                                           bool areEdgesBreakable);
 

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "physics/solver/Solver.h"
@@ -7,7 +8,19 @@
 
 namespace Kelo::Physics::Solver {
 
+// Moves nodes and bodies on by one integration of length deltaTime. Since a velocity is the way that
+// something goes in that time, only gravity needs it:
+//
+//     position += velocity
+//     velocity  = (1 - drag)^deltaTime * velocity + gravity * deltaTime^2
+//
+// The new velocity is for the next integration. Before that one moves anything, edges, joints and contacts
+// correct it, so nothing ever moves by a fall that they would have stopped.
+//
+// What is faster than the settings allow is slowed down first: something that explodes would otherwise leave
+// the world within a step, or pass through everything in it.
 void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings) {
+    ASSERT(deltaTime > 0.0f);
     const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
     const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
     const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
@@ -38,6 +51,7 @@ void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& sett
 
 void IntegrateSingleMotion_NoClipVelocities_4HFCD(Motion& motion, float deltaTime,
                                                   const SolverSettings& settings) {
+    ASSERT(deltaTime > 0.0f);
     motion.com += motion.linVel;
     motion.angle += motion.angVel;
     motion.linVel *= settings.oneLess_rigidbodyLinearDrag_PerIntegration;

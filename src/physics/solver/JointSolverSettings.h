@@ -4,20 +4,26 @@
 
 namespace Kelo::Physics {
 
-// How wheel joints and dynamic anchors are solved; each kind has a set of its own.
+// How joints are solved. The world has one set for wheel joints, and one for the anchors that pin joints of
+// the bridge to bodies.
 struct JointSolverSettings {
     FIELDS(JointSolverSettings)
-    float jointTau = 0.8f;
-    float jointDamping = 0.8f;
-    bool useJointWarmstarting = false;  // also changes the order in which joints and contacts are solved
+    float jointTau = 0.8f;      // the share of a wrong position that one impulse corrects
+    float jointDamping = 0.8f;  // the share of a wrong velocity
+
+    // Begin each integration with the impulses of the last one. Joints and contacts are then solved in
+    // another order, and joints also correct positions after each integration.
+    bool useJointWarmstarting = false;
     float jointWarmstartingRatio = 1.0f;
-    float jointPosTau = 1.0f;
+    float jointPosTau = 1.0f;  // the share of a wrong position that is corrected
     int numJointPostProjectionIterations = 1;
-    float maxJointPositionCorrection = 0.2f;
-    bool clipSpringForceToWithinPrismaticLimits = true;
+    float maxJointPositionCorrection = 0.2f;  // the most that is corrected at once
+
+    // For wheel joints only.
+    bool clipSpringForceToWithinPrismaticLimits = true;  // a suspension beyond its limits springs no harder
     bool warmstartVehicleEngine = false;
     bool useParkingBrakes = false;
-    float force2ImpulseRB = 0.0f;  // set for every step
+    float force2ImpulseRB = 0.0f;  // a force's impulse in one solve, over the force; set for every step
 };
 
 }  // namespace Kelo::Physics

@@ -12,6 +12,7 @@ using KeloPhysics::WheelJointState;
 
 namespace {
 
+// One of the step's iterations, each of which corrects all edges, joints and contacts once, in that order.
 struct Iteration {
     const SolverInput& input;
     const int number;
@@ -39,7 +40,7 @@ struct Iteration {
         if (integrates) Integrate();
     }
 
-    // All but the edges and the moves of the nodes.
+    // What is left to do when an EdgeSchedule takes care of the edges and moves the nodes.
     void RunOthers() {
         MovePistons();
         SolveJointsAndContacts();
@@ -154,6 +155,7 @@ bool CanSolveSideBySide(const SolverInput& input) {
            !settings.bridgeContact.runPostProjectionInCollisionOnEveryIntegration;
 }
 
+// Tells the schedule which nodes others than edges act on.
 void ShareNodes(const SolverInput& input) {
     EdgeSchedule& schedule = *input.schedule;
     schedule.BeginSharing(input.nodes.size());
@@ -165,6 +167,8 @@ void ShareNodes(const SolverInput& input) {
     for (int16_t pin : input.hydraulics->weakenedPins) schedule.ShareNodesOf(input.edges[pin]);
 }
 
+// The schedule goes through all iterations at once: some edges are already in the next one while others wait
+// for their turn in this one.
 void SolveSideBySide(const SolverInput& input) {
     ShareNodes(input);
     input.schedule->Update(input.edges, input.settings.numIterations);
@@ -175,15 +179,42 @@ void SolveSideBySide(const SolverInput& input) {
         lanes.MoveNodes(input.schedule->NodesOf(stage));
         if (stage.isForOthers) Iteration{input, number++}.RunOthers();
     }
-    // This waits for the last move of the nodes.
+    // This has to wait until all nodes have moved for the last time.
     Iteration{input, number - 1}.PostProjectContacts();
+}
+
+// Whether every record finds the nodes and motions that it names.
+[[maybe_unused]] bool AreIndicesRight(const SolverInput& input) {
+    const auto isNode = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.nodes.size(); };
+    const auto isBody = [&](int i) { return i >= 0 && i < input.numBodies; };
+    return std::ranges::all_of(
+               input.edges,
+               [&](const SolverEdge& edge) { return isNode(edge.nodeIdxA) && isNode(edge.nodeIdxB); }) &&
+           std::ranges::all_of(input.motions.subspan(input.numBodies),
+                               [&](const Motion& motion) {
+                                   const auto segment = static_cast<size_t>(motion.segment);
+                                   return segment < input.segments.size() &&
+                                          isNode(input.segments[segment].worldIdx0) &&
+                                          isNode(input.segments[segment].worldIdx1);
+                               }) &&
+           std::ranges::all_of(
+               input.joints,
+               [&](const WheelJointState& joint) {
+                   const int wheel = joint.processBuffer.motionIdx1;
+                   return isBody(joint.processBuffer.motionIdx0) &&
+                          (isBody(wheel) || wheel == KeloPhysics::WheelJointSolveProcess::StandingStill);
+               }) &&
+           std::ranges::all_of(input.dynamicAnchors, [&](const DynamicAnchorState& anchor) {
+               return isBody(anchor.processBuffer.motionIdx0) && isNode(anchor.processBuffer.nodeIdx1);
+           });
 }
 
 }  // namespace
 
 void Solve(const SolverInput& input) {
-    ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame comes first
+    ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame has to come first
     ASSERT(static_cast<size_t>(input.numBodies) <= input.motions.size());
+    ASSERT(AreIndicesRight(input));
     if (CanSolveSideBySide(input)) {
         SolveSideBySide(input);
         return;

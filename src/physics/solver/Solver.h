@@ -12,20 +12,21 @@ namespace Kelo::Physics::Solver {
 
 class EdgeSchedule;
 
-// All that one step works on. The bodies' motions come first, then one for each edge that collides.
+// All that one step works on.
 struct SolverInput {
     std::span<SolverNode> nodes;
     std::span<SolverEdge> edges;
+    // First those of all bodies, then those of road pieces that may touch something.
     std::span<Motion> motions;
     int numBodies = 0;
-    std::span<const SegmentMotionRef> segments;
+    std::span<const SegmentMotionRef> segments;  // tie the motions of road pieces to their nodes
     std::span<KeloPhysics::DynamicAnchorState> dynamicAnchors;
     std::span<KeloPhysics::WheelJointState> joints;
     std::span<KeloPhysics::CollisionInfo> collisions;
     const SolverSettings& settings;
     HydraulicsInSolver* hydraulics = nullptr;
     bool areEdgesBreakable = true;
-    EdgeSchedule* schedule = nullptr;  // solves edges side by side, if there is one
+    EdgeSchedule* schedule = nullptr;  // with one, several edges are solved at once, to the same results
 };
 
 // Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them: in every
@@ -35,7 +36,8 @@ void Solve(const SolverInput& input);
 void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
 void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings);
 
-// The two halves of moving a body, for collisions that look ahead within the step.
+// The two halves of moving a body. "4HFCD" tells whom they are for: HighFrequencyCollision, which moves
+// copies of two bodies ahead to detect where they will touch.
 void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings);
 void IntegrateSingleMotion_NoClipVelocities_4HFCD(Motion& motion, float deltaTime,
                                                   const SolverSettings& settings);

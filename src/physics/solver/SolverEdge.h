@@ -9,48 +9,49 @@ struct SolverSettings;
 
 namespace Kelo::Physics::Solver {
 
-// A member of the bridge as the solver sees it: a distance constraint between two nodes. Impulses are mass
-// times displacement per integration, and positive ones pull the ends together. The record fills one cache
-// line; the fields of the first two groups are read together.
+// A beam, rope, spring or piston as the solver sees it: it holds two nodes at a distance. EdgeSolver.cpp
+// derives how. Positive impulses pull the ends together, so a positive sum means tension.
+//
+// The record fills one cache line, and the solver's inner loop reads the first two groups of fields.
 struct SolverEdge {
-    float length = 0.0f;          // at rest
-    float lengthVelocity = 0.0f;  // by which a piston changes it per integration
-    float virtualMass_Stiffness_Tau = 0.0f;
-    float virtualMass_Damping_Damping = 0.0f;
+    float length = 0.0f;                       // at rest
+    float lengthVelocity = 0.0f;               // how much a moving piston changes it per integration
+    float virtualMass_Stiffness_Tau = 0.0f;    // turns a wrong length into an impulse
+    float virtualMass_Damping_Damping = 0.0f;  // turns a wrong velocity into an impulse
 
-    float maxImpulsePerIntegration = 0.0f;  // the edge breaks above it
-    float sumFullImpulsesInFrame = 0.0f;
-    float sumFullImpulses = 0.0f;  // since the normals were cached
-    float sumVelImpulses = 0.0f;   // the part of it that damps
+    float maxImpulsePerIntegration = 0.0f;  // the edge breaks when the mean impulse of a step is higher
+    float sumFullImpulsesInFrame = 0.0f;    // of the step's integrations so far
+    float sumFullImpulses = 0.0f;           // of the current integration
+    float sumVelImpulses = 0.0f;            // the part of it that answered a wrong velocity
 
-    float virtualMass = 0.0f;
-    float stiffness = 0.0f;  // 1 for a rigid edge, 0 for one that is broken or disabled
-    float damping = 0.0f;
+    float virtualMass = 0.0f;  // what the two ends weigh against a pull along the edge
+    float stiffness = 0.0f;    // 1 for a rigid edge, 0 for one that is broken or frozen
+    float damping = 0.0f;      // likewise
 
-    // Cached once per integration.
-    float directionX = 0.0f;  // from A to B
+    // Measured at the start of each integration.
+    float directionX = 0.0f;  // from A to B, of length 1
     float directionY = 0.0f;
-    float cachedPosError = 0.0f;  // how much longer than at rest
+    float cachedPosError = 0.0f;  // how much longer it is than at rest
 
     int16_t nodeIdxA = -1;
     int16_t nodeIdxB = -1;
-    bool isForceClamped : 1 = false;
-    bool pin_isUnbreakable : 1 = false;
+    bool isForceClamped : 1 = false;     // its last impulse was cut down to its strength
+    bool pin_isUnbreakable : 1 = false;  // it gives way to hydraulics, which is no break
     bool isBroken : 1 = false;
     bool isRope : 1 = false;    // can only pull
-    bool isSpring : 1 = false;  // stiffness and damping hold spring values
+    bool isSpring : 1 = false;  // `stiffness` and `damping` are those of a spring, see Spring.cpp
 
     void InitDefaults() { stiffness = damping = 1.0f; }
-    // The mean impulse of the last step's integrations as a share of what breaks the edge.
+    // The mean force of the last step as a share of what breaks the edge.
     float LoadInFrame(int numIntegrations) const {
-        if (sumFullImpulsesInFrame == 0.0f) return 0.0f;  // also for an edge without strength
+        if (sumFullImpulsesInFrame == 0.0f) return 0.0f;  // an edge without strength would divide by 0
         return sumFullImpulsesInFrame / (static_cast<float>(numIntegrations) * maxImpulsePerIntegration);
     }
-    // The mean force of the last step, positive under tension.
+    // The same in units of force, positive under tension.
     float GetLastFrameForce(const SolverSettings& settings) const;
 };
 static_assert(sizeof(SolverEdge) == 64);
-// FourRecords takes these together, by the name of the first.
+// EdgeLanes reads and writes these fields in one go, as numbers in a row.
 static_assert(offsetof(SolverEdge, lengthVelocity) == offsetof(SolverEdge, length) + 4 &&
               offsetof(SolverEdge, virtualMass_Stiffness_Tau) == offsetof(SolverEdge, length) + 8 &&
               offsetof(SolverEdge, virtualMass_Damping_Damping) == offsetof(SolverEdge, length) + 12);

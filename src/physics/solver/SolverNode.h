@@ -8,17 +8,20 @@ namespace Kelo::Physics::Solver {
 
 using Kelo::Math::Vec2;
 
-// A joint of the bridge as the solver sees it: a particle. What an impulse needs (velocity and inverse mass)
-// lies together.
+// A joint of the bridge as the solver sees it: a point with a mass.
+//
+// Velocities in the solver are displacements: the way that something goes in one integration of length dt. So
+// an impulse is a mass times a displacement, and a force that acts through one integration gives the impulse
+// force * dt^2.
 struct SolverNode {
     Vec2 pos;
-    Vec2 vel;              // the way it moves in one integration
-    float invMass = 0.0f;  // 0 for what impulses cannot move
-    float gravityScale = 0.0f;
+    Vec2 vel;
+    float invMass = 0.0f;       // 0 for a fixed node, which impulses cannot move
+    float gravityScale = 0.0f;  // 0 for a fixed node, otherwise 1
 
     friend bool operator==(const SolverNode&, const SolverNode&) = default;
 };
-// FourRecords takes place and velocity together, as four numbers.
+// EdgeLanes reads and writes position and velocity together, as four numbers in a row.
 static_assert(offsetof(Vec2, y) == 4 && offsetof(SolverNode, vel) == offsetof(SolverNode, pos) + 8);
 
 }  // namespace Kelo::Physics::Solver

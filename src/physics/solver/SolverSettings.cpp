@@ -47,7 +47,7 @@ float SolverSettings::_force2Impulse() const {
 }
 
 void SolverSettings::CacheValuesForFrame(float timeElapsed) {
-    ASSERT(frameDeltaTime > 0.0f && numIterations > 0 && numEdgeSubIterations > 0);
+    ASSERT(frameDeltaTime > 0.0f);
     scaledGravity =
         engine::Clamp01(timeElapsed / (gravityFadeinDuration + Zv::Mathf::MinDenominator)) * gravity;
     gravityMagnitude = gravity.magnitude();

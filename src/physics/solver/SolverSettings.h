@@ -7,67 +7,76 @@
 
 namespace Kelo::Physics {
 
-// Every number that steers the solver. The world works on a copy of the shipped settings, because each step
-// derives values from them. Node and body velocities are displacements per integration, so a change of the
-// time step or of the number of iterations changes what they mean.
+// Every number that steers the solver. What the game uses stands in content/physics/solver_settings.json; the
+// world works on a copy of that, because each step derives values from it.
+//
+// A step runs several iterations, and each moves everything on by its share of the time, which is called an
+// integration. Velocities are displacements per integration, so a change of the time step or of the number of
+// iterations changes what they mean.
 struct SolverSettings {
     FIELDS(SolverSettings)
     Kelo::Math::Vec2 gravity{0.0f, -9.81f};
-    float gravityFadeinDuration = 0.0f;
+    float gravityFadeinDuration = 0.0f;  // seconds in which gravity sets in at the start of a run
 
     int numIterations = 4;
-    bool integrateInSolverIterations = true;  // otherwise once, at the end of the step
-    int numEdgeSubIterations = 1;
-    float edgeTau = 1.0f;      // share of an edge's position error that one impulse corrects
-    float edgeDamping = 0.7f;  // share of its velocity error
-    bool warmStarting = false;
+    bool integrateInSolverIterations = true;  // false: only the last iteration moves things on
+
+    // Edges; EdgeSolver.cpp has the mathematics.
+    int numEdgeSubIterations = 1;  // how often an iteration corrects them
+    float edgeTau = 1.0f;          // the share of a wrong length that one impulse corrects
+    float edgeDamping = 0.7f;      // the share of a wrong velocity
+    bool warmStarting = false;     // begin each integration with the impulses of the last one
     float warmStartingRatio = 1.0f;
-    bool usePostProjection = false;
-    int posSubIterations = 2;
-    float posEdgeTau = 0.8f;
-    bool testOnly_integrateInEdgeSubIterations = false;
-    bool solveNodesLast = false;
+    bool usePostProjection = false;  // after each integration, also correct lengths by moving the nodes
+    int posSubIterations = 2;        // how often
+    float posEdgeTau = 0.8f;         // the share that is corrected each time
+    bool testOnly_integrateInEdgeSubIterations = false;  // each sub-iteration moves the nodes, too
+    bool solveNodesLast = false;  // within an iteration, edges come after joints and contacts
+
     bool enableFriction = true;
 
-    ContactSolverSettings bodyContact;    // bodies against bodies and against what stands still
-    ContactSolverSettings bridgeContact;  // against bridge pieces that can move
-    JointSolverSettings joints;
-    JointSolverSettings dynamicAnchors;
-    bool solveDynamicAnchorsInBridgeSolver = false;
+    ContactSolverSettings bodyContact;               // contacts with bodies, and with what stands still
+    ContactSolverSettings bridgeContact;             // contacts with pieces of the bridge that can move
+    JointSolverSettings joints;                      // wheels
+    JointSolverSettings dynamicAnchors;              // joints of the bridge that are pinned to bodies
+    bool solveDynamicAnchorsInBridgeSolver = false;  // together with the edges instead of the bodies
 
-    float collisionTolerance = 0.3f;
-    float maxContactPointDistance = 0.05f;
-    bool predictiveContactPoints = true;
-    bool enableFastCollisions = true;
-    bool enableWelding = true;
-    bool betterFastCollisionSlicing = true;
-    bool betterSlowCollisionSlicing = true;
-    bool testFastCollisionsForAllMarked = false;
-    bool debug_createPointsAtNegDistance = false;
-    bool unwrapContactCaching = false;
+    // The search for contacts.
+    float collisionTolerance = 0.3f;        // shapes this near are looked at
+    float maxContactPointDistance = 0.05f;  // surfaces this near act on each other
+    bool predictiveContactPoints = true;    // nothing reads it
+    bool enableFastCollisions = true;  // look ahead along the way of fast bodies (HighFrequencyCollision)
+    bool enableWelding = true;         // find those contacts where the shapes are an integration later
+    bool betterFastCollisionSlicing = true;        // pairs that are too fast for that act from farther away
+    bool betterSlowCollisionSlicing = true;        // slow pairs are looked at less often
+    bool testFastCollisionsForAllMarked = false;   // look ahead against everything, not only against roads
+    bool debug_createPointsAtNegDistance = false;  // contacts begin only when shapes overlap
+    bool unwrapContactCaching = false;             // nothing reads it
 
-    bool limitImpulsesInSolver = true;  // an edge never pulls or pushes harder than it can bear
-    float inSolverImpulseLimitMultiplier = 1.001f;
-    bool useSharedLimitForEntireFrameDuration = false;
-    bool applyBreakageInSolver = false;
-    bool debug_useCollisionCaches = true;
+    // How much edges bear.
+    bool limitImpulsesInSolver = true;  // never pull or push harder than the strength of an edge...
+    float inSolverImpulseLimitMultiplier = 1.001f;      // ...times this
+    bool useSharedLimitForEntireFrameDuration = false;  // that limits the step, not each of its integrations
+    bool applyBreakageInSolver = false;    // what has reached its strength lets go within the step
+    bool debug_useCollisionCaches = true;  // false: contacts remember nothing from step to step
 
-    float nodeVelocityDrag = 0.0f;  // drags are the share that is lost in a second
-    bool clipNodeVelocities = true;
+    // Drags are the share of its velocity that something loses in a second.
+    float nodeVelocityDrag = 0.0f;
+    bool clipNodeVelocities = true;  // hold to the speed limits below
     float rigidbodyLinearDrag = 0.0f;
     float rigidbodyAngularDrag = 0.0f;
     bool clipBodyVelocities = true;
     float maxLinearVelocity = 100.0f;
     float maxAngularVelocity_degPerSec = 3600.0f;
-    float strengthMultiplier = 1.0f;
+    float strengthMultiplier = 1.0f;  // for all edges
 
-    bool unlockFramerate = false;
-    bool forceOneSimulationStepPerFrame = false;
-    bool updateInertiaWithCenterOfMassModifier = false;
+    bool unlockFramerate = false;                        // draw as often as possible, to measure
+    bool forceOneSimulationStepPerFrame = false;         // step with the pictures instead of the clock
+    bool updateInertiaWithCenterOfMassModifier = false;  // a shifted centre makes a body harder to turn
 
     float frameDeltaTime = 0.0f;  // the length of a step, set by the world when it wakes
 
-    // Derived for every step.
+    // Derived at the start of every step.
     float gravityMagnitude = 0.0f;
     Kelo::Math::Vec2 scaledGravity;
     float invNumIterations = 0.0f;
@@ -75,17 +84,18 @@ struct SolverSettings {
     float oneLess_rigidbodyAngularDrag_PerIntegration = 1.0f;
     float maxLinearVelocityDisplacement_perIntegrationIteration = 0.0f;
     float maxAngularVelocity_radPerSec_perIntegrationIteration = 0.0f;
-    float deltaTimeForVelocity = 0.0f;      // one integration of the bodies
-    float deltaTimeForVelocityEdge = 0.0f;  // one integration of the nodes
+    float deltaTimeForVelocity = 0.0f;      // the length of one integration of the bodies
+    float deltaTimeForVelocityEdge = 0.0f;  // the same for the nodes, which may take several meanwhile
     int numEdgeIterationsPerFrame = 0;
     int numEdgeIntegrationsPerFrame = 0;
+    // Between the way in one integration of the nodes and in one of the bodies.
     float nodeToMotionVelocityMultiplier = 1.0f;
     float motionToNodeVelocityMultiplier = 1.0f;
 
-    // Due at the start of every step, with the time simulated so far.
+    // To be called at the start of every step, with the time simulated so far.
     void CacheValuesForFrame(float timeElapsed);
 
-    // The same values straight from the settings, for who asks before the first step.
+    // The derived values of the same names, for code that runs before the first step.
     float _deltaTimeForVelocity() const;
     float _deltaTimeForVelocityEdge() const;
     float _force2Impulse() const;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
 #include "physics/collision/CollisionInfo.h"
@@ -21,13 +22,14 @@ struct Mtx22 {
     Vec2 operator*(Vec2 v) const { return {m00 * v.x + m01 * v.y, m10 * v.x + m11 * v.y}; }
 };
 
-// Solves friction once, at a point between the two that lies nearer to the one that carries more.
+// Solves friction once for both points. It acts between them, nearer to the one that was pressed harder in
+// the last step, and each then gets its share of the result.
 void SolveCentralFriction(CollisionInfo& info0, CollisionInfo& info1, Motion& motion0, Motion& motion1) {
     const bool isFirstCloser = info0.cacheValue.closestFeatureIdx == 0;
     CollisionInfo center = isFirstCloser ? info0 : info1;
     const CollisionInfo& other = isFirstCloser ? info1 : info0;
     if (!center.doFriction || !center.contactSolverSettings->enableFriction) return;
-    if (Dot(center.normal, other.normal) < 0.866f) {
+    if (Dot(center.normal, other.normal) < 0.866f) {  // they face more than 30 degrees apart
         SolveOneCollision_Friction(center, motion0, motion1);
         return;
     }
@@ -67,6 +69,7 @@ void SolveFriction(CollisionInfo& info0, CollisionInfo& info1, Motion& motion0, 
     if (info1.doFriction) SolveOneCollision_Friction(info1, motion0, motion1);
 }
 
+// The closing velocity that is to be stopped, with an overlap that is to be undone counted as a part of it.
 float ErrorOf(CollisionInfo& info, const Motion& motion0, const Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float error = ClosingError(info, motion0, motion1);
@@ -74,7 +77,7 @@ float ErrorOf(CollisionInfo& info, const Motion& motion0, const Motion& motion1)
     return error + DepthError(info) * settings.tau / settings.damping;
 }
 
-// How an impulse at one point changes the velocities at both.
+// By how much an impulse at each point changes the velocities at both.
 Mtx22 ResponseOf(const CollisionInfo& info0, const CollisionInfo& info1, const Motion& motion0,
                  const Motion& motion1) {
     const float invMass = motion0.invMass + motion1.invMass;
@@ -87,7 +90,9 @@ Mtx22 ResponseOf(const CollisionInfo& info0, const CollisionInfo& info1, const M
     return {response(info0, info0, 1.0f), mixed, mixed, response(info1, info1, 1.0f)};
 }
 
-// The total impulses x >= 0 for which K x + r is 0 where a point pushes, and not negative where it doesn't.
+// Finds the impulses x of both points for which the velocities end as K x + r. Contacts only push and never
+// close in, so x >= 0 and K x + r >= 0, and a point whose surfaces part by themselves pushes no more: one of
+// its two numbers is 0. That leaves four cases to try: no point pushes, both do, or only one.
 std::optional<Vec2> FindPushes(const Mtx22& K, Vec2 r) {
     if (r.x >= 0.0f && r.y >= 0.0f) return Vec2::zero;
 
@@ -116,6 +121,7 @@ void Push(CollisionInfo& info, float impulse, Motion& motion0, Motion& motion1) 
 
 bool SolveTwoCollisions_AnyShape(CollisionInfo& info0, CollisionInfo& info1, Motion& motion0,
                                  Motion& motion1) {
+    ASSERT(info0.motionIdx0 == info1.motionIdx0 && info0.motionIdx1 == info1.motionIdx1);
     SolveFriction(info0, info1, motion0, motion1);
 
     const float error0 = ErrorOf(info0, motion0, motion1);
@@ -124,6 +130,7 @@ bool SolveTwoCollisions_AnyShape(CollisionInfo& info0, CollisionInfo& info1, Mot
     const Vec2 given = info0.contactSolverSettings->trackContactImpulseThroughFrame
                            ? Vec2(info0.sumVelImpulses_InFrame, info1.sumVelImpulses_InFrame)
                            : Vec2::zero;
+    // The impulses count from the start of the step. So r is the error as if none had been given yet.
     const std::optional<Vec2> pushes = FindPushes(K, Vec2(error0, error1) + K * -given);
     if (!pushes) return false;
 

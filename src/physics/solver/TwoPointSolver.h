@@ -8,8 +8,8 @@ struct CollisionInfo;
 
 namespace Kelo::Physics::Solver {
 
-// Solves both points between two bodies at once, so that a box lands flat instead of rocking. False when no
-// pair of pushes fits; the points are then solved one by one.
+// Solves both contact points between two bodies at once, so that a box lands flat instead of rocking. False
+// when that has no answer; the points are then to be solved one by one.
 bool SolveTwoCollisions_AnyShape(KeloPhysics::CollisionInfo& info0, KeloPhysics::CollisionInfo& info1,
                                  Motion& motion0, Motion& motion1);
 

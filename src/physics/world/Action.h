@@ -6,7 +6,7 @@ namespace KeloPhysics {
 
 class World;
 
-// Acts on the world in every step: a vehicle's drive, a rope.
+// Something that has a turn in every step of the world, such as the drive of a vehicle or the look of a rope.
 class Action : public LoggingWorldObject {
     FIELDS(Action)
     World* world = nullptr;
@@ -19,7 +19,7 @@ class Action : public LoggingWorldObject {
     virtual void SetWorldAndIndex(World* newWorld, int index);
     virtual void OnAddedToWorld() {}
     virtual void Execute() {}      // before the step is solved
-    virtual void LateExecute() {}  // when its results are in place
+    virtual void LateExecute() {}  // after it, when everything stands where it ended up
 };
 
 }  // namespace KeloPhysics

@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Listens while it is enabled.
+// A component that is told of actions while it is enabled. Derived classes override what they want to hear.
 class ActionListener : public engine::Component, public IActionListener {
     FIELDS(ActionListener)
     void Enabled() override;

@@ -14,10 +14,11 @@ struct EdgeMaterial;
 
 enum class MotionType { Kinematic = 0, Dynamic = 1 };
 
-// Shapes of one group never meet. Each dynamic body has a group of its own above these.
+// Shapes of one group never touch each other. Each body that can move has a group of its own, above these.
 enum class CollisionGroup : int16_t { Fixed = 0, Bridge = 1, Vehicles = 2 };
 
-// Which shapes are looked at more than once in a step. The values are bits: a fast pair is a body and a road.
+// Which shapes take part in the look ahead along the way of fast bodies (HighFrequencyCollision). The values
+// are bits: a pair is looked at if one of its shapes has the bit of bodies and the other that of roads.
 enum class RecollisionType : uint8_t { None = 0, DistanceOnly = 1, Full_Rigidbody = 2, Full_RoadSegment = 4 };
 
 }  // namespace KeloPhysics
@@ -41,13 +42,13 @@ struct NodeShapeDefinition {
 };
 
 struct EdgeDefinition {
-    float lengthOverride = -1.0f;  // below 0: as long as its nodes are apart
+    float lengthOverride = -1.0f;  // below 0, the length is the distance between its nodes
     std::shared_ptr<const KeloPhysics::EdgeMaterial> material;
-    float stiffness = 1.0f;
+    float stiffness = 1.0f;  // nothing reads this one and the next two
     float damping = 1.0f;
     bool forceDamping = false;
 
-    void InitDefaults();  // leaves the material
+    void InitDefaults();  // resets all but the material
 };
 
 // What the shape of a node or an edge is made from.

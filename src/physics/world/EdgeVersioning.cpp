@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint8_t CurrentVersion = 8;
 
-// An end that has no pair was never stored in the old form.
+// Older versions stored a node and a part together. An end without such a pair comes from a newer one.
 void TakeOver(const NodePart& stored, engine::Ref<Node>& node, Part& part) {
     if (!stored.node) return;
     node = stored.node;

@@ -6,7 +6,7 @@ class Edge;
 
 namespace KeloPhysics::EdgeVersioning {
 
-// Brings an edge of an older scene up to date.
+// Fills the current fields of an edge that was stored by an older version of the game.
 void Version(Edge& edge);
 
 }  // namespace KeloPhysics::EdgeVersioning

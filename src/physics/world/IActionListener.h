@@ -4,10 +4,11 @@ namespace KeloPhysics {
 
 class Action;
 
+// Told of actions that join and leave the world.
 class IActionListener {
   public:
     virtual void OnActionAdded(Action& a) = 0;
-    virtual void OnActionRemoved(Action& a) = 0;  // it is still there
+    virtual void OnActionRemoved(Action& a) = 0;  // called before it leaves
 
   protected:
     ~IActionListener() = default;

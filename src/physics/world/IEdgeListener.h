@@ -5,12 +5,13 @@ namespace Kelo::Physics {
 class EdgeHandle;
 class NodeHandle;
 
+// Told of edges that join and leave the world, or move to another node.
 class IEdgeListener {
   public:
     virtual void OnEdgeAdded(EdgeHandle& e) = 0;
-    virtual void OnEdgeRemoved(EdgeHandle& e) = 0;  // it is still there
-    // An edge that stays in the world gets another end: told with the old node before, with the new one
-    // after.
+    virtual void OnEdgeRemoved(EdgeHandle& e) = 0;  // called before it leaves
+    // A broken edge may stay in the world as a piece of debris, with another second node. The first of these
+    // is called before that change, the other one after it.
     virtual void OnEdgeDetachedFromNode(EdgeHandle& e, NodeHandle& oldNode) = 0;
     virtual void OnEdgeAttachedToNode(EdgeHandle& e, NodeHandle& newNode) = 0;
 

@@ -13,10 +13,9 @@ class IEntity {
   public:
     std::vector<ICollisionListener*> collisionListeners;  // told of the body's contacts, in this order
 
-    // The body's record in the world's array.
     virtual RigidbodyState& state() = 0;
-    virtual int16_t worldIndex() const = 0;
-    // One of the body's shapes moved in the storage of shapes.
+    virtual int16_t worldIndex() const = 0;  // its place in the world's list of bodies
+    // One of the body's shapes got another place in the collision module's storage.
     virtual void UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex) = 0;
 
   protected:

@@ -7,7 +7,7 @@ namespace KeloPhysics {
 class OneAxisSweepAndPrune;
 struct CollisionInfo;
 
-// Looks into a step while it runs, and changes nothing of its course.
+// For viewers: gets to see what a step has worked out so far, and may not change it.
 class IStepListener {
   public:
     virtual void AfterBroadphase(const OneAxisSweepAndPrune& broadphase) = 0;

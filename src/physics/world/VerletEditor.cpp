@@ -37,7 +37,7 @@ void SetFree(Kelo::Physics::NodeHandle& node) {
 VerletEditor::Cluster VerletEditor::FindAllNodesPinnedToCluster(const Cluster& cluster) {
     Cluster found = cluster;
     Cluster open = cluster;
-    std::unordered_set<NodePtr> known(cluster.begin(), cluster.end());  // never walked: it has no order
+    std::unordered_set<NodePtr> known(cluster.begin(), cluster.end());  // only to look up
     while (!open.empty()) {
         const NodePtr node = Common::Extension::PopLast(open);
         for (const EdgePtr& pin : node->pins) {

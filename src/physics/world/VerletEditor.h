@@ -15,14 +15,15 @@ namespace KeloPhysics {
 class World;
 struct EdgeMaterial;
 
-// What joints with several parts need: the pins between the parts, and how hydraulics let go of them.
+// A joint that hydraulics can split is several nodes on one spot, held together by short edges: pins. This
+// knows what pins are made of, and how to untie the parts.
 class VerletEditor : public Common::Class::SingletonBehaviour<VerletEditor> {
     FIELDS(VerletEditor)
     using EdgePtr = Kelo::Physics::EdgePtr;
     using Cluster = std::vector<Kelo::Physics::NodePtr>;
 
     std::shared_ptr<const EdgeMaterial> pinMaterial;
-    // How nodes and edges look when the world shows them.
+    // How the world shows nodes and edges to a developer.
     std::shared_ptr<const engine::Material> dynamicNodeMaterial;
     std::shared_ptr<const engine::Material> fixedNodeMaterial;
     std::shared_ptr<const engine::Material> splitDynamicNodeMaterial;
@@ -30,12 +31,14 @@ class VerletEditor : public Common::Class::SingletonBehaviour<VerletEditor> {
     std::shared_ptr<const engine::Material> solidEdgeMaterial;
     std::shared_ptr<const engine::Material> nonsolidEdgeMaterial;
 
-    // Unties each cluster from the parts outside it, and sets free what starts to move. Returns the pins that
-    // the caller has to soften and remove. Where a spring hangs on, a slow release would swing: there the
-    // pins are gone at once and stand in the last list.
+    // Unties the parts of each cluster from those outside it, and lets fixed ones move if they leave their
+    // anchor. The pins stay in the world and are returned, for the caller to weaken and then remove. But
+    // where a spring hangs on, a slow release would make it swing: there they are removed at once, and added
+    // to the last list.
     static std::vector<EdgePtr> SeparateSplitNodeParts(const std::vector<Cluster>& nodeClusters, World& world,
                                                        std::vector<EdgePtr>& outPinsRemovedImmediately);
     static bool AreClusterAndPinnedPartsConnectedToSprings(const Cluster& cluster);
+    // The cluster's own nodes first, then all that hang on them by pins, directly or not.
     static Cluster FindAllNodesPinnedToCluster(const Cluster& cluster);
 };
 

@@ -109,7 +109,8 @@ float World::currentFractionOfFixedFrame() const {
     return (fixedNow - lastFixedUpdateTime) / engine::Time::FixedStep + fraction;
 }
 
-// In this form a node at rest is exactly where it is: anchors start the next run from here.
+// In this form, a node at rest is drawn exactly where it stands. Mixing `from` and `to` by shares would
+// round, and anchors, which begin the next run where they were drawn, would creep from run to run.
 Kelo::Math::Vec2 World::SmoothNodePosition(int nodeIdx, float fraction) const {
     const Kelo::Math::Vec2 from = oldNodePositions.Data()[nodeIdx], to = solverNodesAL.Data()[nodeIdx].pos;
     return from + (to - from) * fraction;
@@ -150,8 +151,8 @@ void World::Clear() {
     Kelo::Physics::Gameplay::TriggerManager::instance().Clear();
 }
 
-// Everything leaves at once, or it would still be there when the next run starts: the events of destroyed
-// components come too late.
+// Takes everything out at once. Components that are destroyed instead would only leave with the next step,
+// which belongs to the next run.
 void World::RemoveAll() {
     while (!edgeHandles.empty()) {
         const EdgePtr edge = edgeHandles.back();

@@ -47,8 +47,9 @@ struct WorldCollisionOutput;
 
 // Holds all that is simulated and moves it on, one fixed step at a time. There is one in the scene.
 //
-// Components (nodes, edges, bodies, joints, actions) ask to join and leave when they are switched on and off;
-// the world does it at the start of its next step, in an order of its own. Handles join and leave at once.
+// Components (nodes, edges, bodies, joints, actions) ask to join and leave when they are enabled and
+// disabled. The world lets them at the start of its next step, in an order that doesn't depend on who asked
+// first. Handles of nodes and edges, which the simulation also makes by itself, join and leave at once.
 class World final : public Common::Class::SingletonBehaviour<World>, public WorldRecords {
     FIELDS(World)
     using EdgePtr = Kelo::Physics::EdgePtr;
@@ -58,24 +59,25 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
 
     static constexpr int m_PhysicsEngineVersion = 1;
     static constexpr float default_broadphaseHalfSize = 307.67f;
-    static constexpr size_t MaxMembers = 32768;  // of each kind: their places are 16-bit numbers
+    static constexpr size_t MaxMembers = 32768;  // of each kind: what the 16-bit indices reach
 
     // The shipped settings. The step works on the copy in `settings`.
     std::shared_ptr<const Kelo::Physics::SolverSettings> solverSettings;
-    // Dynamic members that leave this box are frozen.
+    // Whatever leaves this box is frozen.
     Kelo::Math::Bounds2 bounds{{}, Kelo::Math::Vec2::one*(2.0f * default_broadphaseHalfSize)};
-    bool isPlaying = true;  // steps itself; the game does that instead
-    int fastForwardToFrame = 0;
-    bool showNodes = true;
+    bool isPlaying = true;       // the world steps by itself. The game switches it off and calls each step
+    int fastForwardToFrame = 0;  // run that many steps at once
+    bool showNodes = true;       // draw nodes and edges for a developer
     bool showEdges = true;
     bool runValidationChecksEveryFrame = engine::AreAssertionsOn;
-    bool updateNodePositionsFromEditor = true;  // nodes follow objects that were moved in the scene
+    bool updateNodePositionsFromEditor = true;  // nodes follow when their scene objects are moved by hand
     bool debug_freezeVehicleAfterFlip = false;
-    bool useAlternativeStrengthSettings = false;
-    bool onlyDisableShapesInsteadOfRemovingThem = true;
-    bool fixEdgeDirectionality = true;
+    bool useAlternativeStrengthSettings = false;  // take masses from EdgeMaterial::alternativeMassSettings
+    bool onlyDisableShapesInsteadOfRemovingThem = true;  // so that no shape gets another index during a run
+    bool fixEdgeDirectionality = true;                   // the first node of an edge is always the lower one
 
-    // Each is called in the order in which they registered. None may change its own list from within a call.
+    // Called in the order in which they registered. During a call, a listener may not add itself to its list
+    // or remove itself from it.
     std::vector<Kelo::Physics::INodeListener*> nodeListeners;
     std::vector<Kelo::Physics::IEdgeListener*> edgeListeners;
     std::vector<Kelo::Physics::IEdgeBreakListener*> edgeBreakListeners;
@@ -83,13 +85,13 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::vector<IActionListener*> actionListeners;
     std::vector<IWorldListener*> worldListeners;
     std::vector<IStepListener*> stepListeners;
-    void (*afterNextStep)() = nullptr;  // called once, when the step that is running or next has ended
+    void (*afterNextStep)() = nullptr;  // called once, at the end of the current step or else the next one
     std::vector<Kelo::Physics::IHydraulicListener*> hydraulicListeners;
-    // There while they are enabled.
+    // These two set themselves here while they are enabled.
     Kelo::Physics::Scene::CollisionLayerManager* layerManager = nullptr;
     Kelo::Physics::HydraulicController* hydraulicController = nullptr;
 
-    // Destroyed members stay until the next step.
+    // What is in the world. Destroyed components stay here until the next step takes them out.
     std::vector<engine::Keep<Rigidbody>> bodies;
     std::vector<engine::Keep<DynamicAnchorJoint>> dynamicAnchorJoints;
     std::vector<engine::Keep<Joint>> joints;
@@ -99,11 +101,11 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::unique_ptr<Collide> collide;  // none once the world is destroyed
     std::unique_ptr<PersistentCollisionCache> persistentCache;
 
-    float timeElapsed = 0.0f;  // simulated since the last clear
-    int frameCount = 0;
+    float timeElapsed = 0.0f;  // seconds simulated since the last Clear
+    int frameCount = 0;        // the steps since then
     float lastFixedUpdateTime = 0.0f;
     // The highest load of an edge in the last step, as a share of what breaks it; 1 when one broke. The
-    // smoothed one falls by 1 in a second.
+    // smoothed value rises at once and falls by 1 in a second.
     float maxMomentaryStressNormalized = 0.0f;
     float maxMomentaryStressNormalizedSmoothed = 0.0f;
 
@@ -115,23 +117,25 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void LateUpdate() override;
     void Destroyed() override;
 
-    // One step.
+    // Simulates one step.
     void FixedUpdate_Manual();
     // Empties the world between two runs.
     void Clear();
-    // For who changed the settings or a material while the game runs.
+    // To be called when the settings or a material were changed while the game runs.
     void OnValidate();
-    // Queues the bounds as debug lines, while anything is shown.
+    // Draws the bounds for a developer.
     void DrawGizmos() const;
 
-    Kelo::Math::Bounds2 BroadphaseRegion() const;  // the bounds, with room for what is leaving them
+    // Where collisions are looked for: the bounds, with room for what is just leaving them.
+    Kelo::Math::Bounds2 BroadphaseRegion() const;
 
-    // How far the picture is between the last step and the next.
+    // Pictures are drawn more often than the world steps: 0 right after a step, 1 when the next one is due.
     float currentFractionOfFixedFrame() const;
-    Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;
-    static float timeElapsedSafe();  // 0 without a world
+    Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;  // on the way of the last step
+    static float timeElapsedSafe();                                          // 0 without a world
 
-    // What components asked for since the last step.
+    // Lets those components join and leave that have asked since the last call. The functions below do it for
+    // single ones.
     void AddRemoveWorldObjects();
     void AddNodeImmediately(Node& node);
     void AddNodeHandle_Full(Node& node);
@@ -147,7 +151,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddAction(Action& a);
     void RemoveAction(Action& a);
 
-    // Handles. Adding is refused, with no change, when the world is full.
+    // Handles join and leave at once. When the world is full, adding returns false and changes nothing.
     bool AddNode(const NodePtr& node);
     void RemoveNode(NodePtr node);  // its edges leave with it
     static EdgePtr CreateEdgeHandle_Full(Edge& edge);
@@ -155,17 +159,17 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
                                     const Kelo::Physics::EdgeDefinition& define);
     bool AddEdge(const EdgePtr& edge, bool recalcLength);
     void RemoveEdge(EdgePtr edge) override;
-    // An edge that stays in the world starts over as another one. Its nodes are the caller's business.
+    // Makes a new edge of one that stays in the world. The caller has already moved it to its nodes.
     void ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
                                          const Kelo::Physics::EdgeDefinition& define);
 
-    // The parts of a joint that carry something, in ascending order.
+    // The parts of a joint on which edges hang, in ascending order. An anchor always has part A.
     static std::vector<Part> GetNodeParts(const Node& node);
 
-    // Tell the listeners of a shape that changed in place.
+    // Tell the listeners that a shape in the world was changed.
     void ModifyShapeOfNode(NodeHandle& node);
     void ModifyShapeOfEdge(EdgeHandle& edge);
-    // For who takes a node out for good: its edges are destroyed with it.
+    // Takes a node out for good. Its edges are destroyed with it.
     void RemoveAndDestroyNode(const NodePtr& node);
 
     // Trigger boxes join at once and stay until the world is cleared.
@@ -174,7 +178,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
     void RemoveShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
 
-    // An edge that gives way: all who listen for breaks are asked, and it goes if all of them agree.
+    // Asks all who listen for breaks, and removes the edge if all of them agree. The two functions below are
+    // the halves of that.
     void BreakEdge(EdgePtr edge);
     bool AskToBreakEdge(EdgeHandle& edge);
     void RemoveBrokenEdge(EdgePtr edge);
@@ -203,7 +208,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddShapeOfEdge(EdgeHandle& edge);
     void RemoveShapeOfEdge(EdgeHandle& edge);
 
-    // The stages of a step.
+    // The stages of a step, in their order.
     void ProcessDirtyEdges();
     void MoveHydraulics();
     void Step_ResizeAndInitNodeEdgeBody_AndMapEdgesToMotions();

@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Listens while it is enabled.
+// A component that listens to the world while it is enabled. Derived classes override what they want to hear.
 class WorldListener : public engine::Component, public IWorldListener {
     FIELDS(WorldListener)
     void Enabled() override;

@@ -43,16 +43,18 @@ namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
 namespace {
 
-// The last member moves into the gap.
+// The last member of the list moves into the gap, and gets its index.
 template <class T>
 void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
     const int gap = member.worldIdx;
+    ASSERT(gap >= 0 && gap < static_cast<int>(list.size()) && list[gap].Get() == &member);
     World* world = member.world;
     RemoveAtAndSwap(list, gap);
     member.SetWorldAndIndex(nullptr, -1);
     if (gap < static_cast<int>(list.size())) list[gap]->SetWorldAndIndex(world, gap);
 }
 
+// Adds or removes an item, unless it already is where it should be.
 template <class T>
 void CallIf(bool isWanted, bool isThere, World& world, T& item, void (World::*add)(T&),
             void (World::*remove)(T&)) {
@@ -61,7 +63,7 @@ void CallIf(bool isWanted, bool isThere, World& world, T& item, void (World::*ad
 
 }  // namespace
 
-// What the items ask for while this runs waits for the next step.
+// Goes through what components of one type have asked for. Whatever they ask for meanwhile waits.
 template <class T>
 void World::ApplyEvents(void (World::*reconcile)(T&)) {
     if (Registry<T>::EventCount() == 0) return;
@@ -79,7 +81,7 @@ void World::AddRemoveWorldObjects() {
     ApplyEvents(&World::AddRemoveSingleEdge);
     if (Registry<Rigidbody>::EventCount() > 0) {
         ApplyEvents(&World::AddRemoveSingleBody);
-        // A group depends on the body's place, which others change by leaving.
+        // The collision group of a body follows from its index, which changes when another one leaves.
         for (const auto& body : bodies) body->ApplyCollisionGroup();
     }
     ApplyEvents(&World::AddRemoveSingleDynamicAnchorJoint);
@@ -88,7 +90,7 @@ void World::AddRemoveWorldObjects() {
 }
 
 void World::AddRemoveSingleNode(Node& n) {
-    // One that exploded before its turn came has lost its handle.
+    // A node without a handle exploded in an earlier step.
     CallIf(n.isRegistered && n.handle, n.isAddedToWorld(), *this, n, &World::AddNodeImmediately,
            &World::RemoveNode);
 }
@@ -119,7 +121,7 @@ void World::AddRemoveSingleAction(Action& a) {
     CallIf(a.isRegistered, a.isAddedToWorld(), *this, a, &World::AddAction, &World::RemoveAction);
 }
 
-// The first node of an edge is the lower one, however the edge was drawn.
+// The first node of an edge becomes the lower one. So it makes no difference from which end it was drawn.
 void World::FixDirectionOfNewEdges() {
     for (const auto& event : Registry<Edge>::GetAllEvents_DontModify()) {
         Edge& edge = *event.item;
@@ -131,12 +133,13 @@ void World::FixDirectionOfNewEdges() {
 }
 
 void World::AddNodeImmediately(Node& node) {
+    ASSERT(node.handle && !node.isAddedToWorld());
     node.handle->SetKinematic(node.define.isKinematic);
     node.handle->SetMass(useAlternativeStrengthSettings ? 0.001f : node.define.mass);
     SplitMultiPartNode_IfNeeded(node);
     if (!node.isAddedToWorld()) AddNodeHandle_Full(node);
     if (!node.isAddedToWorld()) return;
-    // Those that were there before it, and waited.
+    // Edges that were enabled before this node have waited for it.
     const std::vector<Edge*> waiting = node.edges;
     for (Edge* edge : waiting)
         if (edge->isRegistered) AddRemoveSingleEdge(*edge);
@@ -232,7 +235,7 @@ float RestLength(const Kelo::Physics::NodeHandle& node0, const Kelo::Physics::No
     return define.lengthOverride >= 0.0f ? define.lengthOverride : Distance(node0.pos(), node1.pos());
 }
 
-// Due when an edge begins as what it is now made of.
+// Gives an edge the strength of its material, and makes a rope of it if that is one.
 void ApplyMaterial(Kelo::Physics::EdgeHandle& edge, float deltaTime) {
     edge.UpdateCachedStrength();
     SolverEdge& record = edge.solverEdge();
@@ -244,6 +247,7 @@ void ApplyMaterial(Kelo::Physics::EdgeHandle& edge, float deltaTime) {
 
 World::EdgePtr World::CreateEdge_Inner(const NodePtr& node0, const NodePtr& node1,
                                        const EdgeDefinition& define) {
+    ASSERT(node0 && node1);
     const EdgePtr edge = std::make_shared<EdgeHandle>(node0, node1);
     edge->solverEdge().InitDefaults();
     edge->solverEdge().length = RestLength(*node0, *node1, define);
@@ -297,6 +301,7 @@ void World::AddBody(Rigidbody& body) {
 }
 
 void World::RemoveBody(Rigidbody& body) {
+    ASSERT(body.world == this && body.isAddedToWorld());
     RemoveJointsOf(body);
     body.DestroySimulationBody();
     RemoveAtAndSwap(bodyStates, body.worldIdx);
@@ -304,6 +309,7 @@ void World::RemoveBody(Rigidbody& body) {
 }
 
 void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
+    ASSERT(!joint.isAddedToWorld() && joint.body() && joint.connectedNode);
     if (dynamicAnchorJoints.size() >= MaxMembers) return;
     joint.body0 = joint.body();
     joint.node1 = joint.connectedNode->handle;
@@ -321,6 +327,7 @@ void World::RemoveDynamicAnchorJoint(DynamicAnchorJoint& joint) {
 }
 
 void World::AddJoint(Joint& joint) {
+    ASSERT(!joint.isAddedToWorld() && joint.body() && joint.body()->isAddedToWorld());
     if (joints.size() >= MaxMembers) return;
     joint.body0 = joint.body();
     joint.body1 = joint.connectedBody;
@@ -340,7 +347,7 @@ void World::RemoveJoint(Joint& joint) {
     joint.body0 = joint.body1 = nullptr;
 }
 
-// A joint cannot be solved without one of its ends.
+// A joint that lost one of its ends cannot be solved any more.
 void World::RemoveJointsOf(const Rigidbody& body) {
     for (size_t i = joints.size(); i-- > 0;)
         if (joints[i]->body0 == &body || joints[i]->body1 == &body) RemoveJoint(*engine::Keep(joints[i]));
@@ -356,6 +363,7 @@ void World::RemoveAnchorsOf(const NodeHandle& node) {
 }
 
 void World::AddAction(Action& a) {
+    ASSERT(!a.isAddedToWorld());
     if (actions.size() >= MaxMembers) return;
     actions.push_back(&a);
     a.SetWorldAndIndex(this, static_cast<int>(actions.size()) - 1);
@@ -415,6 +423,7 @@ void World::RemoveShapeOfEdge(EdgeHandle& edge) {
 }
 
 bool World::AddFastTrigger(const std::shared_ptr<FastAabbTrigger>& t) {
+    ASSERT(!t->isAddedToWorld());
     if (fastTriggers.size() >= MaxMembers) return false;
     AddShapeOfFastTrigger(*t);
     t->SetWorldAndIndex(this, static_cast<int>(fastTriggers.size()));

@@ -9,7 +9,7 @@ namespace KeloPhysics {
 class WorldObject : public Common::Determinism::OrderedBehaviour {
     FIELDS(WorldObject)
     engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
-    bool isRegistered = false;             // what it asked for last; set by the world
+    bool isRegistered = false;             // set by the world: it last asked to join, not to leave
 };
 
 }  // namespace KeloPhysics

@@ -1,8 +1,11 @@
 #include "physics/world/WorldObjectImpl.h"
 
+#include "engine/core/Assert.h"
+
 namespace Kelo::Physics {
 
 void WorldObjectImpl::SetWorldAndIndex(KeloPhysics::WorldRecords* newWorld, int index) {
+    ASSERT((newWorld != nullptr) == (index >= 0));
     world = newWorld;
     worldIdx = static_cast<int16_t>(index);
 }

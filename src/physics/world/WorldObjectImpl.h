@@ -27,13 +27,14 @@ class WorldObjectImpl {
     enum class Kind : uint8_t { Node, Edge, Trigger };
 
     const Kind kind;
-    bool isEnabled = true;  // false for what was frozen outside the world's bounds
+    bool isEnabled = true;  // false once it has left the world's bounds and was frozen there
     int16_t worldIdx = -1;  // its place in the world's list of its kind
     ShapeHandleIndex shapeHandleIndex;
     KeloPhysics::WorldRecords* world = nullptr;
     engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
 
-    // The shape stays with its owner for life. The handle is here only while the object is outside the world.
+    // The shape stays with its owner for life. Its handle stands here while the object is outside the world,
+    // and in the collision module otherwise.
     std::unique_ptr<KeloPhysics::Shape> shape;
     std::optional<ShapeHandle> shapeHandle;
 

@@ -79,7 +79,7 @@ void WorldRecords::AppendEdge(const EdgePtr& edge) {
 
 void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
     ASSERT(edge.world == this);
-    ASSERT(edge.segmentIdx < 0);  // its shape leaves first
+    ASSERT(edge.segmentIdx < 0);  // its shape has to leave first
     const EdgePtr keptAlive = edge.shared_from_this();
     std::erase(edge.node0->edges, keptAlive);
     std::erase(edge.node1->edges, keptAlive);
@@ -108,6 +108,7 @@ void WorldRecords::AppendSegment(const EdgePtr& edge) {
 
 void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
     const int gap = edge.segmentIdx;
+    ASSERT(gap >= 0 && edgesWithMotions[gap].get() == &edge);
     edge.segmentIdx = -1;
     RemoveAtAndSwap(edgesWithMotions, gap);
     RemoveAtAndSwap(segmentMotions, gap);
@@ -125,7 +126,9 @@ void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
             Kelo::Physics::ShapeHandle& shape = shapeHandleArray[index];
             if (!shape.entityHandle || shape.entityHandle->kind != EdgeHandle::Kind::Edge) continue;
             const int segment = static_cast<EdgeHandle*>(shape.entityHandle)->segmentIdx;
-            // It may be there for another pair. A place from an earlier step is somebody else's now, or free.
+            ASSERT(segment >= 0);
+            // The piece may already have a motion, because of another pair. But a place that it had in an
+            // earlier step may belong to another piece now, or to nobody.
             int16_t& place = shape.motionIdx;
             const bool isThere = place >= numBodies && place < solverMotionsAL.Count() &&
                                  solverMotionsAL[place].segment == segment;
@@ -139,6 +142,7 @@ void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
 }
 
 void WorldRecords::AddDirtyEdge(EdgeHandle& edge) {
+    ASSERT(edge.world == this);
     if (edge.m_IsDirty) return;
     edge.m_IsDirty = true;
     dirtyEdges.push_back(edge.shared_from_this());

@@ -16,11 +16,12 @@
 
 namespace KeloPhysics {
 
-// The world without its scene objects: flat arrays of plain records that the step works on in place. Every
-// array has the order of the list it stands beside, so a member's `worldIdx` finds both.
+// The world without its scene objects: flat arrays of plain records that the step works on in place. Each
+// array has the order of the list of handles or components above it, so a member's `worldIdx` finds its
+// records, too.
 class WorldRecords {
   public:
-    // The collision module's storage, to be set again whenever a shape is added.
+    // All shapes, in the collision module's storage. It says where that is whenever it has added one.
     static inline std::span<Kelo::Physics::ShapeHandle> shapeHandleArray;
 
     Kelo::Physics::SolverSettings settings;
@@ -33,35 +34,35 @@ class WorldRecords {
     std::vector<Kelo::Physics::EdgePtr> edgeHandles;
     std::vector<Kelo::Physics::Solver::SolverEdge> solverEdges;
     std::vector<float> maxEdgeForces;
-    std::vector<float> smoothedStresses;  // what the scene edges show
+    std::vector<float> smoothedStresses;  // the stress that the player sees
 
-    // Edges with a collision shape, their motions between steps, and what ties those to the nodes.
+    // Edges with a collision shape, their motions between steps, and what ties those to their nodes.
     std::vector<Kelo::Physics::EdgePtr> edgesWithMotions;
     std::vector<Kelo::Physics::Solver::Motion> segmentMotions;
     std::vector<Kelo::Physics::Solver::SegmentMotionRef> segmentMotionRefs;
 
-    // Beside the lists of the components: bodies, joints and dynamicAnchorJoints.
+    // In the order of World's lists `bodies`, `joints` and `dynamicAnchorJoints`.
     std::vector<RigidbodyState> bodyStates;
     std::vector<WheelJointState> jointStates;
     std::vector<DynamicAnchorState> dynamicAnchorStates;
 
-    // The motions of a step: all bodies, then the edges that may touch something.
+    // The motions that a step works on: all bodies, then the road pieces that may touch something.
     FastList<Kelo::Physics::Solver::Motion> solverMotionsAL;
     Kelo::Physics::HydraulicsInSolver hydraulicsInSolver;
 
-    std::vector<Kelo::Physics::EdgePtr> dirtyEdges;
+    std::vector<Kelo::Physics::EdgePtr> dirtyEdges;  // see AddDirtyEdge
 
     WorldRecords() = default;
     WorldRecords(const WorldRecords&) = delete;
     WorldRecords& operator=(const WorldRecords&) = delete;
     virtual ~WorldRecords();
 
-    // The whole removal, with the shape and the listeners.
+    // Takes an edge out with everything that belongs to it, and tells the listeners.
     virtual void RemoveEdge(Kelo::Physics::EdgePtr edge) = 0;
-    // Cuts an edge that left the world for good from its nodes.
+    // Unties an edge that has left the world for good from its nodes.
     static void DestroyEdge(Kelo::Physics::EdgeHandle& edge);
 
-    // Lists and arrays only; removal moves the last member into the gap.
+    // These change only the lists and arrays. Where a member is taken out, the last one moves into the gap.
     void AppendNode(const Kelo::Physics::NodePtr& node);
     void TakeOutNode(Kelo::Physics::NodeHandle& node);
     void AppendEdge(const Kelo::Physics::EdgePtr& edge);
@@ -69,12 +70,13 @@ class WorldRecords {
     void AppendSegment(const Kelo::Physics::EdgePtr& edge);
     void TakeOutSegment(Kelo::Physics::EdgeHandle& edge);
 
-    // Adds the motions of all edges in these pairs of shapes to those of the bodies.
+    // Adds a motion to `solverMotionsAL` for each road piece in these pairs of shapes.
     void PlaceSegmentMotions(std::span<const int32_t> pairs);
 
-    // The edge's cached values are refreshed before the next solve.
+    // To be called when a node's mass, or an edge's length or material, has changed: what follows from them
+    // is worked out anew before the next solve.
     void AddDirtyEdge(Kelo::Physics::EdgeHandle& edge);
-    // Hands over the dirty edges, to be refreshed.
+    // Moves the dirty edges into the list.
     void TakeDirtyEdges(std::vector<Kelo::Physics::EdgePtr>& edges);
 };
 

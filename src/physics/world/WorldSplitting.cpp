@@ -26,7 +26,8 @@ std::vector<Part> World::GetNodeParts(const Node& node) {
     return parts;
 }
 
-// Happens once, when the node first joins the world.
+// Gives each part of a joint a node of its own, moves the edges there and pins the parts together. That
+// happens only once, when the joint first joins the world.
 void World::SplitMultiPartNode_IfNeeded(Node& node) {
     if (std::exchange(node.isInitialized, true)) return;
     const std::vector<Part> parts = GetNodeParts(node);

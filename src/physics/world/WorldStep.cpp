@@ -28,7 +28,7 @@
 #include "physics/world/IWorldListener.h"
 #include "physics/world/World.h"
 
-// The step of the world. The order of its stages is part of the game.
+// The step of the world. The order of its stages decides how bridges behave, so it must stay as it is.
 namespace KeloPhysics {
 
 using Kelo::Math::Vec2;
@@ -195,8 +195,8 @@ void World::UpdateStress() {
 }
 
 void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
-    // The motions come back first: whoever is told of a break may add and remove members. Those of the edges
-    // follow their nodes once all that broke is gone.
+    // First all bodies take over what the solver has worked out, because the listeners that are told of a
+    // break may add and remove some. Road pieces follow their nodes later, in Step_ExportTransformsToShapes.
     const Motion* motions = solverMotionsAL.Data();
     for (RigidbodyState& body : bodyStates) {
         body.oldCom = body.motion.com;
@@ -235,6 +235,7 @@ void World::RemoveBrokenEdge(EdgePtr edge) {
 
 namespace {
 
+// What has left the world's bounds stays where it is, and nothing touches it any more.
 void Freeze(Kelo::Physics::EdgeHandle& edge) {
     edge.isEnabled = false;
     edge.solverEdge().stiffness = edge.solverEdge().damping = 0.0f;

@@ -141,7 +141,7 @@ void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     slotData.m_UsingUnlimitedBudget = Budget::m_UsingForcedUnlimitedBudget;
 }
 
-bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotData& slotData) {
+engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotData& slotData) {
     const std::string filename = AddFileExtension(slotData.m_SlotFilename);
     Bytes bytes;
     try {
@@ -156,31 +156,24 @@ bool BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotDat
         GooglePlayServicesCloudSave::SaveAsync(filename, description, bytes);
     }
     SetDamagedSlotAside(GetSlotPathAndFilename(directory, filename));
-    if (!Write(directory, filename, bytes)) return false;
-    UpdateSlotMetaData(slotData);
-    return true;
+    return Write(directory, filename, bytes).Then([slotData](bool isWritten) {
+        if (isWritten) UpdateSlotMetaData(slotData);
+    });
 }
 
-bool BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
-                            std::span<const uint8_t> bytes) {
+engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
+                                      std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    if (IsReservedFilename(filename) && !path.empty()) {
-        if (WaitingSaves::Write(path, {bytes.begin(), bytes.end()})) return true;
-        LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
-        return false;
-    }
-    const std::string folder = GetLevelPath(directory);
-    if (folder.empty() || !Utils::TryToCreateDirectory(folder)) {
-        LogWarning("Failed to write save slot since " + engine::JoinPath(GetSavePath(), directory) +
-                   " not created");
-        return false;
-    }
-    if (!Utils::WriteBytes(path, bytes)) return false;
-    WaitingSaves::TryAgain();
-    return true;
+    errno = EINVAL;
+    const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOrdered;
+    const engine::Saving saving =
+        path.empty() ? engine::Saving(false) : write(path, {bytes.begin(), bytes.end()});
+    return saving.Then([path](bool isWritten) {
+        if (!isWritten) LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
+    });
 }
 
-bool BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
+engine::Saving BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
     const std::string name = GetReservedSlotName(slot);
     BridgeSaveSlotData slotData = Create(GenerateNewSlotFilename(directory, name), name);
     StoreCurrentBridge(slotData);
@@ -200,8 +193,9 @@ std::optional<BridgeSaveSlotData> BridgeSaveSlots::LoadSlot(const std::string& d
 }
 
 bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::string& filename) {
+    if (!MobileServices::IsCloudSaveAvailable()) return false;
     const int64_t written = engine::LastWriteTicks(GetSlotPathAndFilename(directory, filename));
-    return MobileServices::IsCloudSaveAvailable() && MobileServices::ShouldLoadFromCloud(filename, written);
+    return MobileServices::ShouldLoadFromCloud(filename, written);
 }
 
 void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Saving.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Ref.h"
 #include "saves/SaveSlotMetaData.h"
@@ -61,10 +62,10 @@ class BridgeSaveSlots {
     static BridgeSaveSlotData Create(const std::string& slotFilename, const std::string& displayName);
     // Puts the bridge, its cost and the unlimited flags in. During a run that is the bridge from before it.
     static void StoreCurrentBridge(BridgeSaveSlotData& slotData);
-    [[nodiscard]] static bool Save(const std::string& directory, const BridgeSaveSlotData& slotData);
-    [[nodiscard]] static bool Write(const std::string& directory, const std::string& filename,
-                                    std::span<const uint8_t> bytes);
-    static bool SaveReserved(const std::string& directory, ReservedSlot slot);  // false while it waits
+    static engine::Saving Save(const std::string& directory, const BridgeSaveSlotData& slotData);
+    static engine::Saving Write(const std::string& directory, const std::string& filename,
+                                std::span<const uint8_t> bytes);
+    static engine::Saving SaveReserved(const std::string& directory, ReservedSlot slot);
 
     // Loading. Where there is none, errno says why.
     static std::optional<BridgeSaveSlotData> Load(const std::string& pathAndFilename);

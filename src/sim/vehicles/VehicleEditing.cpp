@@ -13,6 +13,8 @@
 #include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -141,6 +143,49 @@ void LiftOutOfGround(Vehicle& vehicle) {
     for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
 }
 
+bool MeetsScenery(const Vehicle& vehicle) {
+    engine::Box body = vehicle.ComputeBounds();
+    constexpr float Clearance = 0.15f;  // of one that stands on a deck
+    body.center.y += Clearance / 2.0f;
+    body.extents.y -= Clearance / 2.0f;
+    const auto isPlatformThere = [&](const Platform* platform) {
+        return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
+    };
+    const auto isRampThere = [&](const Ramp* ramp) {
+        return ramp->Object().IsActiveInTree() &&
+               ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
+    };
+    const auto isSolidThere = [](const PolygonShape& shape) {
+        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+    };
+    return std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
+           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
+           std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
+}
+
+// Onto the grid, and not lifted on purpose.
+bool IsDropped(const SandboxItem& item) {
+    constexpr float UnsteadyHand = 0.6f;
+    if (SandboxInput::m_ForceIgnoreGrid) return false;
+    const bool isDragged =
+        SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(&item);
+    const float rise = item.GetTransform().Position().y - item.m_PlaceBeforeDrag.y;
+    return SandboxItems::IsNewUnplacedItem(&item) || (isDragged && rise != 0.0f && rise <= UnsteadyHand);
+}
+
+// Who drops it just above something, by no more than about its own height, means on it.
+void SettleDown(Vehicle& vehicle) {
+    constexpr int HighestSteps = 6;
+    const engine::Vector3 start = vehicle.GetTransform().Position();
+    for (int steps = 0; steps <= HighestSteps; steps++) {
+        MoveBy(vehicle, {0.0f, -1.0f});
+        if (vehicle.IsInGround() || MeetsScenery(vehicle)) return MoveBy(vehicle, {0.0f, 1.0f});
+    }
+    vehicle.GetTransform().SetPosition(start);
+    vehicle.UpdatePolygonShapes();
+}
+
 bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
     const engine::Box body = vehicle.ComputeBounds();
     return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
@@ -156,24 +201,7 @@ bool SayThatThereIsNoRoom() {
 }  // namespace
 
 bool Vehicle::IsInTheWay() const {
-    engine::Box body = ComputeBounds();
-    constexpr float Clearance = 0.15f;  // of one that stands on a deck
-    body.center.y += Clearance / 2.0f;
-    body.extents.y -= Clearance / 2.0f;
-    const auto isPlatformThere = [&](const Platform* platform) {
-        return platform->Object().IsActiveInTree() && platform->m_Collider->WorldBounds().Intersects(body);
-    };
-    const auto isRampThere = [&](const Ramp* ramp) {
-        return ramp->Object().IsActiveInTree() &&
-               ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
-    };
-    const auto isSolidThere = [](const PolygonShape& shape) {
-        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
-               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
-    };
-    return OverlapsAnyVehicle() || std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
-           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
-           std::ranges::any_of(m_PolygonShapes, isSolidThere);
+    return OverlapsAnyVehicle() || MeetsScenery(*this);
 }
 
 bool Vehicle::ResolveOverlap() {
@@ -188,6 +216,7 @@ bool Vehicle::ResolveOverlap() {
 bool Vehicle::FindRoom() {
     const engine::Vector3 start = GetTransform().Position();
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
+    const bool isDropped = IsDropped(*m_SandboxItem);
     constexpr int FarthestSteps = 200, HighestSteps = 4;
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
@@ -195,8 +224,9 @@ bool Vehicle::FindRoom() {
         if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
         LiftOutOfGround(*this);
         // Who drops it into a deck means on it.
-        for (int up = 0; steps == 0 && up < HighestSteps && IsInTheWay() && !OverlapsAnyVehicle(); up++)
+        for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
+        if (isDropped) SettleDown(*this);
         if (!IsInTheWay()) return true;
     }
     GetTransform().SetPosition(start);

@@ -63,8 +63,8 @@ void Panel_Settings::Update() {
 
 void Panel_Settings::ProcessInput() {
     if (!ReadsKeys()) return;
-    const bool clicksBeside = GameInput::GetMouseButtonDown(0) && PointerIsBesideWindow();
-    if (clicksBeside || engine::Input::WentDown(engine::KeyCode::Escape)) Close();
+    const bool closes = m_PressBeside.Closes([this] { return PointerIsBesideWindow(); });
+    if (closes || engine::Input::WentDown(engine::KeyCode::Escape)) Close();
 }
 
 // The panel's own object is the veil around the window. An open drop-down lies over it, so that a click

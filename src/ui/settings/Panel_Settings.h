@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/menus/MenuWindow.h"
+#include "ui/widgets/PressBeside.h"
 
 namespace engine {
 class Image;
@@ -55,4 +56,5 @@ class Panel_Settings : public MenuWindow {
     void AdaptToPhone() const;
     void ProcessInput();
     bool PointerIsBesideWindow() const;
+    PressBeside m_PressBeside;
 };

@@ -59,7 +59,9 @@ void ResetNotifications() {
 }
 
 void ResetCampaign() {
-    if (!Campaign::ResetProgress()) PopUpWarning::Display(Localize::Get("WARN_RESET_CAMPAIGN_NOT_SAVED"));
+    Campaign::ResetProgress().Then([](bool isWritten) {
+        if (!isWritten) PopUpWarning::Display(Localize::Get("WARN_RESET_CAMPAIGN_NOT_SAVED"));
+    });
 }
 
 void AskOnClick(engine::Button& button, const char* question, void (*action)()) {

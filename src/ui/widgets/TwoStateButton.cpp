@@ -51,6 +51,14 @@ void TwoStateButton::SetAlpha(float alpha) {
     m_Image->m_Color.a = alpha;
 }
 
-void TwoStateButton::PointerDown(engine::PointerEvent&) {
+void TwoStateButton::PointerDown(engine::PointerEvent& event) {
+    if (!event.isFinger) Press();
+}
+
+void TwoStateButton::Clicked(engine::PointerEvent& event) {
+    if (event.isFinger) Press();
+}
+
+void TwoStateButton::Press() {
     if (!m_Button || m_Button->IsInteractable()) m_PointerDownEvent.Invoke();
 }

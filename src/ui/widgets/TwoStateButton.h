@@ -15,7 +15,7 @@ struct Picture;
 enum class ButtonState { OFF, ON };
 
 // A button with a picture for off and one for on, which can be dimmed. Its owner decides what a click does.
-class TwoStateButton : public engine::Component, public engine::PressListener {
+class TwoStateButton : public engine::Component, public engine::PressListener, public engine::ClickListener {
     FIELDS(TwoStateButton)
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Image;
@@ -24,7 +24,7 @@ class TwoStateButton : public engine::Component, public engine::PressListener {
     std::shared_ptr<const engine::Picture> m_SpriteOff;
     std::shared_ptr<const engine::Picture> m_SpriteOn;
     ButtonState m_StartState = ButtonState::OFF;
-    engine::Listeners<> m_PointerDownEvent;
+    engine::Listeners<> m_PointerDownEvent;  // of a finger once it has tapped: another may join it before
 
     // Before the button was first shown these choose its first state.
     void TurnOn() { Turn(ButtonState::ON); }
@@ -41,9 +41,11 @@ class TwoStateButton : public engine::Component, public engine::PressListener {
     void Created() override;
     void Enabled() override { RefreshImage(); }
     void PointerDown(engine::PointerEvent& event) override;
+    void Clicked(engine::PointerEvent& event) override;
 
   private:
     void Turn(ButtonState state);
+    void Press();
     void RefreshImage();
 
     ButtonState m_State = ButtonState::OFF;

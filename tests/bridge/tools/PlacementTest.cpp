@@ -344,15 +344,31 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
     EXPECT_EQ(Budget::m_RoadLeft, 0);
     EXPECT_TRUE(old.IsActive());
+    EXPECT_TRUE(Shows("$640  2.00m  0º\nless " + GameUI::MarkupForYellow("$400") + " for the old piece"));
     Release();
     const BridgeEdge* edge = EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f});
     EXPECT_EQ(edge->GetMaterialType(), REINFORCED_ROAD);
     EXPECT_EQ(edge->m_JointBPart, SplitJointPart::C);
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
+}
 
-    const size_t steps = BridgeUndo::m_Stack.size();
-    Drag({0.0f, 0.0f}, {2.0f, 0.0f});
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), steps) << "the same once more";
+TEST_F(Placement, APieceThatIsThereStaysAndThePenGoesOnAlongIt) {
+    Profile::m_AutoDrawEnabled = true;
+    const BridgeEdge& old = Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    Hold({0.0f, 0.0f}, {2.0f, 0.0f});
+    EXPECT_TRUE(Pen::GetPlacementTooltipText().starts_with("$0  2.00m  0º"));
+    TakeSounds();
+    ExpectRefusal("This piece is already there");
+    EXPECT_EQ(TakeSounds(), Names());
+    EXPECT_TRUE(BridgeUndo::m_Stack.empty());
+
+    Hold({0.0f, 0.0f}, {4.0f, 0.0f});
+    RunSeconds(0.5);
+    EXPECT_TRUE(Shows("$200  2.00m  0º"));
+    Release();
+    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {4.0f, 0.0f}));
+    EXPECT_TRUE(old.IsActive());
+    EXPECT_EQ(TakeSounds(), Names{"ui_build_wood_place"});
 }
 
 TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {

@@ -145,6 +145,18 @@ TEST_F(Trace, AFillEndsWithTheMaterial) {
     EXPECT_TRUE(EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
 }
 
+TEST_F(Trace, AnArcThatIsFilledAlreadyTakesNoMore) {
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({4.0f, 0.0f});
+    Key('0');
+    RunSeconds(1.0);
+    EXPECT_TRUE(Heard("ui_build_tracetool_fill"));
+    Key('0');
+    EXPECT_FALSE(Heard("ui_build_tracetool_fill"));
+    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f});
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+}
+
 TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
     BridgeTrace::m_Shape = ArcShape::FLAT;
     PlaceArc({10.0f, 0.0f});

@@ -1,5 +1,6 @@
 #include "game/input/Bindings.h"
 
+#include "engine/core/EnumNames.h"
 #include "foundation/Localize.h"
 #include "game/input/GameInput.h"
 #include "tests/game/Game.h"
@@ -11,10 +12,15 @@ namespace {
 
 TEST(Bindings, TheFirstActionOnAKeyIsFoundByIt) {
     Bindings::Init();
-    EXPECT_EQ(Bindings::m_Bindings.size(), 54u);
+    std::string withoutKey;
+    for (const std::string_view action : EnumMemberNames<BindingType>)
+        if (!action.empty() && !Bindings::GetBinding(*EnumFromName<BindingType>(action)))
+            withoutKey += std::string(action) + " ";
+    EXPECT_EQ(withoutKey,
+              "NONE PAN_USING_MOUSE SELECT_REINFORCED_ROAD SWAP_ROAD_TYPE INPUT_FIELD_SPEEDUP_2X "
+              "INPUT_FIELD_SPEEDUP_5X INPUT_FIELD_SPEEDUP_10X ");
     EXPECT_EQ(Bindings::GetBindingUsingKey(KeyCode(304))->m_BindingType, MOVE_JOINT);
     EXPECT_FALSE(Bindings::GetBindingUsingKey(KeyCode(257)));
-    EXPECT_FALSE(Bindings::GetBinding(SWAP_ROAD_TYPE));
     EXPECT_FALSE(GameInput::IsDown(SWAP_ROAD_TYPE));
 }
 

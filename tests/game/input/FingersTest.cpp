@@ -2,6 +2,7 @@
 #include <sstream>
 #include <utility>
 
+#include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
@@ -22,17 +23,21 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/controls/ScrollView.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/build/GameToolMode.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "sim/events/EventTimelines.h"
+#include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/Cameras.h"
@@ -136,6 +141,58 @@ TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     Hub().m_TopBar->OnSelectionMode();
     PinchFrom(place.XY() - Vector2(1.0f, 1.0f));
     EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
+}
+
+// Whoever answers a press at once gives back what it has changed.
+TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
+    const auto tapWith = [](Vector2 first) {
+        const Vector2 second = first + Vector2(90.0f, 60.0f);
+        TouchPixels(1, first);
+        TouchPixels(1, first + Vector2(3.0f, 4.0f));
+        for (const bool isDown : {true, false}) TouchPixels(2, second, isDown);
+        TouchPixels(1, first, false);
+        Driver::RunSeconds(1.0);
+    };
+    tapWith(MiddleOf("WoodButton"));
+    EXPECT_EQ(Bridge::m_BuildMaterialType, BridgeMaterialType::ROAD);
+    tapWith(MiddleOf("TopBar/MainMenuButton"));
+    EXPECT_TRUE(ActivePanels::None());
+
+    ASSERT_EQ(Driver::Tap("TopBar/MainMenuButton"), "");
+    Driver::RunSeconds(1.0);
+    ASSERT_EQ(Driver::Tap("PauseMenu/Settings"), "");
+    Driver::RunSeconds(1.0);
+    ASSERT_EQ(Driver::Tap("Settings/AudioTab"), "");
+    Driver::RunSeconds(1.0);
+    const auto& slider = *Find("Settings/AudioPanel").GetBelow<Slider>();
+    const float value = slider.Value();
+    tapWith(slider.GetElement().PixelRect().Center());
+    EXPECT_EQ(slider.Value(), value);
+    for (int i = 0; i < 2; i++) Driver::Strike(KeyCode::Escape), Driver::RunSeconds(1.0);
+
+    GoTo(GameState::SANDBOX);
+    ASSERT_EQ(Driver::Tap("SandboxCreateObjectsButton"), "");
+    Driver::RunSeconds(1.0);
+    const size_t numItems = SandboxItems::m_Items.size();
+    tapWith(MiddleOf("SandboxCreateObjects/Tiles/Rock"));
+    EXPECT_EQ(SandboxItems::m_Items.size(), numItems);
+
+    tapWith(MiddleOf("EventEditor/CollapseBar"));
+    EXPECT_FALSE(CanClick("EventEditor/AddHydraulicsPhaseButton"));
+}
+
+TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
+    GoTo(GameState::SANDBOX);
+    const auto tap = [](Vector2 place) {
+        Stroke(1, place, place + Vector2(3.0f, 5.0f));
+        Driver::RunSeconds(1.0);
+    };
+    tap(MiddleOf("EventEditor/CollapseBar"));
+    EXPECT_TRUE(CanClick("EventEditor/AddHydraulicsPhaseButton"));
+    const SandboxItem& car = *Vehicles::m_Vehicles[0]->Object().Get<SandboxItem>();
+    const SceneObject& icon = EventTimelines::GetUnitMatchingGameObject(car.Object())->Object();
+    tap(icon.Get<Element>()->PixelRect().Center());
+    EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), &car);
 }
 
 TEST_F(Fingers, TheEraserMeansTheNearestBeam) {

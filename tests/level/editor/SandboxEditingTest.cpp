@@ -16,6 +16,8 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
@@ -115,6 +117,29 @@ TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
     EXPECT_EQ(Steps(), 0u);
     EXPECT_TRUE(Rocks::m_Rocks.empty() && Vehicles::m_Vehicles.empty());
     EXPECT_TRUE(EventTimelines::Serialize()[0].m_Stages.empty());
+}
+
+TEST_F(Editing, EscapePutsBackWhatIsDragged) {
+    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
+    GoTo(GameState::BUILD);
+    Drag({12.0f, 5.0f}, {10.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    const auto record = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
+    const auto before = record();
+    const size_t steps = Steps();
+    for (const Vector2 grip : {Vector2(12.0f, 5.0f), {14.0f, 2.0f}, {5.0f, 1.5f}, {8.0f, 3.0f}}) {
+        PointAt(grip);
+        Driver::Press();
+        PointAt(grip + Vector2(1.0f, 2.0f));
+        EXPECT_NE(record(), before) << grip.x;
+        Driver::Strike(KeyCode::Escape);
+        PointAt(grip + Vector2(2.0f, 2.0f));
+        Driver::Release();
+        EXPECT_EQ(record(), before) << grip.x;
+        EXPECT_TRUE(Selection::GetSelectedItem());
+    }
+    EXPECT_EQ(Steps(), steps);
+    EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
 }
 
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
@@ -744,6 +769,7 @@ TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     TypeInto("SandboxEditTerrain/InputFieldStretch", "0.25");
     EXPECT_EQ(TerrainIslands::GetRightTerrain()->m_HeightAdded, 0.25f);
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    EXPECT_TRUE(Shows(Localize::Get("UI_ANCHOR_STAYED")));
 
     // With both banks, the whole road can.
     Undo();
@@ -772,6 +798,9 @@ TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
+    GoTo(GameState::SANDBOX);
+    Place("Objects/CustomShape", Vector2(6.0f, 5.0f));
+    EXPECT_TRUE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
 }
 
 TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
@@ -798,6 +827,21 @@ TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt
     Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
     const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
     EXPECT_FALSE(taxi.IsInTheWay());
+    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f) << "just above";
+}
+
+TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
+    const SandboxItem& van = *Place("Vehicles/Van");
+    Click("SandboxCreateVehicles/CancelButton");
+    TypeInto("SandboxEditVehicle/InputFieldPosX", "-4.1");
+    const Vector2 grip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    Drag(grip, grip + Vector2(0.0f, 2.0f));
+    EXPECT_EQ(PlaceOf(van).x, -4.1f);
+    EXPECT_NEAR(PlaceOf(van).y, 7.12f, 0.01f);
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "5.6");
+    const Vector2 lowerGrip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    Drag(lowerGrip, lowerGrip - Vector2(2.0f, 0.0f));
+    EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 5.6f));
 }
 
 TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {

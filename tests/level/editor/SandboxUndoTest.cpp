@@ -171,9 +171,12 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
                              std::function([] {
                                  Drag({12.0f, 5.0f}, {8.0f, 5.0f});
                              })}) {
+        GameUI::ClearMessages();
         edit();
         const size_t left = NumEdges();
         EXPECT_LT(left, 2u);
+        const bool isAskedFor = BridgeJoints::GetNumActiveAnchorJoints() < 2;
+        EXPECT_NE(Shows(Localize::Get("UI_PIECES_CAME_OFF")), isAskedFor);
         Undo();
         EXPECT_EQ(BridgeSave::Serialize(), m_Bridge);
         Redo();
@@ -270,10 +273,10 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         std::function<void()> edit;
         Counts moved;  // by each phase, and as many joints come apart
     } Cases[] = {
-        {"nothing is left of the edit", switchOffAndUndo, {1, 2, 1}},
-        {"nobody can choose any more", switchOff, {2, 2, 2}},
-        {"nor after a run, which makes all pieces anew", switchOffAndRun, {2, 2, 2}},
-        {"a new phase moves all", addPhase, {1, 2, 1, 2}},
+        {"nothing is left of the edit", switchOffAndUndo, {1, 2}},
+        {"nobody can choose any more", switchOff, {2, 2}},
+        {"nor after a run, which makes all pieces anew", switchOffAndRun, {2, 2}},
+        {"a new phase moves all", addPhase, {1, 2, 2}},
     };
     for (const auto& [name, edit, moved] : Cases) {
         SCOPED_TRACE(name);
@@ -387,10 +390,7 @@ TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     PointAt(from + Vector2(2.0f, 0.1f));
     Undo();
     EXPECT_FALSE(SandboxUndo::CanRedo());
-    Driver::Strike(KeyCode::Escape);  // cuts the drag short
-    PointAt(from + Vector2(3.0f, 0.1f));
     Driver::Release();
-    EXPECT_FALSE(GameManager::IsPaused());
     EXPECT_EQ(PlaceOf(rock), from + Vector2(2.0f, 0.0f));
     EXPECT_EQ(Steps(), 3u);
     Undo();

@@ -187,7 +187,7 @@ TEST(Collide, RefusesMoreShapesThanItsIndicesReach) {
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 }
 
-// As in a damaged level. They know no way apart, and nothing else comes of it.
+// A damaged level may have that. Without a normal between them they cannot part, but nothing worse happens.
 TEST(Collide, TwoWheelsOnOneSpotStayThere) {
     CollisionWorld world;
     CollisionWorld::Body* wheels[2];

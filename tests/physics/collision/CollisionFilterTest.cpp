@@ -2,21 +2,27 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/EnumNames.h"
+
 using namespace KeloPhysics;
 
 TEST(CollisionFilter, TellsWhichLayersMeet) {
     CollisionFilter filter;
-    int pairs = 0;
-    int withThemselves = 0;
-    for (int a = 0; a < int(Layer::NumValues); ++a) {
-        withThemselves += filter.IsColliding(Layer(a), Layer(a));
-        for (int b = 0; b <= a; ++b) {
-            pairs += filter.IsColliding(Layer(a), Layer(b));
-            EXPECT_EQ(filter.IsColliding(Layer(a), Layer(b)), filter.IsColliding(Layer(b), Layer(a)));
+    // With how many layers each one meets, in their order.
+    constexpr int numMet[] = {37, 0, 20, 2,  2,  20, 2,  19, 25, 1,  1,  6,  12, 8,  1,  10, 6, 1,  8,
+                              6,  1, 5,  21, 20, 21, 19, 23, 21, 23, 23, 21, 23, 25, 22, 25, 3, 21, 2};
+    static_assert(std::size(numMet) == size_t(Layer::NumValues));
+    for (size_t i = 0; i < std::size(numMet); i++) {
+        std::string met;
+        int count = 0;
+        for (size_t other = 0; other < std::size(numMet); other++) {
+            EXPECT_EQ(filter.IsColliding(Layer(i), Layer(other)), filter.IsColliding(Layer(other), Layer(i)));
+            if (!filter.IsColliding(Layer(i), Layer(other))) continue;
+            met += " " + engine::NameOf(Layer(other));
+            count++;
         }
+        EXPECT_EQ(count, numMet[i]) << engine::NameOf(Layer(i)) << " meets" << met;
     }
-    EXPECT_EQ(pairs, 261);
-    EXPECT_EQ(withThemselves, 16);
 
     using enum Layer;
     const struct {

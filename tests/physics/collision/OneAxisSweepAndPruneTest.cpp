@@ -100,7 +100,8 @@ TEST(OneAxisSweepAndPrune, AHeapHasNoMorePairsThanFitIntoMemory) {
     EXPECT_LT(pairs.Count(), 70000);
 }
 
-// A bridge with more or fewer others around it: every third is fixed, the rest are everybody for himself.
+// A bridge with more or fewer other things around it. Every third of these is fixed, and each of the rest has
+// a collision group of its own.
 int16_t GroupOf(int shape, int everyOther) {
     if (shape % everyOther != 0) return static_cast<int16_t>(CollisionGroup::Bridge);
     return static_cast<int16_t>(shape % 3 == 0 ? int(CollisionGroup::Fixed) : 3 + shape);

@@ -13,7 +13,8 @@ using Kelo::Physics::ShapeHandleIndex;
 
 namespace {
 
-// Writes down what a body hears: the kind of the call and the contact's name, the own shape first.
+// Records which calls the listener of a body gets, and for which two shapes: its own first, then the other
+// one.
 class Recorder final : public ICollisionListener {
   public:
     std::string heard;

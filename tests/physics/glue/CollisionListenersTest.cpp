@@ -64,7 +64,8 @@ TEST(CollisionListeners, ContactIsFollowedPointByPoint) {
     EXPECT_NEAR(data.points[0].normalAndDistance.normal.y, -1.0f, 1e-3f);
     EXPECT_EQ(scene.root.Children().size(), 2u);
 
-    // Thrown up, it leaves nothing behind; a cleared world tells its listeners to forget.
+    // A box that is thrown up ends its contacts. A world that is cleared tells the listener to forget all
+    // others.
     recorder.heard.clear();
     box.SetLinearVelocity({0.0f, 10.0f});
     scene.Step(30);
@@ -86,7 +87,7 @@ struct Breaks : Kelo::Physics::IEdgeBreakListener {
     }
 };
 
-// What is given are the points that touch the road: the side they press on, and how deep.
+// Each case has the points that touch the road: on which side of it, and how deep.
 TEST(VehicleWithStuckRoad, BreaksWhatIsPinched) {
     struct Point {
         float side, distance;

@@ -36,13 +36,13 @@ struct HydraulicScene : WorldScene {
         edge.hydraulicsDefine = define;
         return edge;
     }
-    // Its parts are free once they are loose.
+    // An anchor whose parts have a mass, so that they can move once they have come loose.
     Node& AddAnchor(Vec2 position) {
         Node& node = AddNode(position, 0.0f);
         node.define.mass = 1.0f;
         return node;
     }
-    // Between fixed ends, so that only its rest length moves.
+    // Its ends are fixed, so only its rest length changes.
     Edge& AddPistonBetweenWalls(float length, const HydraulicsDefinition& define, float y = 0.0f) {
         return AddPiston(AddNode({0.0f, y}, 0.0f), AddNode({length, y}, 0.0f), define);
     }
@@ -91,6 +91,8 @@ class HydraulicControllerWitness : public Kelo::Physics::HydraulicListener {
 
 FIELDS_OF(HydraulicControllerWitness)
 
+// The figures were worked out apart from the game: a piston gains or loses acceleration / 60 in a step, and
+// brakes from 1.1 times its braking distance on, so it covers the last bit slowly.
 TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     const struct {
         float length;
@@ -99,6 +101,9 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         float stop;
         float greatestSpeed;
     } cases[] = {
+        // With the acceleration a, it takes the way v^2 / (2 a) to reach the speed v, and braking begins 1.1
+        // times that
+        // before the goal. So a way of 1 is gone with a speed of 0.49 at most, in about 2 v / a = 4 seconds.
         {2.0f, {0.5f, 0.25f, 1.0f}, 243, 2.99992f, 0.4917f},
         {10.0f, {0.5f, 0.25f, 1.0f}, 550, 14.99996f, 1.0042f},
         {2.0f, {-0.5f, 0.25f, 1.0f}, 243, 1.00008f, 0.4917f},
@@ -115,8 +120,9 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         scene.controller.Activate(0);
         scene.Step();
         EXPECT_TRUE(piston.isMoving);
-        EXPECT_NEAR(edge.handle->length(), test.length + direction * test.define.acceleration * 1.736e-4f,
-                    1e-6f);
+        // It speeds up in four parts of the step, so it gets 5/8 as far as at the speed that it then has.
+        const float firstWay = test.define.acceleration / (60.0f * 60.0f) * 5.0f / 8.0f;
+        EXPECT_NEAR(edge.handle->length(), test.length + direction * firstWay, 1e-6f);
         int steps = 1;
         float greatestSpeed = 0.0f;
         for (; piston.isMoving && steps < 1000; steps++) {
@@ -171,12 +177,12 @@ TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
             for (const EdgePtr& pin : joint.handle->pins) EXPECT_EQ(pin->length(), 0.0f);
             EXPECT_EQ(joint.handle->isAnchor, test.isFixed);
             EXPECT_EQ(joint.handle->isSplittableAnchor, test.isFixed);
-            // Split once and for all.
+            // The second run must find it as it is, and not split it again.
             joint.define.mass = 2.0f;
         }
         EXPECT_EQ(witness.calls, test.calls);
         EXPECT_EQ(scene.controller.sets[0].nodeParts.size(), test.nodes.size());
-        // What a phase wants of a part goes over to that part's node.
+        // A phase that loosens part C now names the node of that part.
         if (test.numPins == 0) continue;
         const bool hasPartC = test.nodes.back() == Part::C;
         ASSERT_EQ(scene.controller.sets[1].nodeParts.size(), hasPartC ? 1u : 0u);
@@ -246,7 +252,7 @@ TEST(HydraulicController, PartsComeLooseSlowlyUnlessASpringIsNear) {
         EXPECT_EQ(pin->isAddedToWorld(), !isSpring);
         if (isSpring) continue;
 
-        // The load passes over to nothing bit by bit.
+        // The pin bears less and less, so the part falls faster and faster.
         scene.Step(10);
         const float speedBefore = part->solverNode().vel.magnitude();
         scene.Step(10);
@@ -279,7 +285,7 @@ TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     };
     scene.controller.Activate(0);
     scene.Step(40);
-    // Too early: the piston has far to go.
+    // Parts that meet while the piston still has far to go aren't joined.
     for (float distance : {0.09f, 0.05f, 0.06f}) EXPECT_EQ(stepAt(distance), 0u);
     while (scene.controller.GetHydro(*piston.handle)->CalcProgress() < 0.9f) stepAt(1.0f);
     for (float distance : {1.0f, 0.09f, 0.05f, 0.05f}) EXPECT_EQ(stepAt(distance), 0u);
@@ -287,14 +293,15 @@ TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     const EdgePtr pin = a->pins[0];
     EXPECT_NEAR(pin->length(), 0.06f, 1e-6f);
     EXPECT_TRUE(pin->solverEdge().isRope);
-    // It may come closer, and stays there.
+    // The parts may still come closer, and are then held at that distance.
     stepAt(0.02f);
     scene.StepsUntilIdle();
     EXPECT_LT(pin->length(), 0.03f);
     EXPECT_FALSE(pin->solverEdge().isRope);
 }
 
-// Every part meets every other. This would take minutes if each pair were searched for among all pairs.
+// Every part meets every other one. If each pair had to be searched for among all others, this would take
+// minutes.
 TEST(HydraulicController, AHeapOfPartsIsJoinedUntilTheWorldIsFull) {
     HydraulicScene scene;
     scene.world.settings.gravity = {};

@@ -47,7 +47,8 @@ struct Truck : WorldScene {
             joint.springConstant = 800.0f;
         });
     }
-    // Of the chassis' centre of mass over the ground, and the others' from it.
+    // The centres of mass of all bodies, then for each joint where it holds the chassis: from the origin of
+    // the chassis, and from its centre of mass.
     std::vector<Vec2> Places() const {
         std::vector<Vec2> places;
         for (const Rigidbody* body : vehicle->allBodies()) places.push_back(body->motion().com);

@@ -108,7 +108,7 @@ TEST(World, TellsItsListenersInTheOrderOfTheStep) {
     EXPECT_EQ(TakeCalls(), (Names{"BeforeStep", "OnNodeAdded", "OnNodeAdded", "OnEdgeAdded", "OnAddedToWorld",
                                   "OnActionAdded0", "Execute", "LateExecute", "AfterWorldFixedUpdate"}));
 
-    // What comes and goes between two steps joins and leaves, and never acts.
+    // An action that is enabled and disabled between two steps joins and leaves, but never has its turn.
     worker.SetEnabled(false);
     SceneObject::Make("Brief").Add<Worker>().SetEnabled(false);
     scene.Step();
@@ -189,7 +189,8 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     scene.root.Add<WorldWitness>();
     first.answer = false;
 
-    // The first step has no gravity, and an edge is asked about in the step that overloads it.
+    // Gravity begins with the second step, and listeners are asked in the step in which an edge is
+    // overloaded.
     scene.Step(2);
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
     scene.Step();
@@ -201,7 +202,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
     EXPECT_TRUE(weak.isAddedToWorld());
 
-    // The second one is asked, too, and the edge is tested again in the next step.
+    // Both listeners are asked although the first one refuses, and again in the next step.
     scene.world.areEdgesBreakable = true;
     TakeCalls();
     scene.Step(2);
@@ -222,7 +223,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.smoothedStressNormalized(), 0.4905f, 0.001f);
 
-    // Outside the world it shows what it did last, and goes on from there when it is back.
+    // Outside the world, an edge keeps showing its last stress. When it comes back, it begins with that.
     scene.world.areEdgesBreakable = false;
     strong.handle->smoothedStress() = 5.0f;
     strong.SetEnabled(false);
@@ -361,7 +362,7 @@ TEST(World, NodesFollowObjectsThatAreMovedInTheScene) {
     EXPECT_EQ(node.handle->oldPos(), Vec2(2.0f, 5.0f));
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 
-    // And the other way round for each picture.
+    // For each picture, it is the scene object that follows the node.
     scene.world.LateUpdate();
     EXPECT_EQ(Vec2(node.GetTransform().Position()), node.pos() + Vec2(10.0f, 0.0f));
     EXPECT_FALSE(node.GetTransform().HasChanged());

@@ -116,6 +116,8 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
         TopBar().UpdateManual();
         EXPECT_EQ(TopBar().m_OverbudgetPanel->IsActive(), text != nullptr) << cost;
         EXPECT_EQ(TopBar().m_OverbudgetForeground->m_Fill, fill) << cost;
+        EXPECT_EQ(TopBar().m_CostText->m_Color, text ? GameUI::BudgetTextRed() : GameUI::BudgetTextGreen())
+            << cost << " of " << budget;
         if (!text) continue;
         EXPECT_EQ(TextOf("OverbudgetText"), text);
     }
@@ -279,6 +281,22 @@ TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
     PointAt({4, 5});
     EXPECT_TRUE(showsAfter(4));
     EXPECT_FALSE(showsAfter(2));
+}
+
+TEST_F(BarsTest, TheViewsMakeRoomForWhateverIsPressedBesideThem) {
+    engine::Device::SetPhone(true);
+    Driver::UseFinger();
+    OpenValley();
+    GoTo(GameState::SANDBOX);
+    Click("MoreButton");
+    Click("PointOfViewButton");
+    Driver::RunFrames();
+    const engine::Rect tray = Hub().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
+    EXPECT_GE(tray.x, 0.0f);
+    EXPECT_FALSE(CanClick("MoreTray/TrashButton")) << "both hang in the same place";
+    Click("SandboxResourcesButton");
+    EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
+    EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
 }
 
 TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
@@ -153,6 +154,21 @@ TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
     EXPECT_TRUE(Controller().SelectPiston(OnScreen({-1.8f * halfThickness, 8})));
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), &piston));
     EXPECT_EQ(piston.m_EdgeCollider->m_Size.y, size.y);
+}
+
+TEST_F(StagesTest, WhatIsChosenForAPhaseIsUnsavedWork) {
+    const std::function<void()> choices[] = {[] {
+                                                 EXPECT_TRUE(Controller().SelectPiston(OnScreen({0, 8})));
+                                             },
+                                             [] {
+                                                 EXPECT_TRUE(Controller().SelectSplitJoint(OnScreen({7, 7})));
+                                             },
+                                             [] { Controller().OnRemoveAll(); }};
+    for (const auto& choose : choices) {
+        Sandbox::m_UnsavedChanges = false;
+        choose();
+        EXPECT_TRUE(Sandbox::m_UnsavedChanges) << &choose - choices;
+    }
 }
 
 TEST_F(StagesTest, APartOfAThreeWayJointIsSplitOffByItsNumber) {

@@ -211,8 +211,9 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
 TEST_F(TipsDialog, EachLevelHasItsOwn) {
     for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
         const Tip* tip = Tips::GetBestTipWhenOpenedManually(*level);
-        EXPECT_EQ(tip->m_DisplayNameLocID, level->m_DisplayNameLocID) << id;
-        EXPECT_FALSE(tip->m_NudgeLocID.empty()) << id;
+        EXPECT_TRUE(tip->m_DisplayNameLocID == level->m_DisplayNameLocID)
+            << level->m_Filename << " has no tip of its own in content/campaign/level_tips.json";
+        EXPECT_FALSE(tip->m_NudgeLocID.empty()) << level->m_Filename;
         EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
     }
 }

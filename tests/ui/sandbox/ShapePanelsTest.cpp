@@ -12,6 +12,7 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "game/input/Bindings.h"
 #include "level/Sandbox.h"
@@ -108,6 +109,10 @@ TEST_F(ShapePanels, AFlippedShapeBlocksWhatItCoversNow) {
     ASSERT_FALSE(coversUpperRight());
     Push("FlipToggle");
     EXPECT_TRUE(coversUpperRight());
+    for (const CustomShape* shape : {&Square(), &Triangle()}) {
+        Select(*shape);
+        EXPECT_EQ(Ui().m_SandboxEditCustomShape->m_FlipToggle->IsOn(), shape == &Triangle());
+    }
     StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
     EXPECT_FALSE(coversUpperRight());
     EXPECT_EQ(NewSteps(), 2u);
@@ -212,7 +217,7 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     EXPECT_TRUE(IsAt(&Square(), {4.75f, 8.0f}));
     EXPECT_TRUE(IsAt(Square().m_Verts[2], {3.0f, 7.0f}));
 
-    // Closed in the middle of a drag, the tools keep the move and let go of the camera.
+    // Escape gives the corner back, closes the tools and lets go of the camera.
     PointAt({6.5f, 8.5f});
     Driver::Press();
     PointAt({6.0f, 8.0f});
@@ -220,7 +225,8 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     EXPECT_TRUE(Ui().m_SandboxEditCustomShape->IsOn());
     EXPECT_FALSE(Tools().IsMovingVert());
     EXPECT_FALSE(Square().m_Dirty);
-    EXPECT_EQ(NewSteps(), 1u);
+    EXPECT_TRUE(IsAt(Square().m_Verts[0], {6.5f, 8.5f}));
+    EXPECT_EQ(NewSteps(), 0u);
 }
 
 TEST_F(ShapePanels, CornersAreAddedAndDeletedWithinLimits) {

@@ -27,6 +27,7 @@ std::vector<float> Filtered(MFilter& filter, std::vector<float> samples, int cha
 
 }  // namespace
 
+// 6 dB are twice as loud, and a shelf has half of them at its corner; a low pass has its Q there.
 TEST(MFilter, EachKindShapesLowMiddleAndHighTones) {
     const struct {
         FilterType type;
@@ -51,6 +52,7 @@ TEST(MFilter, EachKindShapesLowMiddleAndHighTones) {
     }
 }
 
+// The figures were worked out apart from the game, by the cookbook's formulas for 48,000 samples a second.
 TEST(MFilter, GivesKnownSamplesAndSurvivesBadOnes) {
     MFilter& shelf = MakeFilter(FilterType::HighShelf, 6.0);
     EXPECT_NEAR(shelf.GetCoefficients().b1, -7.97171, 1e-5);

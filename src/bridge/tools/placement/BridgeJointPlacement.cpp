@@ -139,7 +139,7 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (preview) return m_Stroke.isStill || m_Stroke.Comes();
+    if (preview) return m_Stroke.isStill || m_Stroke.TakesPenOn();
     return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
 }
 
@@ -183,7 +183,7 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
         DeSelectJoint(*m_SelectedJoint);
         return true;
     }
-    if (stroke.refusal) {
+    if (!stroke.TakesPenOn()) {
         Refuse(stroke);
         return false;
     }
@@ -191,7 +191,10 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
     RememberToGoOn(*m_SelectedJoint, Utils::GetWorldPointFromScreenPos(screenPos));
     // The gap is easily overlooked.
     constexpr float Narrowly = 1.25f;
-    if (stroke.missed && Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
+    if (stroke.isThere)
+        NoteRefusal(stroke.refusal, stroke);
+    else if (stroke.missed &&
+             Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
         NoteRefusal("UI_OUT_OF_REACH", stroke);
     return true;
 }
@@ -240,7 +243,7 @@ void BridgeJointPlacement::MaybeAutoDraw() {
     m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     m_AutoDrawTimer = 0.0f;
-    if (!m_Stroke.Comes()) return;
+    if (!m_Stroke.TakesPenOn()) return;
     Build(Stroke(m_Stroke));
     PlanAnew();
 }

@@ -41,8 +41,8 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
 
 // A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
 // that before it asks for it.
-void MaybeTellAboutSplitting(const BridgeEdge& drawn) {
-    if (drawn.IsPiston() && GameManager::GetGameMode() == GameMode::SANDBOX &&
+void MaybeTellAboutSplitting(const Stroke& drawn) {
+    if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
         Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }
@@ -56,8 +56,6 @@ void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
 
 BridgeEdge* DrawPiece(const Stroke& stroke, BridgeJoint& end) {
     BridgeEdge* old = stroke.replaced;
-    // One that is there already stays: a new one in its place would be a step that undoes nothing.
-    if (old && old->GetMaterialType() == stroke.material) return old;
     if (old) BridgeJointPlacement::RemoveReplacedEdge(*old);
     BridgeEdge* edge = BridgeEdges::CreateEdgeWithPistonOrSpring(stroke.start, &end, stroke.material);
     if (!edge) return nullptr;
@@ -66,9 +64,7 @@ BridgeEdge* DrawPiece(const Stroke& stroke, BridgeJoint& end) {
     return edge;
 }
 
-}  // namespace
-
-void BridgeJointPlacement::Build(const Stroke& stroke) {
+BridgeJoint* BuildPieces(const Stroke& stroke) {
     BridgeJoint* end = stroke.joint;
     BridgeActions::StartRecording();
     if (!end) {
@@ -77,13 +73,20 @@ void BridgeJointPlacement::Build(const Stroke& stroke) {
     }
     if (const BridgeEdge* edge = DrawPiece(stroke, *end)) {
         Announce(*edge);
-        if (stroke.cut) SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
-        Triangulate(end, stroke.material);
+        if (stroke.cut) BridgeJointPlacement::SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
+        BridgeJointPlacement::Triangulate(end, stroke.material);
         MaybeTellAboutCopying(*edge);
-        MaybeTellAboutSplitting(*edge);
     }
     BridgeActions::FlushRecording();
     Budget::UpdateManual();
+    return end;
+}
+
+}  // namespace
+
+void BridgeJointPlacement::Build(const Stroke& stroke) {
+    BridgeJoint* end = stroke.isThere ? stroke.joint.Get() : BuildPieces(stroke);
+    MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);
     SelectJoint(*end);
 }

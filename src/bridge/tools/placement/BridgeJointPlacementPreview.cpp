@@ -137,11 +137,11 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
     return m_HoverJoint && m_HoverJoint != before;
 }
 
-// The sound says that letting go here would join.
+// The sound says that the pen has met a joint to which it can go on.
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
-    const bool endsStroke = m_Stroke.Comes() && m_Stroke.joint == m_HoverJoint;
+    const bool endsStroke = m_Stroke.TakesPenOn() && m_Stroke.joint == m_HoverJoint;
     if (endsArc || endsStroke) InterfaceAudio::Play("ui_build_hover");
 }
 

@@ -98,18 +98,20 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     float automatic = 0.0f;
     for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
     const float length = Distance(start, end) + automatic;
-    const auto price = [&](float metres) {
-        return Utils::FormatCash(engine::RoundToInt(metres * material->m_PricePerMeter));
-    };
+    const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
+    const float price = m_Stroke.isThere ? 0.0f : material->m_PricePerMeter;
 
-    std::string text = price(length) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
+    std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
-        text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(price(automatic)));
+        text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(cash(automatic * price)));
+    if (m_Stroke.Comes() && m_Stroke.replaced)
+        text += "\n" + Localize::Get("UI_LESS_OLD_PIECE",
+                                     GameUI::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
 
     const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
     const bool isRefused = m_Stroke.refusal && !CampaignTutorial::IsRunning();

@@ -84,7 +84,12 @@ void EndAt(Stroke& stroke, Vector3 place) {
     if (stroke.joint) stroke.cut = nullptr;
     stroke.replaced = BridgeEdges::GetEdgeFromJoints(stroke.start, stroke.joint);
     stroke.isStill = stroke.joint == stroke.start;
-    stroke.refusal = stroke.isStill ? nullptr : WhyNothingComes(stroke);
+    if (stroke.isStill) return;
+    stroke.refusal = WhyNothingComes(stroke);
+    // A new one in its place would be a step that undoes nothing.
+    stroke.isThere =
+        stroke.Comes() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
+    if (stroke.isThere) stroke.refusal = "UI_ALREADY_THERE";
 }
 
 struct Pull {
@@ -220,7 +225,7 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
         drawnIn.cut = pull->cut;
         EndAt(drawnIn, pull->place);
         MaybeCloseTriangles(drawnIn);
-        if (drawnIn.Comes()) return drawnIn;
+        if (drawnIn.TakesPenOn()) return drawnIn;
     }
     // A joint in reach goes before the grid.
     EndAt(stroke, below && !stroke.missed ? stroke.aim : Pen::CalculateConstrainedEndPoint(start));
@@ -278,8 +283,8 @@ bool Pen::TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked, 
                                    bool preview) {
     Stroke stroke(selected, material);
     EndAt(stroke, clicked ? clicked->Position() : GetPlacementPos());
-    if (!preview && stroke.Comes()) Build(stroke);
-    return stroke.Comes();
+    if (!preview && stroke.TakesPenOn()) Build(stroke);
+    return stroke.TakesPenOn();
 }
 
 void Pen::CollectJointsForTriangulation(Vector3 pos, float range) {

@@ -25,6 +25,7 @@ struct Stroke {
     bool isDrawnIn = false;            // by the placed arc or an edge, a little beside the aim
     engine::Ref<BridgeJoint> joint;    // at the end; without one the stroke makes one
     engine::Ref<BridgeEdge> replaced;  // by the piece
+    bool isThere = false;              // just that piece: only the pen goes on, to its other end
     engine::Ref<BridgeEdge> cut;       // in two, by the new joint
     engine::Ref<BridgeEdge> uncut;     // for want of a piece: the new joint lies loose on it
     engine::Ref<BridgeJoint> missed;   // below the pointer, but out of reach
@@ -34,6 +35,7 @@ struct Stroke {
     const char* whyOpen = nullptr;
 
     bool Comes() const { return !isStill && !refusal; }
+    bool TakesPenOn() const { return Comes() || isThere; }
 };
 
 // `below` is the joint below the pointer, if there is one.

@@ -13,6 +13,11 @@ Color Brightened(Color color, float factor) {
     return {color.r * factor, color.g * factor, color.b * factor, color.a};
 }
 
+template <class T>
+void Append(std::vector<T>& list, const std::vector<T>& more) {
+    list.insert(list.end(), more.begin(), more.end());
+}
+
 // One item for each corner of a triangle.
 template <class T>
 void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
@@ -85,6 +90,7 @@ void BreakIntoFacets(Mesh& mesh, float mottle) {
 }
 
 void PutSeeThroughLast(Mesh& mesh) {
+    if (std::ranges::all_of(mesh.colors, [](Color color) { return color.a >= 0.999f; })) return;
     const auto isSeeThrough = [&](uint32_t corner) { return mesh.colors[corner].a < 0.999f; };
     std::vector<uint32_t> solid, seeThrough;
     for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
@@ -98,28 +104,31 @@ void PutSeeThroughLast(Mesh& mesh) {
 }
 
 void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
-    const auto first = static_cast<uint32_t>(mesh.vertices.size());
-    const size_t count = other.vertices.size();
-    mesh.vertices.resize(first + count);
-    mesh.normals.resize(first + count);
-    mesh.colors.resize(first + count);
+    const size_t first = mesh.vertices.size(), corners = mesh.triangles.size();
+    if (!other.glows.empty()) mesh.glows.resize(first);
+    Append(mesh.vertices, other.vertices);
+    Append(mesh.normals, other.normals);
+    Append(mesh.colors, other.colors);
+    Append(mesh.texturePlaces, other.texturePlaces);
+    Append(mesh.glows, other.glows);
+    Append(mesh.triangles, other.triangles);
+    for (size_t i = corners; i < mesh.triangles.size(); i++)
+        mesh.triangles[i] += static_cast<uint32_t>(first);
+    if (copy.brightness != 1.0f)
+        for (size_t i = first; i < mesh.colors.size(); i++)
+            mesh.colors[i] = Brightened(mesh.colors[i], copy.brightness);
+
+    const Vector3 axis(copy.rotation.x, copy.rotation.y, copy.rotation.z);
+    if (axis == Vector3() && copy.scale == Vector3(1.0f, 1.0f, 1.0f)) {
+        for (size_t i = first; i < mesh.vertices.size(); i++) mesh.vertices[i] += copy.position;
+        return;
+    }
     // Normals keep standing upright on what a scale stretches.
     const Vector3 inverse(1.0f / copy.scale.x, 1.0f / copy.scale.y, 1.0f / copy.scale.z);
-    for (size_t i = 0; i < count; i++) {
-        mesh.vertices[first + i] = copy.rotation * Scale(other.vertices[i], copy.scale) + copy.position;
-        mesh.normals[first + i] = (copy.rotation * Scale(other.normals[i], inverse)).Normalized();
-        mesh.colors[first + i] = Brightened(other.colors[i], copy.brightness);
+    for (size_t i = first; i < mesh.vertices.size(); i++) {
+        mesh.vertices[i] = copy.rotation * Scale(mesh.vertices[i], copy.scale) + copy.position;
+        mesh.normals[i] = (copy.rotation * Scale(mesh.normals[i], inverse)).Normalized();
     }
-    mesh.texturePlaces.insert(mesh.texturePlaces.end(), other.texturePlaces.begin(),
-                              other.texturePlaces.end());
-    if (!other.glows.empty()) {
-        mesh.glows.resize(first);
-        mesh.glows.insert(mesh.glows.end(), other.glows.begin(), other.glows.end());
-    }
-    const size_t corners = mesh.triangles.size();
-    mesh.triangles.resize(corners + other.triangles.size());
-    for (size_t i = 0; i < other.triangles.size(); i++)
-        mesh.triangles[corners + i] = first + other.triangles[i];
 }
 
 }  // namespace engine

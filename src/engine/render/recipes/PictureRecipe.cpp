@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
@@ -77,6 +78,122 @@ struct DrawnPixel {
     }
 };
 
+// A shape, and what is known of it in a square of the picture.
+struct ShapeHere {
+    const PictureShape* shape;
+    Rect reach;
+    std::optional<float> distance = {};  // one that will do for all pixels, since its edges are far off
+    bool hidesAllBelow = false;
+};
+
+struct Square {
+    int x, y, size;
+};
+
+// Most pixels are far from any edge. So a picture is drawn in squares, each with the few shapes that matter
+// in it, and smaller ones where there are edges.
+class PictureDrawer {
+  public:
+    static constexpr int Largest = 64, Smallest = 4;
+
+    PictureDrawer(Texture& picture, const PictureRecipe& recipe)
+        : m_Picture(picture),
+          m_Base(recipe.base.get()),
+          m_FarOff(recipe.shapes.empty() ? Color::Clear() : RimColor(recipe.shapes.front())),
+          m_HasCuts(std::ranges::any_of(recipe.shapes, &PictureShape::cuts)) {}
+
+    void Draw(Square square, std::vector<ShapeHere> shapes, bool hasFullBase = false) const {
+        if (square.x >= m_Picture.Width() || square.y >= m_Picture.Height()) return;
+        hasFullBase = hasFullBase || HasFullBase(square);
+        LeaveOutUnseen(square, shapes, hasFullBase);
+        const bool isAlike =
+            std::ranges::all_of(shapes, [](const auto& here) { return here.distance.has_value(); });
+        if (shapes.empty() && hasFullBase) return CopyBase(square);
+        if (isAlike && !shapes.empty() && shapes.front().hidesAllBelow) return Fill(square, shapes);
+        if (square.size == Smallest) return DrawPixels(square, shapes);
+        const int half = square.size / 2;
+        for (const int y : {square.y, square.y + half})
+            for (const int x : {square.x, square.x + half}) Draw({x, y, half}, shapes, hasFullBase);
+    }
+
+  private:
+    // No pixel of it is clear.
+    bool HasFullBase(Square square) const {
+        if (!m_Base || m_Base->Width() != m_Picture.Width() || m_Base->Height() != m_Picture.Height())
+            return false;
+        for (int y = square.y; y < TopOf(square); y++)
+            for (int x = square.x; x < RightOf(square); x++)
+                if (m_Base->Pixels()[PlaceOf(x, y) + 3] == 0) return false;
+        return true;
+    }
+
+    void CopyBase(Square square) const {
+        const auto length = 4 * static_cast<size_t>(RightOf(square) - square.x);
+        for (int y = square.y; y < TopOf(square); y++)
+            std::copy_n(m_Base->Pixels() + PlaceOf(square.x, y), length,
+                        m_Picture.Pixels() + PlaceOf(square.x, y));
+    }
+
+    // A pixel that nothing covers takes the color of the nearest shape, and any may be that: so nothing is
+    // left out where there may be one.
+    void LeaveOutUnseen(Square square, std::vector<ShapeHere>& shapes, bool isCovered) const {
+        const auto size = static_cast<float>(square.size);
+        const Rect area{static_cast<float>(square.x), static_cast<float>(square.y), size, size};
+        std::erase_if(shapes, [&](const ShapeHere& here) { return !here.reach.Overlaps(area); });
+        if (m_HasCuts) return;
+        std::vector<ShapeHere> seen;
+        for (size_t i = shapes.size(); i-- > 0 && (seen.empty() || !seen.back().hidesAllBelow);) {
+            ShapeHere here = shapes[i];
+            const PictureShape& shape = *here.shape;
+            const float distance = here.distance ? *here.distance : shape.DistanceTo(area.Center());
+            const float line = 0.5f * shape.lineWidth, blur = 0.71f * size + 0.5f * shape.softness + 0.1f;
+            if (!here.distance && distance > line + blur) continue;
+            const bool isInside = here.distance || distance < -line - blur;
+            const bool isOnLine = shape.line.a == 1.0f && std::fabs(distance) < line - blur;
+            if (isInside || isOnLine) here.distance = distance;
+            here.hidesAllBelow |= isOnLine || (isInside && shape.fill.a == 1.0f);
+            isCovered |= isOnLine || (isInside && shape.fill.a > 0.0f);
+            seen.push_back(here);
+        }
+        if (isCovered) shapes.assign(seen.rbegin(), seen.rend());
+    }
+
+    void DrawPixels(Square square, const std::vector<ShapeHere>& shapes) const {
+        for (int y = square.y; y < TopOf(square); y++)
+            for (int x = square.x; x < RightOf(square); x++) m_Picture.SetPixel(x, y, ColorAt(x, y, shapes));
+    }
+
+    // With one color.
+    void Fill(Square square, const std::vector<ShapeHere>& shapes) const {
+        m_Picture.SetPixel(square.x, square.y, ColorAt(square.x, square.y, shapes));
+        uint8_t color[4];
+        std::copy_n(m_Picture.Pixels() + PlaceOf(square.x, square.y), 4, color);
+        for (int y = square.y; y < TopOf(square); y++)
+            for (int x = square.x; x < RightOf(square); x++)
+                std::copy_n(color, 4, m_Picture.Pixels() + PlaceOf(x, y));
+    }
+
+    int TopOf(Square square) const { return std::min(square.y + square.size, m_Picture.Height()); }
+    int RightOf(Square square) const { return std::min(square.x + square.size, m_Picture.Width()); }
+    size_t PlaceOf(int x, int y) const {
+        return 4 * (static_cast<size_t>(y) * static_cast<size_t>(m_Picture.Width()) + static_cast<size_t>(x));
+    }
+
+    Color ColorAt(int x, int y, const std::vector<ShapeHere>& shapes) const {
+        const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+        DrawnPixel pixel{.color = m_Base ? m_Base->GetPixel(x, y) : Color::Clear(), .nearest = m_FarOff};
+        for (const ShapeHere& here : shapes)
+            if (here.distance || here.reach.Contains(place))
+                pixel.Add(*here.shape, here.distance ? *here.distance : here.shape->DistanceTo(place));
+        return pixel.color.a > 0.0f ? pixel.color : pixel.nearest.WithAlpha(0.0f);
+    }
+
+    Texture& m_Picture;
+    const Texture* m_Base;
+    Color m_FarOff;
+    bool m_HasCuts;
+};
+
 }  // namespace
 
 float PictureShape::DistanceTo(Vector2 place) const {
@@ -105,24 +222,12 @@ std::shared_ptr<Texture> PictureRecipe::Blank() const {
 }
 
 void PictureRecipe::DrawOn(Texture& blank) const {
-    std::vector<std::pair<const PictureShape*, Rect>> reaches;
-    for (const PictureShape& shape : shapes) reaches.emplace_back(&shape, ReachOf(shape));
-    const Color farOff = shapes.empty() ? Color::Clear() : RimColor(shapes.front());
-
-    auto inRow = reaches;
-    for (int y = 0; y < blank.Height(); y++) {
-        const float row = static_cast<float>(y) + 0.5f;
-        inRow = reaches;
-        std::erase_if(inRow,
-                      [&](const auto& reach) { return row < reach.second.y || row > reach.second.Max().y; });
-        for (int x = 0; x < blank.Width(); x++) {
-            const Vector2 place(static_cast<float>(x) + 0.5f, row);
-            DrawnPixel pixel{.color = base ? base->GetPixel(x, y) : Color::Clear(), .nearest = farOff};
-            for (const auto& [shape, reach] : inRow)
-                if (reach.Contains(place)) pixel.Add(*shape, shape->DistanceTo(place));
-            blank.SetPixel(x, y, pixel.color.a > 0.0f ? pixel.color : pixel.nearest.WithAlpha(0.0f));
-        }
-    }
+    std::vector<ShapeHere> all;
+    for (const PictureShape& shape : shapes) all.push_back({&shape, ReachOf(shape)});
+    const PictureDrawer drawer(blank, *this);
+    constexpr int Size = PictureDrawer::Largest;
+    for (int y = 0; y < blank.Height(); y += Size)
+        for (int x = 0; x < blank.Width(); x += Size) drawer.Draw({x, y, Size}, all);
 }
 
 }  // namespace engine

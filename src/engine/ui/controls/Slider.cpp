@@ -43,6 +43,7 @@ void Slider::TakeFrom(const PointerEvent& event) {
 
 void Slider::PointerDown(PointerEvent& event) {
     Control::PointerDown(event);
+    m_ValueBeforePress = m_Value;
     if (!event.isFinger) TakeFrom(event);
 }
 

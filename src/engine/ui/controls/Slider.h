@@ -20,6 +20,7 @@ class Slider : public Control, public DragListener {
     void Created() override { ShowValue(); }
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;
+    void PressTakenBack() override { SetValue(m_ValueBeforePress); }
     void Dragged(PointerEvent& event) override;
     float DragThreshold() const override { return 0.0f; }
     bool FollowsFinger(Vector2 way) const override;
@@ -31,6 +32,7 @@ class Slider : public Control, public DragListener {
     float m_Least = 0.0f;
     float m_Most = 1.0f;
     float m_Value = 0.0f;
+    float m_ValueBeforePress = 0.0f;
     bool m_IsWhole = false;
     Ref<Element> m_Handle;  // both move in the element that holds them
     Ref<Element> m_Fill;

@@ -18,21 +18,23 @@ struct NormalAndDistance {
     float distance = 0.0f;
 };
 
-// What a listener keeps of one contact, from its own side.
+// What a listener remembers of a contact, as seen by the body to which it listens.
 struct ContactData {
     struct Point {
         bool isInTouch = false;
-        NormalAndDistance normalAndDistance;        // away from the receiver
-        engine::Ref<engine::SceneObject> userData;  // the listener's own; destroyed with the record
+        NormalAndDistance normalAndDistance;  // the normal points away from that body
+        // Whatever the listener puts here; destroyed with the record.
+        engine::Ref<engine::SceneObject> userData;
     };
 
     engine::Ref<engine::SceneObject> receivingObject;
     engine::Ref<engine::SceneObject> otherObject;
     Layer receivingLayer{};
     Layer otherLayer{};
-    float normalSign = 0.0f;  // -1 when the contact's normals point to the receiver
+    float normalSign = 0.0f;  // -1 if the contact's normals point to that body
     Point points[2];
-    // For the developer's listener: what marks each point, and how many more enters than one it has heard.
+    // For a developer's listener: the markers of the points, and how often the contact was reported as new
+    // although it was known.
     engine::Ref<engine::SceneObject> marker0, marker1;
     int debug_extraRef = 0;
 

@@ -1,6 +1,7 @@
 #include "physics/glue/listeners/DebrisListener.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/Node.h"
@@ -58,6 +59,7 @@ bool DebrisListener::MayGo(const EdgeHandle& e, const std::optional<Pieces>& pie
 
 std::optional<DebrisListener::Pieces> DebrisListener::BreakApart(EdgeHandle& e, float t, float nodeMass,
                                                                  const MaterialPtr& material) {
+    ASSERT(e.isAddedToWorld());
     World& world = WorldOf(e);
     const float length = e.length();
     const bool isColliding = IsColliding(e) && material && material->enableCollision;
@@ -94,7 +96,7 @@ NodePtr DebrisListener::AddEnd(const EdgeHandle& e, float t, float mass) {
     const Solver::SolverNode& to = e.node1->solverNode();
     const NodePtr end = NodeHandle::Create(MotionType::Dynamic, mass, LerpUnclamped(from.pos, to.pos, t),
                                            LerpUnclamped(from.vel, to.vel, t));
-    // So that it is drawn where the edge was until now.
+    // Until the next step, it is drawn on the way from here. So there has to be where the edge was.
     end->oldPos() = LerpUnclamped(e.node0->oldPos(), e.node1->oldPos(), t);
     if (collideDebrisNodes) {
         KeloPhysics::Layer layer = IsColliding(e) ? Layer::DebrisRoadNode : Layer::DebrisNonRoadNode;
@@ -153,7 +155,8 @@ std::vector<Rope*> DebrisListener::MaybeSplitRope(Edge& brokenEdge, float t, Edg
     const std::vector<RopeNode>& nodes = srcNodes ? *srcNodes : rope->nodes;
     const std::vector<Rope*> halves{&rope->CopyRopeFromTill(0.0f, t, debrisOne, nodes),
                                     &rope->CopyRopeFromTill(1.0f, t, debrisTwo, nodes)};
-    // Otherwise it goes with its edge.
+    // If the broken edge lives on as the first piece, its rope has to be destroyed here. Otherwise it goes
+    // with the edge.
     if (&brokenEdge == &debrisOne) rope->Object().DestroyNow();
     return halves;
 }

@@ -19,8 +19,8 @@ struct RopeNode;
 
 namespace Kelo::Physics::Scene {
 
-// What all who listen to breaking edges have in common: the edge falls apart into two shorter ones, each of
-// which swings on its old end.
+// The base of listeners that let edges break. A broken edge falls apart into two shorter ones, each of which
+// hangs on one of the old nodes.
 class DebrisListener : public ListenerBase, public IEdgeBreakListener {
     FIELDS(DebrisListener)
     using MaterialPtr = std::shared_ptr<const KeloPhysics::EdgeMaterial>;
@@ -30,7 +30,7 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
     float debrisNodeRadius = 0.12f;
     std::shared_ptr<const KeloPhysics::SurfaceMaterial> debrisNodePhysicsMaterial;
     float debrisNodeBaseMass = 0.1f;
-    bool collideDebrisEdges = false;  // of what collided before
+    bool collideDebrisEdges = false;  // only pieces of edges that collided before
     MaterialPtr collidingMaterialForDebris;
     MaterialPtr nonCollidingMaterialForDebris;
     MaterialPtr springMaterialForDebris;
@@ -40,16 +40,17 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
   protected:
     // The first piece hangs on the first node of the broken edge, the second on its second one.
     struct Pieces {
-        NodePtr ends[2];  // at the break
+        NodePtr ends[2];  // the new nodes at the break
         EdgePtr edges[2];
         KeloPhysics::Edge* SceneEdge(int i) const;
         KeloPhysics::Node* SceneEnd(int i) const;
     };
 
-    // Breaks it at a share of its length. None when the world is full; the edge then goes without a trace.
+    // Breaks the edge at a share of its length, 0 to 1. When the world has no room for the pieces, there are
+    // none, and the edge just vanishes.
     std::optional<Pieces> BreakApart(EdgeHandle& e, float t, float nodeMass, const MaterialPtr& material);
     MaterialPtr DebrisMaterialOf(const EdgeHandle& e) const;
-    // The world has to keep an edge that is still in use.
+    // Whether the world may remove the broken edge. It has to keep one that lives on as a piece.
     bool MayGo(const EdgeHandle& e, const std::optional<Pieces>& pieces) const;
 
     // Gives each piece its part of the rope, if there is one. Uses the rope's own points when none are given.

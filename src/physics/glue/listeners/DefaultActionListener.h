@@ -4,7 +4,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Writes to the log which actions come and go.
+// Writes into the log which actions join and leave the world, if it is switched on.
 class DefaultActionListener : public KeloPhysics::ActionListener {
     FIELDS(DefaultActionListener)
     bool logBrekage = false;

@@ -12,11 +12,12 @@ class Rigidbody;
 
 namespace Kelo::Physics::Scene {
 
-// Smoke where the body on its object touches something, and sparks where it hits hard.
+// Shows smoke where the body on its object touches something, and sparks where it hits hard.
 class DefaultCollisionListener : public engine::Component, public KeloPhysics::ICollisionListener {
     FIELDS(DefaultCollisionListener)
     bool useEmitters = false;
-    engine::Ref<engine::ParticleSystem> smokeEmitter;  // copied when it starts, so that bodies may share one
+    // Bodies may share these: each makes a copy when it starts.
+    engine::Ref<engine::ParticleSystem> smokeEmitter;
     engine::Ref<engine::ParticleSystem> sparksEmitter;
     float accumulatedImpulse = 0.0f;  // since the last frame
 

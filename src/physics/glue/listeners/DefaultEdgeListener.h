@@ -4,7 +4,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Lets edges break in scenes without a bridge of the player's.
+// Lets edges break in scenes of developers, which have no bridge of a player.
 class DefaultEdgeListener : public DebrisListener {
     FIELDS(DefaultEdgeListener)
     bool createDebrisEdges = true;

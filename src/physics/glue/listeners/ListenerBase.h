@@ -4,8 +4,8 @@
 
 namespace Kelo::Physics::Scene {
 
-// While it is enabled, it hears the world through each listener interface that its class implements: those
-// of the world, nodes, edges, edge breaks and shapes.
+// The base of components that listen to the world while they are enabled. A derived class only has to
+// implement the interfaces that it wants: for the world's steps, nodes, edges, breaks of edges, or shapes.
 class ListenerBase : public engine::Component {
     FIELDS(ListenerBase)
     void Enabled() override;

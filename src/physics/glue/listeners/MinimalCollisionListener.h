@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Writes every contact that the hub passes on into the log.
+// Writes every contact that it hears of from UberCollisionListener into the log.
 class MinimalCollisionListener : public engine::Component, public ICollisionListener {
     FIELDS(MinimalCollisionListener)
     void Enabled() override;

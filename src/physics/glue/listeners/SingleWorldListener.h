@@ -5,7 +5,8 @@
 
 namespace Kelo::Physics::Scene {
 
-// Hears the world without a place in the scene. There is one of each class at a time: a new one takes over.
+// The base of listeners to the world that aren't components. There is one of each class. If another one is
+// made, say because a content file has it with other settings, that takes over.
 template <class TClass>
 class SingleWorldListener : public KeloPhysics::IWorldListener {
   public:
@@ -20,7 +21,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
     SingleWorldListener(const SingleWorldListener&) = delete;
     SingleWorldListener& operator=(const SingleWorldListener&) = delete;
 
-    // Each world asks for it at the start of its steps.
+    // Called at the start of each step, so that it also follows when there is a new world.
     void Enable() {
         KeloPhysics::World* world = KeloPhysics::World::instance();
         if (!world || world == m_World) return;
@@ -37,7 +38,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
   protected:
     SingleWorldListener() {
         if (s_Current) s_Current->Disable();
-        s_Current = this;  // no TClass yet: that is still to be built
+        s_Current = this;  // as a base, because the constructor of TClass hasn't run yet
     }
     ~SingleWorldListener() {
         Disable();

@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Looks into the world's steps while it is enabled.
+// The base of components that look into the world's steps while they are enabled, such as viewers.
 class StepListener : public engine::Component, public IStepListener {
   public:
     void Enabled() override;

@@ -17,6 +17,7 @@ FIELDS_OF(TemplateForAudioListener, contactDistanceThreshold, impactVelocityThre
 
 namespace {
 
+// The distance of a point that no longer touches: half of the largest float, so that two can still be added.
 constexpr float NoLongerNear = 1.7014117e38f;
 
 }  // namespace

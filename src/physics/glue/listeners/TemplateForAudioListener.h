@@ -17,18 +17,19 @@ struct ContactPointInfo;
 
 namespace KeloPhysics {
 
-// Follows every contact of the bodies that it listens to, point by point, and tells what a sound would want
-// to know: impacts, and points that begin, go on and cease to touch. The plain one only places markers.
+// The base of listeners that make sounds of contacts. It follows each point of each contact, and calls a
+// virtual function when something hits, and when a point begins, goes on and ceases to touch. By themselves,
+// these only place markers for a developer.
 class TemplateForAudioListener : public Common::Class::SingletonBehaviour<TemplateForAudioListener>,
                                  public ICollisionListener {
     FIELDS(TemplateForAudioListener)
     using CollisionEvent = Kelo::Physics::CollisionEvent;
     using ContactPointInfo = Kelo::Physics::ContactPointInfo;
 
-    float contactDistanceThreshold = 0.01f;  // closer than this is in touch
-    float impactVelocityThreshold = 0.3f;
-    float slidingVelocityThreshold = 0.1f;  // a marker shows what slides faster
-    bool trackNormals = false;
+    float contactDistanceThreshold = 0.01f;  // a point touches when the surfaces are nearer than this
+    float impactVelocityThreshold = 0.3f;    // slower impacts don't count
+    float slidingVelocityThreshold = 0.1f;   // the marker of a point that slides faster looks different
+    bool trackNormals = false;               // also remember where each point is touched from
 
     bool createDebugObjects = false;
     engine::Ref<engine::SceneObject> contactMarkerTemplate;
@@ -36,7 +37,7 @@ class TemplateForAudioListener : public Common::Class::SingletonBehaviour<Templa
     std::shared_ptr<const engine::Material> restingContactMaterial;
     std::shared_ptr<const engine::Material> slidingContactMaterial;
 
-    std::map<Common::Math::Vec2Short, ContactData> datas;  // by the contact's name
+    std::map<Common::Math::Vec2Short, ContactData> datas;  // by CollisionEvent::GetContactID
 
     void Enabled() override;
     void Disabled() override;
@@ -54,9 +55,9 @@ class TemplateForAudioListener : public Common::Class::SingletonBehaviour<Templa
     virtual void OnTouchingPointExit(ContactData& data, int pointIdx);
     virtual void Clear();
 
-    // Whether it is new, and the two came together faster than that.
+    // Whether the point is new, and the surfaces came together faster than that.
     static bool IsImpact(const ContactPointInfo& point, float velocityThreshold);
-    // A copy of the marker in the world; none without either.
+    // Copies the marker into the world. The result is none if either is missing.
     static engine::SceneObject* PlaceMarker(const engine::SceneObject* marker, Kelo::Math::Vec2 position);
 
   private:

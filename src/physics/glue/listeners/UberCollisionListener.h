@@ -7,15 +7,15 @@
 
 namespace KeloPhysics {
 
-// The scene's hub for collision listeners: whatever it is told, it tells all of them in order. The world
-// tells it of every clear. Contacts reach it from the bodies that it is attached to.
+// Passes on what it hears to any number of listeners, in their order. So a listener only has to register
+// here, and not with every body.
 class UberCollisionListener : public Common::Class::SingletonBehaviour<UberCollisionListener>,
                               public ICollisionListener {
     FIELDS(UberCollisionListener)
-    static inline bool enableVisualization = false;  // the developer's listeners show what they hear
+    static inline bool enableVisualization = false;  // let listeners for developers show what they hear
     std::vector<ICollisionListener*> listeners;
 
-    // For a listener that comes or goes; without a hub nothing happens.
+    // Do nothing if the scene has no such component.
     static void Register(ICollisionListener& listener);
     static void Unregister(ICollisionListener& listener);
 

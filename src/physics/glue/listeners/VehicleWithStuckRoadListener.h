@@ -40,7 +40,7 @@ class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWo
     void BreakIfPinched(const engine::SceneObject& road);
 
     std::vector<engine::Ref<Rigidbody>> m_AllBodies;
-    // Of the last step, in the order in which they were met.
+    // The road pieces that the vehicle touched in the last step, and where, in the order of contacts.
     std::vector<engine::Ref<engine::SceneObject>> m_Roads;
     std::vector<Touch> m_Touches;
 };

@@ -6,10 +6,10 @@
 
 namespace Kelo::Physics::Scene {
 
-// Gives a scene object to every node and edge that the simulation makes by itself, and takes it away again.
+// Makes a scene object for each node and edge that the simulation adds by itself, until these leave again.
 class WorldSyncUtilListener : public ListenerBase, public INodeListener, public IEdgeListener {
     FIELDS(WorldSyncUtilListener)
-    engine::Ref<engine::SceneObject> container;  // where they go; its own object when none is set
+    engine::Ref<engine::SceneObject> container;  // their parent; its own object if none is set
 
     void Created() override;
     void OnNodeAdded(NodeHandle& n) override;

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics {
 
-// A trigger's box. It stands in the world and moves with nothing.
+// The box of a trigger, in world coordinates. It never moves.
 struct AabbShape : Shape {
     Aabb aabb;
 

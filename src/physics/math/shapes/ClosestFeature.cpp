@@ -9,10 +9,12 @@ namespace {
 
 struct Candidate {
     float separation;
-    float offCenter = std::numeric_limits<float>::infinity();  // of the vertex along the side, in its lengths
+    // How far the vertex is from the middle of the side, along the side and in lengths of it.
+    float offCenter = std::numeric_limits<float>::infinity();
     int vertex = 0;
 };
 
+// The vertex that is farthest behind the line of a side, or the least far in front of it.
 Candidate DeepestVertex(Vec2 start, Vec2 direction, float invLength, const Vec2* other, int otherCount) {
     const Vec2 normal = direction.rotated90() * invLength;
     Candidate deepest{std::numeric_limits<float>::infinity()};

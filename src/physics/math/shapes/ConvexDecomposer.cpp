@@ -184,6 +184,7 @@ float SizeOf(const Vertices& outline) {
     return std::fabs(twice) / 2.0f;
 }
 
+// Whether the pieces make up the whole outline, judged by their areas.
 bool Fill(const std::vector<Vertices>& pieces, const Vertices& outline) {
     float sum = 0.0f;
     for (const Vertices& piece : pieces) sum += SizeOf(piece);

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/core/Assert.h"
+
 namespace KeloPhysics::InertiaComputer {
 
 using Zv::Mathf::MinDenominator;
@@ -20,7 +22,8 @@ InertiaInfo ComputeInfoFromShapes(std::span<const Shape* const> shapes) {
     const bool hasArea = whole.area > MinDenominator;
     if (hasArea) whole.com = whole.com / whole.area;
 
-    // Parallel axes: a part resists turning about a distant point by its area times the squared distance.
+    // About a point that is not its centre, each part has an inertia that is larger by the squared distance
+    // between the two (for each unit of mass).
     float total = 0.0f;
     for (const InertiaInfo& part : parts)
         total += part.area * (part.inertiaFactorAroundCom + (part.com - whole.com).sqrMagnitude());
@@ -35,11 +38,14 @@ InertiaInfo ComputeInfoFromPolygon(const PolygonShape& polygon) {
 }
 
 InertiaInfo ComputeInfoFromCircle(const PolygonShape& circle) {
+    ASSERT(circle.verts.size() == 1);
     const float radiusSquared = circle.radius * circle.radius;
     return {circle.verts[0], radiusSquared * 3.1415927f, radiusSquared * 0.5f};
 }
 
+// Adds up the triangles between the centre of mass and each side.
 InertiaInfo ComputeInfoFromValidPolygon(const PolygonShape& poly) {
+    ASSERT(poly.verts.size() >= 3);
     InertiaInfo info;
     info.area = CalcPolygon_Layered_AreaAndCom(poly, info.com);
     float sumArea = 0.0f;
@@ -57,6 +63,7 @@ InertiaInfo ComputeInfoFromValidPolygon(const PolygonShape& poly) {
 }
 
 float CalcPolygon_Layered_AreaAndCom(const PolygonShape& poly, Vec2& com) {
+    ASSERT(poly.verts.size() >= 3);
     const size_t count = poly.verts.size();
     const Vec2 apex = poly.verts[count - 2];
     Vec2 previous = poly.verts[count - 1];
@@ -69,7 +76,7 @@ float CalcPolygon_Layered_AreaAndCom(const PolygonShape& poly, Vec2& com) {
         sumArea += area;
         previous = poly.verts[i];
     }
-    // Vertices on one line enclose nothing; the body stays sound and gets nothing from them.
+    // A polygon whose vertices lie on one line has no area, and adds nothing to its body.
     com = sumArea > 0.0f ? sumCom / sumArea : apex;
     return sumArea;
 }
@@ -79,6 +86,8 @@ float CalcTriangleAreaAndCom(const TriangleShape& tri, Vec2& com) {
     return std::fabs(Cross(tri.v1 - tri.v0, tri.v2 - tri.v0)) * 0.5f;
 }
 
+// With a and b the two sides that meet at v0, a triangle of even density resists turning about v0, for each
+// unit of mass, with (a * a + a * b + b * b) / 6.
 float CalcTriangleInertiaAroundV0(const TriangleShape& tri, float& inertiaFactor) {
     const Vec2 a = tri.v1 - tri.v0;
     const Vec2 b = tri.v2 - tri.v0;

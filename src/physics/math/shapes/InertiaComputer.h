@@ -10,13 +10,13 @@ namespace KeloPhysics {
 struct InertiaInfo {
     Vec2 com;
     float area = 0.0f;
-    float inertiaFactorAroundCom = 0.0f;  // the moment of inertia of one unit of mass
+    float inertiaFactorAroundCom = 0.0f;  // the moment of inertia about `com`, for each unit of mass
 };
 
 // Mass properties of polygons of even density.
 namespace InertiaComputer {
 
-// Empty entries and shapes other than polygons weigh nothing.
+// All shapes as one body. Only polygons count; the list may have empty entries.
 InertiaInfo ComputeInfoFromShapes(std::span<const Shape* const> shapes);
 InertiaInfo ComputeInfoFromPolygon(const PolygonShape& polygon);
 InertiaInfo ComputeInfoFromCircle(const PolygonShape& circle);      // one vertex

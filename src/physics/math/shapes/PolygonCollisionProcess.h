@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/Assert.h"
 #include "physics/math/shapes/Feature.h"
 #include "physics/math/shapes/PolygonView.h"
 
@@ -29,6 +30,7 @@ struct PolygonCollisionProcess {
           radiusB(polyB.radius),
           vA_Count(polyA.count),
           vB_Count(polyB.count) {
+        ASSERT(vA_Count > 0 && vB_Count > 0 && vB_Count <= PolygonShape::MaxNumVertices);
         for (int i = 0; i < vB_Count; ++i) vB[i] = aTb * polyB.verts[i];
     }
 };

@@ -2,23 +2,24 @@
 
 #include "physics/math/shapes/PolygonCollisionProcess.h"
 
-// Overlap, distance and closest points of convex polygons.
+// Overlap, distance and closest points of convex polygons. Where two of them are nearest is told by a
+// feature: a side of one and a vertex of the other.
 namespace Kelo::Collide::PolygonIntersection {
 
 using KeloPhysics::Feature;
 
 ClosestPointProcess CalcClosestPoint(const PolygonCollisionProcess& process);
-// The side beyond which the other polygon stands farthest, and the vertex nearest to it. Sides and vertices
-// that are nearly as good count as equal, so that resting shapes keep their feature.
+// Finds the side in front of which the other polygon stands farthest, and the vertex nearest to it. Sides and
+// vertices that are nearly as good count as equal, so that shapes at rest keep their feature.
 Feature CalcClosestFeature_Faster(const PolygonCollisionProcess& process, float& signedDistance);
-// The same with exact comparisons, to measure the other against.
+// Does that with exact comparisons. It is only there to measure the faster one against it.
 Feature CalcClosestFeature(const PolygonCollisionProcess& process, float& signedDistance);
 // The closest points at one feature, whose separation (without the radii) is known.
 ClosestPointProcess CalcClosestPoint_FromEdgeFeature(Feature f, float separation,
                                                      const PolygonCollisionProcess& process);
 // The distance of the rounded surfaces, measured at one feature.
 float CalcFeatureDistance(Feature f, const PolygonCollisionProcess& process, Vec2& normal);
-// Points from A to B.
+// The direction from A to B in which the feature keeps them apart.
 Vec2 FeatureNormal_NotNormalized(Feature f, const PolygonCollisionProcess& process);
 
 // Ignores the radii. Polygons that only touch do not overlap.

@@ -60,7 +60,8 @@ Common::Math::Range PolygonShape::GetRangeAlong(Vec2 dir) const {
 void PolygonShape::FlipX(float refX) {
     if (verts.empty()) return;
     for (Vec2& vertex : verts) vertex.x = refX + refX - vertex.x;
-    // Mirroring alone would turn the winding. The side into the first vertex stays where it was in the list.
+    // Mirrored vertices run the other way round, so their order is reversed. The first length then stays the
+    // first: it is that of the side between the last and the first vertex.
     std::reverse(verts.begin(), verts.end());
     std::reverse(invLengths.begin() + 1, invLengths.end());
 }

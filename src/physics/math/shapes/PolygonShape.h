@@ -23,14 +23,14 @@ struct PolygonShape : Shape {
 
     // Takes the points as they are: builds no hull and leaves the winding alone.
     void SetFromPointCloud(std::vector<Vec2> pointsInLocal);
-    // Due whenever the vertices were changed.
+    // To be called whenever the vertices were changed.
     void CacheLengths();
     // How far the vertices reach along a direction.
     Common::Math::Range GetRangeAlong(Vec2 dir) const;
     // Mirrors the shape about a vertical line and keeps it clockwise.
     void FlipX(float refX);
 
-    // Queues the rounded outline, and diagonals that show where a flat polygon is solid.
+    // For a developer: draws the rounded outline, and diagonals that show where the shape is solid.
     void DrawGizmos(const Transform2& t2, engine::Color tint = engine::Color::White(),
                     bool drawSomeDiagonals = true) const;
 };

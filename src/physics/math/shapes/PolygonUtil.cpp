@@ -20,8 +20,8 @@ bool AreEndsOnOppositeSides(const Segment& segment, const Segment& line) {
     return Dot(normal, segment.v0 - line.v0) * Dot(normal, segment.v1 - line.v0) < 0.0f;
 }
 
-// Calls test(side, k) for each side and every vertex k from the one behind the side up to the third before
-// its end, until one answers true.
+// Calls test(side, k) for each side and each vertex k that isn't one of its ends or the one before them,
+// until a test answers true.
 template <class Test>
 bool AnySide(std::span<const Vec2> outline, Test test) {
     const size_t count = outline.size();

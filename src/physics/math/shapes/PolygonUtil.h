@@ -32,7 +32,7 @@ bool IsAnyVertexWithinDistanceOfAnySegment(std::span<const Math::Vec2> outline);
 // Cuts a convex outline that is longer than a shape may be. Returns the number of chunks, 0 when it fits.
 int SubdivideConvexShapeVertices(std::span<const Math::Vec2> vertsToSplit, int maxSize,
                                  std::vector<std::vector<Math::Vec2>>& newChunksOut);
-// The chunks of what was cut stand behind the lists that were short enough.
+// Does that for several outlines. The chunks of those that had to be cut come last in the list.
 void SubdivideConvexShapeVertices_ForMultipleShapes(std::vector<std::vector<Math::Vec2>>& vertLists,
                                                     int maxSize);
 

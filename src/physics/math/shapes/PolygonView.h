@@ -9,7 +9,7 @@ using KeloPhysics::PolygonShape;
 using Math::Transform2;
 using Math::Vec2;
 
-// What the convex routines read of a polygon. It owns nothing and dies with what it was made from.
+// What the routines for convex polygons read. It owns nothing, so what it was made from has to outlive it.
 struct PolygonView {
     const Vec2* verts;
     const float* invLengths;

@@ -4,7 +4,8 @@
 
 namespace KeloPhysics {
 
-// Lies on the x axis of its frame, around the origin.
+// The shape of an edge of the bridge: a line, rounded by its radius. It lies on the x axis of its frame, with
+// the origin in its middle.
 struct Segment : Shape {
     float halfLengthX = 0.5f;
 

@@ -18,7 +18,7 @@ Aabb BoxAround(const Segment& segment, const Transform2& t2) {
     return box;
 }
 
-// The vertices stay in the shape's frame; the world's axes are turned into it instead.
+// Turning the world's two axes into the frame of the shape is less work than turning every vertex.
 Aabb BoxAround(const PolygonShape& polygon, const Transform2& t2) {
     const Vec2 axisX = t2.rotation.InvMul(Vec2::right);
     const Vec2 axisY = t2.rotation.InvMul(Vec2::up);

@@ -28,14 +28,15 @@ struct Shape {
     Type type = Type::Invalid;
     float radius = 0.5f;  // rounds the shape: its surface lies this far outside its points
     float friction = 0.4f;
-    float bounciness = 0.0f;
+    float bounciness = 0.0f;          // without effect, because contacts never bounce
     float tmpSurfaceVelocity = 0.0f;  // how fast the surface runs along itself, as a conveyor belt does
 
     virtual ~Shape() = default;
 
-    // Asked for every shape in every step, so the kind decides by a plain branch.
+    // The bounding box of the shape where it stands, larger by the padding on every side. A plain branch on
+    // the type is faster here than a virtual function, and every step calls this for every shape.
     Aabb GetAabb(const Transform2& t2, float padding) const;
-    // Without a material the shape gets the usual surface.
+    // Without a material, the shape gets the default surface.
     void SetPhysicsProperties(const SurfaceMaterial* physicsMaterial);
 
   protected:

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics {
 
-// What a surface does to a contact.
+// How rough a surface is. Its bounciness has no effect, because contacts never bounce.
 struct SurfaceMaterial {
     FIELDS(SurfaceMaterial)
     float friction = 0.4f;

@@ -5,7 +5,8 @@
 
 #include "engine/math/Vector2.h"
 
-// Cuts an outline into triangles, ear by ear.
+// Cuts an outline into triangles, by cutting off one corner after the other. A corner can go if no other
+// vertex lies in its triangle; it is then called an ear.
 class TriangulatorBridges {
   public:
     // Corners that were drawn on one line lie this near to it after they have been moved and turned.
@@ -18,7 +19,7 @@ class TriangulatorBridges {
     std::vector<int> Triangulate() const;
 
   private:
-    // A point within the margin of a line counts as lying on it. False if no ear is left before the end.
+    // A point that is within the margin of a line counts as lying on it. False if no ear is left.
     bool CutEars(float margin, std::vector<int>& triangles) const;
     std::vector<int> CounterClockwiseIndices() const;
     // Whether the corner at the middle one of three entries can be cut off.

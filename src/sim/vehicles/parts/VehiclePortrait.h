@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
+#include "engine/core/Files.h"
 #include "engine/math/Vector2.h"
 
 namespace engine {
@@ -13,15 +15,23 @@ struct Picture;
 }  // namespace engine
 class SandboxItem;
 
-// The icon and the outline of a kind of vehicle, taken from its model.
+// How a kind of vehicle is shown. All of it is drawn from the model, which takes some
+// milliseconds: so the build does that for all kinds (tools/levels.cpp).
 struct VehiclePortrait {
+    static constexpr std::string_view FOLDER = "VehiclePortraits";  // in content/, a file for each name
+
     std::shared_ptr<const engine::Picture> icon;
     float iconHeight = 1.0f;                      // how much of the square the vehicle takes
     std::vector<engine::Vector2> outline;         // as it is seen in the level's plane
     std::shared_ptr<const engine::Mesh> drawing;  // likewise, of what crosses that
 
-    // Of a template, or of a fresh copy. Made once for each name.
+    // Of a template, or of a fresh copy.
     static const VehiclePortrait& Of(const engine::SceneObject& model);
+    static VehiclePortrait Draw(const engine::SceneObject& model);
+
+    engine::Bytes ToBytes() const;
+    static VehiclePortrait FromBytes(const engine::Bytes& bytes);
+
     // Fills in what the template left out.
     void Dress(SandboxItem& item, engine::SplineCurve* spline) const;
 };

@@ -5,12 +5,12 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/bars/Panel_PointOfView.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(MoreTray, m_MoreButton, m_Tray, m_Buttons, m_Rare, m_StayIfWide)
@@ -23,7 +23,10 @@ void MoreTray::Created() {
 
 void MoreTray::Update() {
     if (const Form wanted = WantedForm(); wanted != m_Form) Take(wanted);
-    if (m_Tray->IsActive() && IsPressedOutside()) m_Tray->SetActive(false);
+    // The cameras hang in the same place.
+    const bool givesWay = IsShown(*GameUI::m_Instance->m_PointOfView) ||
+                          IsPressedBeside(*m_Tray->Get<engine::Element>(), *m_MoreButton);
+    if (m_Tray->IsActive() && givesWay) m_Tray->SetActive(false);
 }
 
 void MoreTray::Disabled() {
@@ -58,10 +61,4 @@ void MoreTray::Take(Form form) {
         object->SetParent(object->Get<engine::CantBeUndone>() ? m_Tray : m_Buttons,
                           SceneObject::KeepPose::InParent);
     }
-}
-
-bool MoreTray::IsPressedOutside() const {
-    const engine::Vector2 pointer = engine::Input::PointerPosition();
-    return engine::Input::MouseWentDown(0) && !m_MoreButton->GetElement().Contains(pointer) &&
-           !m_Tray->Get<engine::Element>()->Contains(pointer);
 }

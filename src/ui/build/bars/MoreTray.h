@@ -28,7 +28,6 @@ class MoreTray : public engine::Component {
     enum class Form { Full, Wide, Narrow };
     Form WantedForm() const;
     void Take(Form form);
-    bool IsPressedOutside() const;
 
     struct Moved {
         engine::Ref<engine::SceneObject> object, home;

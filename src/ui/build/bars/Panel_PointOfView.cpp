@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "game/GameManager.h"
@@ -49,14 +51,18 @@ void Panel_PointOfView::Enabled() {
     // Below its button, which stands elsewhere in each form of the top bar.
     const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
     if (!button.IsOn()) return;
-    Object().Get<engine::Element>()->Place();  // the screen may have another shape than when it was last open
+    engine::Element& tray = *Object().Get<engine::Element>();
+    tray.Place();  // the screen may have another shape than when it was last open
+    const float leftmost = tray.PixelRect().width / 2.0f, rightmost = engine::Screen::Size().x - leftmost;
     engine::Vector3 place = GetTransform().Position();
-    place.x = button.GetElement().PixelRect().Center().x;
+    place.x = engine::Clamp(button.GetElement().PixelRect().Center().x, leftmost, rightmost);
     GetTransform().SetPosition(place);
 }
 
 void Panel_PointOfView::Update() {
     using enum PointOfViewType;
+    if (IsPressedBeside(*Object().Get<engine::Element>(), *GameUI::m_Instance->m_TopBar->m_PointOfViewButton))
+        return SetShown(*this, false);
     const std::pair<engine::Button*, PointOfViewType> views[] = {
         {m_LeftView, SIM_LEFT},
         {m_CenterView, IsWatchingRun() ? SIM_CENTER : BUILD},

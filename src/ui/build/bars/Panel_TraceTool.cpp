@@ -85,7 +85,7 @@ void Panel_TraceTool::OnFill() {
     if (BridgeTrace::IsFilling()) return InterfaceAudio::PlayErrorBeep();
     BridgeJointMovement::FinalizeMovement();
     if (!BridgeTrace::Fill(GetFillSegmentLength())) return InterfaceAudio::PlayErrorBeep();
-    InterfaceAudio::Play("ui_build_tracetool_fill");
+    if (BridgeTrace::IsFilling()) InterfaceAudio::Play("ui_build_tracetool_fill");
 }
 
 void Panel_TraceTool::OnShape() {

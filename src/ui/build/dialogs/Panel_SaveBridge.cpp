@@ -85,7 +85,9 @@ void Panel_SaveBridge::SaveNew(const std::string& slotName) {
 void Panel_SaveBridge::Save() {
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(m_SlotFilename, m_SlotDisplayName);
     BridgeSaveSlots::StoreCurrentBridge(slot);
-    if (!BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot))
-        PopUpWarning::Display(FileTrouble::NotSaved(m_SlotDisplayName));
+    BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot)
+        .Then([name = m_SlotDisplayName](bool isWritten) {
+            if (!isWritten) PopUpWarning::Display(FileTrouble::NotSaved(name));
+        });
     Object().SetActive(false);
 }

@@ -181,7 +181,9 @@ void Panel_HydraulicsController::FitStagesCanvas() {
 }
 
 void Panel_HydraulicsController::ProcessInput() {
-    if (GameInput::GetMouseButtonDown(0))
+    const bool chooses =
+        engine::Input::IsFinger() ? engine::Input::IsTap() : GameInput::GetMouseButtonDown(0);
+    if (chooses)
         if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase())
             SelectPhase(unit);
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
@@ -213,7 +215,7 @@ bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
 BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screenPos) {
     BridgeJoint* joint = JointUnder(screenPos);
     if (!joint || !joint->m_IsSplit) return joint;
-    if (joint->m_Split3->IsActive())
+    if (joint->IsThreeWaySplitJoint())
         ProcessThreeWayJointClick(*joint, screenPos);
     else
         HydraulicsController::ToggleSplitJoint(GetSelectedPhase(), joint);

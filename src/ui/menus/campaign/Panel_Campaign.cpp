@@ -13,7 +13,6 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
 #include "game/input/PointerEvents.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
@@ -117,8 +116,8 @@ bool Panel_Campaign::IgnoreKeyboardInput() {
 }
 
 void Panel_Campaign::ProcessInput() {
-    const bool pressesOutside = GameInput::GetMouseButtonDown(0) && !GameUI::PointerOver(Type());
-    if (MenuKeys::Cancels() || pressesOutside) return OnCancel();
+    const bool closes = m_PressBeside.Closes([this] { return !GameUI::PointerOver(Type()); });
+    if (MenuKeys::Cancels() || closes) return OnCancel();
     if (!m_RootParent->IsActive()) return;
     MenuKeys::Confirms() ? OnPlay() : ProcessListKeys();
 }

@@ -7,6 +7,7 @@
 #include "engine/math/Color.h"
 #include "ui/menus/MenuWindow.h"
 #include "ui/widgets/ClickTime.h"
+#include "ui/widgets/PressBeside.h"
 
 namespace engine {
 class Image;
@@ -107,4 +108,5 @@ class Panel_Campaign : public MenuWindow {
     std::map<const FileSlot*, CampaignLevel*> m_SlotLevels;
     ClickTime m_LastClickTime;
     std::string m_OpenedLevelID;
+    PressBeside m_PressBeside;
 };

@@ -139,3 +139,7 @@ void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
     Panel_TopBar::ForceDisableSandboxSelectionMode();  // there a release ends a box, and places nothing
     SandboxItems::SetNewUnPlacedItem(*item);
 }
+
+void SandboxCreateObjectListener::PressTakenBack() {
+    SandboxItems::DropUnplacedItem();
+}

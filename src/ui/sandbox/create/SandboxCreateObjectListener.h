@@ -14,5 +14,6 @@ class SandboxCreateObjectListener : public engine::Component,
     engine::Ref<engine::SceneObject> m_Prefab;  // of vehicles and of both kinds of pillar
 
     void PointerDown(engine::PointerEvent& event) override;
+    void PressTakenBack() override;
     void Dragged(engine::PointerEvent&) override {}  // so that the list around it stays where it is
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -70,11 +71,8 @@ void EventEditor::Clear() {
 
 // A key may start the run in the middle of a drag.
 void EventEditor::ExitSandbox() {
-    m_AllowedToPan = false;
     ForgetDestroyed();
-    if (!m_MovingIcon) return;
-    ClearMovingIcon();
-    Panel().UpdateManual();
+    TakeBackDrag();
 }
 
 void EventEditor::UpdateManual() {
@@ -148,6 +146,10 @@ void EventEditor::OnPress() {
 
 void EventEditor::OnRelease() {
     const bool wasPressedOnCanvas = std::exchange(m_AllowedToPan, false);
+    if (engine::Input::IsPinch()) {  // it zooms, and chooses nothing
+        if (m_MovingIcon) ClearMovingIcon();
+        return;
+    }
     if (!m_MovingIcon) {
         // Who raises or zooms the editor, to see where the selected vehicle stands, keeps it selected.
         if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);

@@ -37,6 +37,7 @@ class EventEditor {
     static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
     static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
+    static void TakeBackDrag();
     static bool EndDrag();  // of an icon, if there is one; true when it stands in another stage now
 
     static void SelectIcon(EventUnit* unit);

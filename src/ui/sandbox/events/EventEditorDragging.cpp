@@ -87,6 +87,7 @@ void EventEditor::StartMovingIconOfNewObject() {
 
 // A pixel either way is still a click. In hundredths, because the way through the transforms is not exact.
 bool EventEditor::IconMovedFromStartPos(const EventUnit& icon) {
+    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const engine::Vector2 way = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;
     const auto isFar = [](int hundredths) { return hundredths < -100 || hundredths >= 200; };
     return isFar(engine::RoundToInt(way.x)) || isFar(engine::RoundToInt(way.y));
@@ -138,6 +139,13 @@ void EventEditor::HighlightStageUnderPointer() {
     const EventTimeline& timeline = *stage->m_ParentTimeline;
     const bool refuses = m_MovingIcon && !MayJoinStage(*m_MovingIcon, *stage);
     stage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
+}
+
+void EventEditor::TakeBackDrag() {
+    m_AllowedToPan = false;
+    if (!m_MovingIcon) return;
+    ClearMovingIcon();
+    Panel().UpdateManual();
 }
 
 bool EventEditor::EndDrag() {

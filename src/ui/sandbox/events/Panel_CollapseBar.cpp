@@ -5,6 +5,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Fingers.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -45,13 +46,18 @@ void Panel_CollapseBar::MoveWithPointer(engine::Vector2 screenPos) {
         engine::RoundToEven(EventEditor::MAX_SCREEN_HEIGHT_NORMALIZED * engine::Screen::Size().y);
     const float y = engine::Clamp(m_MoveOffset + screenPos.y, 0.0f, highest);
     // A click that wobbles must not lift the editor by a pixel, or it would count as raised and be collapsed.
-    const bool isDrag = std::fabs(m_MoveStartPos - y) >= 2.0f;
+    const bool isDrag =
+        engine::Input::IsFinger() ? engine::Input::HasSlipped() : std::fabs(m_MoveStartPos - y) >= 2.0f;
     m_IgnoreNextClick |= isDrag;
     m_EventEditor->SetRaisedHeight((isDrag ? y : m_MoveStartPos) /
                                    m_CollapseBarRectTransform->GetCanvas()->PixelsPerUnit());
 }
 
 void Panel_CollapseBar::OnUpCollapseBar() {
+    if (m_IsMoving && engine::Input::IsPinch()) {
+        MoveWithPointer({0.0f, m_MoveStartPos - m_MoveOffset});
+        m_IgnoreNextClick = false;
+    }
     if (!std::exchange(m_IsMoving, false) || !EditorIsHigherThanBar()) return;
     Profile::m_EventEditorScreenHeightNormalized =
         m_EventEditor->RaisedHeight() / m_EventEditor->InterfaceHeight();

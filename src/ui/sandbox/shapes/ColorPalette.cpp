@@ -20,6 +20,11 @@ void ColorPalette::Show(float hue, engine::Vector2 shade) {
     m_Texture = shades;
 }
 
+void ColorPalette::PointerDown(engine::PointerEvent& event) {
+    m_ShadeBeforePress = m_Mark->GetAnchors().low;
+    Dragged(event);
+}
+
 void ColorPalette::Dragged(engine::PointerEvent& event) {
     if (event.button != 0) return;
     const engine::Rect area = GetElement().LocalRect();

@@ -14,11 +14,13 @@ class ColorPalette : public engine::RawImage, public engine::PressListener, publ
 
     void Show(float hue, engine::Vector2 shade);
 
-    void PointerDown(engine::PointerEvent& event) override { Dragged(event); }
+    void PointerDown(engine::PointerEvent& event) override;
+    void PressTakenBack() override { m_OnPick.Invoke(m_ShadeBeforePress); }
     void Dragged(engine::PointerEvent& event) override;
     float DragThreshold() const override { return 0.0f; }
 
   private:
     engine::Ref<engine::Element> m_Mark;
     float m_Hue = -1.0f;  // that its texture shows
+    engine::Vector2 m_ShadeBeforePress;
 };

@@ -142,6 +142,7 @@ void Panel_SandboxEditCustomShapeTools::EndDrag() {
 // The outline is tried before the corner moves, so that it always stands at its last valid place.
 void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShapeHandle& vert,
                                                  Vector3 target) {
+    if (target == vert.Position()) return;
     std::vector<engine::Vector2> outline = shape.GetVerticesInWorldSpace();
     for (size_t i = 0; i < outline.size(); i++) {
         if (shape.m_Verts[i].Get() == &vert)

@@ -3,6 +3,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/PressOwner.h"
 #include "game/input/GameInput.h"
+#include "level/editor/SandboxUndo.h"
 
 bool HandleDrag::LevelWasPressed() {
     return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
@@ -14,8 +15,16 @@ bool HandleDrag::IsOver() {
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
+    SandboxUndo::NoteDrag();
     m_IsActive = true;
     m_Grip.Take(handlePosition);
+}
+
+void HandleDrag::TakeBack() {
+    if (!m_IsActive) return;
+    if (PointerHasMoved()) SandboxUndo::TakeBackDrag();
+    engine::DisownPresses();  // the release would select something else
+    Stop();
 }
 
 engine::Vector3 HandleDrag::Target() const {

@@ -9,6 +9,7 @@ class HandleDrag {
     static bool IsOver();           // released, or two fingers pinch
 
     void Start(engine::Vector3 handlePosition);
+    void TakeBack();  // to where it was
     void Stop() { m_IsActive = false; }
     bool IsActive() const { return m_IsActive; }
     bool PointerHasMoved() { return m_Grip.Drags(); }  // at any time since the start

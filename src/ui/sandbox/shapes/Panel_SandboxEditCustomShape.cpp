@@ -68,7 +68,7 @@ void Panel_SandboxEditCustomShape::Update() {
 }
 
 void Panel_SandboxEditCustomShape::Disabled() {
-    if (m_LastRefreshed && std::exchange(m_LastRefreshed->m_Dirty, false)) m_LastRefreshed->RebuildMesh();
+    if (m_LastRefreshed && m_LastRefreshed->m_Dirty) m_LastRefreshed->RebuildMesh();
     SandboxEditPanelOf::Disabled();
     SetShown(*m_ColorPicker, false);
 }

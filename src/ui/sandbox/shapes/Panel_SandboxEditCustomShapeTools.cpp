@@ -67,8 +67,9 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
     shape.RebuildCollider();
     shape.HideVerts();
-    if (std::exchange(shape.m_Dirty, false)) shape.RebuildMesh();
-    if (hasLost) SandboxUndo::AmendSnapShot();
+    const bool lagsBehind = shape.m_Dirty;
+    if (lagsBehind) shape.RebuildMesh();  // which moves the pins to its front
+    if (hasLost || lagsBehind) SandboxUndo::AmendSnapShot();
 }
 
 // The tools close first, so that the shape's panel shows what they leave behind.
@@ -79,6 +80,7 @@ void Panel_SandboxEditCustomShapeTools::ExitCustomShapeEditToolsMode() {
 void Panel_SandboxEditCustomShapeTools::Update() {
     const bool escapes = !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object()) &&
                          engine::Input::WentDown(engine::KeyCode::Escape);
+    if (escapes) m_Drag.TakeBack();
     if (escapes || AnotherIsSelected()) return ExitCustomShapeEditToolsMode();
     if (m_EditMode == CustomShapeEditMode::NONE) m_EditMode = CustomShapeEditMode::VERTS;
     CustomShape* shape = Selected();

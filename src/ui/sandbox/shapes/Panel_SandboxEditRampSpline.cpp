@@ -74,7 +74,9 @@ void Panel_SandboxEditRampSpline::Update() {
             PlaceInRamp(*ramp, m_SelectedSplineControlPoint).has_value();
     }
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
-    if (engine::Input::WentDown(engine::KeyCode::Escape)) ExitSplineEditMode();
+    if (!engine::Input::WentDown(engine::KeyCode::Escape)) return;
+    m_Drag.TakeBack();
+    ExitSplineEditMode();
 }
 
 // In the order of Spline::m_SplineTypeDict.
@@ -118,7 +120,7 @@ void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
     if (!m_Drag.IsActive()) return;
     const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
     if (!index) return m_Drag.Stop();  // an undo has taken it away
-    if (m_Drag.PointerHasMoved() || !engine::Input::IsFinger()) MoveControlPointWithMouse(ramp, *index);
+    if (m_Drag.PointerHasMoved()) MoveControlPointWithMouse(ramp, *index);
     if (HandleDrag::IsOver()) EndDrag();
 }
 

@@ -165,6 +165,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     service.Release("search");
     service.Settle();
     EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
+    EXPECT_FALSE(SideBar().IsOn());
 }
 
 TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {

@@ -1,0 +1,359 @@
+#include <malloc.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "bench/game/LargeBridge.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "dev/LevelViewer.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Driver.h"
+#include "engine/platform/Input.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Sound.h"
+#include "game/GameManager.h"
+#include "game/GameStateManager.h"
+#include "game/build/GameStateBuild.h"
+#include "level/Sandbox.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "records/level/SandboxLayoutData.h"
+#include "sim/GameStateSim.h"
+#include "ui/GameUI.h"
+#include "ui/build/help/Panel_Tip.h"
+#include "ui/build/help/Tips.h"
+#include "ui/menus/achievements/Panel_Achievements.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_Credits.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/settings/Panel_Settings.h"
+
+// The longest frame of everything that a player does, as what the game's own thread computes: whatever else
+// runs on the machine doesn't count. Each frame is drawn, on a graphics device that takes all calls and draws
+// nothing. What is there for the first time takes longest, so each session is a process of its own: this
+// program once more, with the session's name. The least of three equal runs counts.
+
+using engine::KeyCode;
+using engine::SceneObject;
+namespace Driver = engine::Driver;
+
+namespace {
+
+constexpr int Runs = 3;
+constexpr const char* TheStart = "the start";  // may take what it needs
+
+struct Thing {
+    std::string name;
+    double milliseconds = 0.0;
+    bool hasLargeBridge = false;
+};
+
+double Computed() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
+}
+
+std::vector<Thing> things;  // in the order in which they are first done
+bool hasLargeBridge = false;
+bool isWatched = std::getenv("WATCH") != nullptr;  // tells of each late frame when it comes
+
+// The frame in which a player does something, and those after it in which that takes its course.
+void Do(const std::string& name, int framesAfter, const std::function<void()>& act) {
+    auto thing = std::ranges::find(things, name, &Thing::name);
+    if (thing == things.end()) thing = things.insert(thing, {name, 0.0, hasLargeBridge});
+    for (int frame = 0; frame <= framesAfter; frame++) {
+        const double start = Computed();
+        if (frame == 0) act();
+        Driver::RunFrames();
+        const double took = Computed() - start;
+        thing->milliseconds = std::max(thing->milliseconds, took);
+        if (isWatched && took > 4.0)
+            std::fprintf(stderr, "%6.1f ms, frame %d: %s\n", took, frame, name.c_str());
+    }
+}
+
+void Click(const std::string& name, const std::string& widget, int framesAfter = 60) {
+    if (const std::string why = Driver::MoveOver(widget); !why.empty()) {
+        std::fprintf(stderr, "%s: %s\n", name.c_str(), why.c_str());
+        std::exit(EXIT_FAILURE);
+    }
+    Do(name, 0, [] { engine::Input::ReportKey(engine::Input::MouseKey(0), true); });
+    Do(name, framesAfter, [] { engine::Input::ReportKey(engine::Input::MouseKey(0), false); });
+}
+
+void Strike(const std::string& name, KeyCode key, int framesAfter = 5) {
+    Do(name, 0, [=] { engine::Input::ReportKey(key, true); });
+    Do(name, framesAfter, [=] { engine::Input::ReportKey(key, false); });
+}
+
+void ReturnToMenu() {
+    Do("return to the menu", 60, [] { GameStateManager::SwitchToState(GameState::MAIN_MENU); });
+}
+
+void LookAround() {
+    const GameUI& ui = *GameUI::m_Instance;
+    Click("the campaign's list", "MainMenuNew/CampaignButton");
+    for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds)
+        for (const CampaignLevel& level : world.m_Levels)
+            Do("a level in the list", 2, [&] { ui.m_Campaign->SelectLevel(level.m_Id); });
+    Do("the achievements", 30, [&] { ui.m_Achievements->Open(); });
+    Do("the achievements", 5, [&] { ui.m_Achievements->Object().SetActive(false); });
+    ui.m_Campaign->Object().SetActive(false);
+    Do("the credits", 30, [&] { ui.m_Credits->Open(); });
+    Do("the credits", 5, [&] { ui.m_Credits->Object().SetActive(false); });
+    Do("the settings", 30, [&] { ui.m_Settings->Object().SetActive(true); });
+    Do("the settings", 5, [&] { ui.m_Settings->Object().SetActive(false); });
+}
+
+void PlayLevel(const CampaignLevel& level) {
+    const auto load = [&] {
+        GameManager::LeaveLevel();
+        Campaign::LoadLevel(&level);
+        GameManager::SetGameMode(GameMode::CAMPAIGN);
+        GameStateManager::SwitchToState(GameState::BUILD);
+    };
+    Do("open a level", 60, load);
+    GameUI::CloseAllWindows();
+    const std::string name = std::filesystem::path(level.m_Filename).stem();
+    if (const LevelViewer::Layout layout = LevelViewer::Find(name)) Bridge::ClearAndLoad(layout->m_Bridge);
+    Driver::RunFrames(2);
+    Do("start a run", 60, [] { GameStateManager::SwitchToState(GameState::SIM); });
+    const auto isOver = [] { return GameStateSim::m_LevelPassed || GameStateSim::m_LevelFailed; };
+    for (int i = 0; i < 60 && !isOver(); i++) Do("a run", 59, [] {});
+    Do("the result", 200, [] {});
+    GameUI::CloseAllWindows();
+    Do("come back from a run", 60, [] { GameStateManager::SwitchToState(GameState::BUILD); });
+    GameUI::CloseAllWindows();
+    Do("a tip", 20, [&] { Tips::OpenManually(&level); });
+    GameUI::CloseAllWindows();
+}
+
+void PlayWorld(size_t number) {
+    const CampaignWorld& world = CampaignWorlds::Instance().m_Worlds[number];
+    for (const auto* levels : {&world.m_Levels, &world.m_ChallengeLevels})
+        for (const CampaignLevel& level : *levels) PlayLevel(level);
+    ReturnToMenu();
+}
+
+// Each world again, after all others.
+void ReturnToWorlds() {
+    for (int round = 0; round < 2; round++) {
+        for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
+            PlayLevel(world.m_Levels.front());
+            ReturnToMenu();
+        }
+    }
+}
+
+void ReadTips() {
+    Panel_Tip& panel = *GameUI::m_Instance->m_Tip;
+    panel.Open(*Tips::GetTipAt(0));
+    for (int i = 0; const Tip* tip = Tips::GetTipAt(i); i++) Do("a tip", 2, [&] { panel.ApplyTip(*tip); });
+    panel.Close();
+    Driver::RunFrames(30);
+}
+
+void Edit() {
+    for (const auto* theme : {"PineMountains", "Western", "Savanna", "Volcano", "ZenGardens", "Steampunk"}) {
+        const auto begin = [&] {
+            GameManager::LeaveLevel();
+            GameManager::SetGameMode(GameMode::SANDBOX);
+            Sandbox::StartNewSandbox(theme);
+            GameStateManager::SwitchToState(GameState::SANDBOX);
+        };
+        Do("a new level in the editor", 60, begin);
+        GameUI::CloseAllWindows();
+        for (const char* tray :
+             {"SandboxCreateVehicles", "SandboxCreateObjects", "SandboxResources", "SandboxSettings"})
+            for (int i = 0; i < 2; i++)
+                Click(std::string("the editor's tray ") + tray, std::string("TopBar/") + tray + "Button", 30);
+    }
+    Sandbox::LoseUnsavedChanges();
+}
+
+constexpr KeyCode Undo = engine::LetterKey('Z'), Redo = engine::LetterKey('Y');
+
+void PlayWithLargeBridge() {
+    const auto shipped = LevelViewer::Find(LargeBridge::LevelName);
+    auto level = std::make_shared<SandboxLayoutData>(*shipped);
+    level->m_Budget = {};  // all materials
+    LevelViewer::Open(LargeBridge::LevelName, level, false);
+    hasLargeBridge = true;
+    LargeBridge::Build({26, 6});
+    Driver::RunFrames(60);
+    for (int i = 0; i < 2; i++) {
+        Do("start a run of it", 200, [] { GameStateManager::SwitchToState(GameState::SIM); });
+        Do("come back from it", 90, [] { GameStateManager::SwitchToState(GameState::BUILD); });
+    }
+    Do("select it", 5, [] { BridgeSelectionSet::SelectAllInRect({-50.0f, -50.0f, 150.0f, 150.0f}, false); });
+    Do("copy it", 5, [] { BridgeSelectionSet::CopySelectionSet(); });
+    Do("copy it", 5, [] { BridgeSelectionSet::CancelSelection(); });
+    for (int i = 0; i < 20; i++)
+        Do("move its copy", 0, [i] {
+            ClipboardManager::ShiftContainerPosition({0.1f * static_cast<float>(i % 5), 0.4f});
+        });
+    Do("paste it", 5, [] { ClipboardManager::Paste(); });
+    const int pasted = BridgeEdges::GetNumActiveEdges();
+    Strike("let go of the copy", KeyCode::Escape);
+    Strike("undo the paste", Undo);
+    Strike("redo the paste", Redo);
+    if (BridgeEdges::GetNumActiveEdges() != pasted || pasted < 900)
+        std::fprintf(stderr, "%d pieces were pasted\n", pasted);
+    Strike("undo the paste", Undo);
+    Click("tear it down", "TopBar/TrashButton", 20);
+    Click("tear it down", "PopUpMessage/OkButton", 20);
+    Strike("bring it back", Undo);
+    Strike("tear it down again", Redo);
+    hasLargeBridge = false;
+}
+
+double MegabytesInUse() {
+    const struct mallinfo2 info = mallinfo2();
+    return static_cast<double>(info.uordblks + info.hblkhd) / 1e6;
+}
+
+void ReturnAsPlayer() {
+    Profile::Init();
+    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
+    engine::CreateFolder(engine::PersistentPath(Profile::SAVE_DIRECTORY));
+    Profile::Save();
+}
+
+bool StartDrawing() {
+    setenv("GALLIUM_NOOP", "1", true);    // for Mesa, all of whose drivers know it
+    setenv("GALLIUM_THREAD", "0", true);  // or its second thread keeps what the device never takes
+    if (!engine::TakePicture()) return false;
+    engine::DrawInWindow();
+    return true;
+}
+
+struct Session {
+    const char* name;
+    void (*play)();
+};
+constexpr Session Sessions[] = {
+    {"menu", LookAround},
+    {"world1", [] { PlayWorld(0); }},
+    {"world2", [] { PlayWorld(1); }},
+    {"world3", [] { PlayWorld(2); }},
+    {"world4", [] { PlayWorld(3); }},
+    {"world5", [] { PlayWorld(4); }},
+    {"world6", [] { PlayWorld(5); }},
+    {"worlds", ReturnToWorlds},
+    {"tips", ReadTips},
+    {"editor", Edit},
+    {"large", PlayWithLargeBridge},
+};
+
+void Play(const Session& session) {
+    if (!StartDrawing()) std::exit(EXIT_FAILURE);
+    const auto boot = [] {
+        if (!LevelViewer::Boot()) std::exit(EXIT_FAILURE);
+    };
+    Do(TheStart, 60, boot);
+    session.play();
+    for (const Thing& thing : things)
+        std::printf("%d\t%.3f\t%s\n", thing.hasLargeBridge, thing.milliseconds, thing.name.c_str());
+}
+
+// Over all levels, twice, without a graphics device.
+void MeasureMemory() {
+    if (!LevelViewer::Boot()) std::exit(EXIT_FAILURE);
+    double most = 0.0;
+    for (int round = 0; round < 2; round++)
+        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+            for (const CampaignLevel* level : *levels) {
+                const std::string name = std::filesystem::path(level->m_Filename).stem();
+                LevelViewer::Open(name, LevelViewer::Find(name), true);
+                LevelViewer::GoTo(GameState::SIM);
+                Driver::RunSeconds(1.0);
+                LevelViewer::GoTo(GameState::BUILD);
+                engine::TakeLog();  // both lists are kept for who reads them
+                engine::Sound::TakePlayed();
+                most = std::max(most, MegabytesInUse());
+                if (isWatched) std::fprintf(stderr, "%s %.1f MB\n", name.c_str(), MegabytesInUse());
+            }
+    std::printf("%.1f\n", most);
+}
+
+int Measure(const std::string& what) {
+    // The game saves as it goes, which must not touch a player's folder.
+    std::string folder = (std::filesystem::temp_directory_path() / "zorvane-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return EXIT_FAILURE;
+    engine::SetPersistentFolder(folder);
+    engine::SetLogPrinted(false);
+    ReturnAsPlayer();
+    for (const Session& session : Sessions)
+        if (what == session.name) Play(session);
+    if (what == "memory") MeasureMemory();
+    engine::DeleteFolder(folder);
+    return EXIT_SUCCESS;
+}
+
+// What this program prints when it is called so.
+std::vector<std::string> LinesOf(const std::string& what) {
+    const std::string command = std::filesystem::read_symlink("/proc/self/exe").string() + " " + what;
+    std::vector<std::string> lines;
+    FILE* const output = popen(command.c_str(), "r");
+    char line[200];
+    while (output && std::fgets(line, sizeof line, output))
+        lines.emplace_back(line, std::strcspn(line, "\n"));
+    if (!output || pclose(output) != 0) std::exit(EXIT_FAILURE);
+    return lines;
+}
+
+std::vector<Thing> ThingsOf(const Session& session) {
+    std::vector<Thing> done;
+    for (const std::string& line : LinesOf(session.name))
+        done.push_back({line.substr(line.rfind('\t') + 1), std::atof(line.c_str() + 2), line[0] == '1'});
+    return done;
+}
+
+std::vector<Thing> LeastOfRuns(const Session& session) {
+    std::vector<Thing> least = ThingsOf(session);
+    for (int run = 1; run < Runs; run++) {
+        const std::vector<Thing> again = ThingsOf(session);
+        for (size_t i = 0; i < least.size(); i++)
+            least[i].milliseconds = std::min(least[i].milliseconds, again.at(i).milliseconds);
+    }
+    return least;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    if (argc > 1) return Measure(argv[1]);
+    for (const Session& session : Sessions) {
+        for (const Thing& thing : LeastOfRuns(session)) {
+            const auto known = std::ranges::find(things, thing.name, &Thing::name);
+            if (known == things.end())
+                things.push_back(thing);
+            else
+                known->milliseconds = std::max(known->milliseconds, thing.milliseconds);
+        }
+    }
+    std::printf("\nThe longest frame\n");
+    double longest = 0.0, withLargeBridge = 0.0;
+    for (const Thing& thing : things) {
+        std::printf("%-40s %6.1f ms\n", thing.name.c_str(), thing.milliseconds);
+        double& most = thing.hasLargeBridge ? withLargeBridge : longest;
+        if (thing.name != TheStart) most = std::max(most, thing.milliseconds);
+    }
+    std::printf("Longest frame: %.1f ms, with 500 pieces %.1f ms; memory %.0f MB\n", longest, withLargeBridge,
+                std::atof(LinesOf("memory").front().c_str()));
+    return EXIT_SUCCESS;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "bridge/Bridge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/platform/Driver.h"
+#include "foundation/utils/Utils.h"
+
+// Two spans between the banks and the pier of a shipped level: a road with rows of braced panels on it.
+namespace LargeBridge {
+
+inline constexpr const char* LevelName = "Classic-Western2";
+inline constexpr float Gap = 20.0f, Deck = 5.0f;
+
+struct Size {
+    int columns, rows;
+};
+
+inline engine::Vector2 PlaceOf(Size size, int column, int row) {
+    return {Gap * static_cast<float>(column) / static_cast<float>(size.columns),
+            Deck + static_cast<float>(row)};
+}
+
+inline void Join(engine::Vector2 a, engine::Vector2 b, BridgeMaterialType material) {
+    const auto jointAt = [](engine::Vector2 place) {
+        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(place);
+        return joint ? joint : BridgeJoints::CreateJoint(place, Utils::GenerateUniqueId());
+    };
+    BridgeJoint* from = jointAt(a);
+    BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
+}
+
+inline void Build(Size size) {
+    using enum BridgeMaterialType;
+    Bridge::Clear();
+    for (int row = 0; row <= size.rows; row++) {
+        for (int column = 0; column <= size.columns; column++) {
+            const engine::Vector2 place = PlaceOf(size, column, row);
+            if (column > 0) Join(PlaceOf(size, column - 1, row), place, row == 0 ? ROAD : STEEL);
+            if (row > 0) Join(PlaceOf(size, column, row - 1), place, WOOD);
+            if (column == 0 || row == 0) continue;
+            // The braces rise from the nearest support.
+            const bool isRightOfIt = (4 * (column - 1) / size.columns) % 2 == 0;
+            const int low = isRightOfIt ? column - 1 : column, high = 2 * column - 1 - low;
+            Join(PlaceOf(size, low, row - 1), PlaceOf(size, high, row), WOOD);
+        }
+    }
+    engine::Driver::RunFrames();
+}
+
+}  // namespace LargeBridge

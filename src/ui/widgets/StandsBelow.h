@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/ui/AfterLayout.h"
+
+namespace engine {
+class Element;
+}
+
+// Moves its element down below others that are seen there, and would be covered by it.
+class StandsBelow : public engine::AfterLayout {
+    FIELDS(StandsBelow)
+    std::vector<engine::Ref<engine::Element>> m_Others;
+    float m_Gap = 12.0f;
+
+    void LaidOut() override;
+
+  private:
+    std::optional<float> m_Home;  // from the file
+};

@@ -1,0 +1,39 @@
+#include "tests/online/ExampleEdition.h"
+
+#include "engine/content/FieldValues.h"
+#include "engine/ui/controls/Button.h"
+#include "game/GameStateManager.h"
+#include "game/WebFeatures.h"
+#include "online/client/TnManager.h"
+#include "ui/GameUI.h"
+#include "ui/PanelHelpers.h"
+#include "ui/build/bars/Panel_TopBar.h"
+#include "ui/menus/campaign/Panel_Campaign.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/settings/Panel_Settings.h"
+#include "ui/widgets/Panel_TabButton.h"
+
+FIELDS_OF_DERIVED(ExampleEdition, AuthenticationProvider, m_Token)
+
+// The platform's answer may also come later, or be AuthenticatedFail.
+void ExampleEdition::Authenticate() {
+    Authenticated(m_Token);
+}
+
+void ExampleEdition::Update() {
+    if (GameStateManager::GetState() == GameState::INVALID) return;  // the game hasn't booted yet
+    if (!m_HasStarted) WebFeatures::Start();
+    m_HasStarted = true;
+    // At the start, and again when the service no longer takes the token.
+    if (TnManager::m_Instance->m_State == TnManager::State::NeedsAuthentication) Authenticate();
+    OpenDoors();
+}
+
+// In every frame, because panels close them when they first appear.
+void ExampleEdition::OpenDoors() {
+    const GameUI& ui = *GameUI::m_Instance;
+    const Panel_MainMenuNew& menu = *ui.m_MainMenuNew;
+    ShowButtons(true, {menu.m_CommunityButton.m_Button, menu.m_GalleryButton.m_Button, menu.m_TwitchButton,
+                       ui.m_TopBar->m_SandboxWorkshopButton, ui.m_Campaign->m_MyRankingsButton});
+    SetShown(*ui.m_Settings->m_TwitchTab, true);
+}

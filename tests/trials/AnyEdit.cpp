@@ -1,0 +1,294 @@
+#include "tests/trials/AnyEdit.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
+#include "game/GameStateSandbox.h"
+#include "game/input/Bindings.h"
+#include "game/input/GameStateCommonInput.h"
+#include "level/SandboxItems.h"
+#include "level/ramps/SplineControlPoint.h"
+#include "level/shapes/CustomShapeHandles.h"
+#include "sim/events/EventUnit.h"
+#include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxResources.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+
+using namespace engine;
+
+namespace {
+
+std::string NameOf(const Component& widget) {
+    return widget.Object().Parent()->name + "/" + widget.Object().name;
+}
+
+// Where a press takes the item: its middle, or something beside it.
+std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vector2(Vector2)>& onScreen) {
+    const Vector2 place = item.GetTransform().Position().XY();
+    for (const Vector2 way : {Vector2(), Vector2(0.0f, 0.4f), Vector2(0.0f, -1.0f), Vector2(0.5f, 0.2f),
+                              Vector2(-3.0f, -2.0f), Vector2(3.0f, -2.0f), Vector2(0.2f, 1.5f)}) {
+        const Vector2 pixels = onScreen(place + way);
+        Driver::MoveTo(pixels);
+        if (!GameUI::IsPointerOverGameObject() && SandboxItems::GetItemUnderPos(pixels) == &item)
+            return pixels;
+    }
+    return {};
+}
+
+std::string ToText(Vector2 way) {
+    return " by " + std::to_string(way.x) + ", " + std::to_string(way.y);
+}
+
+}  // namespace
+
+void AnyEdit::AnswerWindows() {
+    if (PopUpMessage::IsActive()) Click("PopUpMessage/OkButton");
+    for (int i = 0; i < 3 && GameStateCommonInput::IgnoreKeyboardInput(); i++) {
+        Driver::Strike(KeyCode::Escape);
+        Settle();
+    }
+    Driver::RunFrames();
+}
+
+void AnyEdit::LookAt(const Component& thing) {
+    Cameras::SetOrthographicSize(10.0f);
+    const Vector2 place = PlaceOf(thing);
+    Cameras::View().SetPosition({place.x + 3.0f, std::max(place.y, 4.0f), Cameras::View().Position().z});
+    PointsOfView::UpdatePivotBasedOnCamera();
+    Driver::RunFrames();
+}
+
+Vector2 AnyEdit::AnyWay(float x, float y) {
+    const float right = m_Dice.Next(), up = m_Dice.Next();
+    return {x * right, y * up};
+}
+
+template <class Control>
+const Control* AnyEdit::AnyIn(const SceneObject& panel) {
+    const auto controls = panel.GetAllBelow<Control>();
+    return controls.empty() ? nullptr : controls[m_Dice.Below(controls.size())];
+}
+
+void AnyEdit::ClickOn(const Component& widget, double seconds) {
+    if (auto* view = widget.Object().GetInParents<ScrollView>())
+        view->ScrollTo(*widget.Object().Get<Element>());
+    Driver::RunFrames();
+    Driver::MoveTo(widget.Object().Get<Element>()->PixelRect().Center());
+    Driver::Press();
+    Driver::RunSeconds(seconds);
+    Driver::Release();
+    Driver::RunFrames();
+}
+
+void AnyEdit::DragOnScreen(Vector2 from, Vector2 way) const {
+    Driver::MoveTo(from);
+    Driver::Press();
+    Driver::MoveTo(from + way * 0.5f);
+    Driver::MoveTo(from + way);
+    if (m_ThinksBetter) Driver::Strike(KeyCode::Escape);
+    Driver::Release();
+    Driver::RunFrames();
+}
+
+std::string AnyEdit::ClickTwice(const SandboxItem& item) {
+    const auto grip = GripOf(item, OnScreen);
+    if (!grip) return {};
+    Selection::CancelSelection();
+    Driver::RunSeconds(1.0);
+    for (int i = 0; i < 2; i++) DragOnScreen(*grip, {});
+    return "double click";
+}
+
+std::string AnyEdit::ClickUnsteadily(const SandboxItem& item, float pixels) {
+    const auto grip = GripOf(item, OnScreen);
+    if (!grip) return {};
+    const Vector2 slip = AnyWay(pixels, pixels), way(std::round(slip.x), std::round(slip.y));
+    DragOnScreen(*grip, way);
+    return "click that slips" + ToText(way);
+}
+
+std::string AnyEdit::Drag(const SandboxItem& item) {
+    const auto grip = GripOf(item, OnScreen);
+    if (!grip) return {};
+    constexpr KeyCode Keys[] = {KeyCode::LeftShift, LetterKey('X'), LetterKey('C')};
+    const size_t key = m_Dice.Below(12);
+    const Vector2 way = AnyWay(200.0f, 150.0f);
+    if (key < std::size(Keys))
+        WhileHolding(Keys[key], [&] { DragOnScreen(*grip, way); });
+    else
+        DragOnScreen(*grip, way);
+    return (key < std::size(Keys) ? "drag with key " + std::to_string(key) : "drag") + ToText(way);
+}
+
+// All anchors but some, with much else: what hangs on them comes along, tears or stays.
+AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
+    const size_t sparing = 1 + m_Dice.Below(6);
+    for (SandboxItem* other : SandboxItems::m_Items) {
+        const auto* anchor = other->Object().Get<BridgeJoint>();
+        const bool isOnShape = anchor && anchor->IsDynamicAnchor();  // no frame takes those
+        if (other == &item || (!isOnShape && !OneOf(sparing))) Selection::SelectItem(other);
+    }
+    Driver::RunFrames();
+    Ids ids;
+    for (const SandboxItem* selected : Selection::m_Items) ids.push_back(selected->m_UndoGuid);
+    const std::string edit = Drag(item);
+    return {edit.empty() ? edit : std::to_string(ids.size()) + " together: " + edit, ids};
+}
+
+// Of a ramp's curve; of a shape's corners, pins and anchors.
+std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
+    constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
+    const bool isRamp = panel.name == "SandboxEditRamp";
+    if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
+    Driver::RunSeconds(1.0);  // a panel that has just come up takes no second click
+    Push(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
+    if (!isRamp) Click(std::string("SandboxEditCustomShapeTools/") + Tools[m_Dice.Below(3)]);
+    std::vector<Vector2> handles;
+    const SceneObject& object = *Selection::GetSelectedGameObject();
+    for (const auto* handle : object.GetAllBelow<CustomShapeHandle>()) handles.push_back(PlaceOf(*handle));
+    for (const auto* handle : object.GetAllBelow<SplineControlPoint>()) handles.push_back(PlaceOf(*handle));
+    if (handles.empty()) return {};
+    const Vector2 from = handles[m_Dice.Below(handles.size())];
+    const Vector2 way = AnyWay(reach, reach);
+    DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
+    Driver::Strike(KeyCode::Escape);
+    return "a handle" + ToText(way);
+}
+
+// In the timelines.
+std::string AnyEdit::DragIcon() {
+    const EventUnit* icon = AnyIn<EventUnit>(Hub().m_EventEditor->Object());
+    if (!icon) return {};
+    const Vector2 way = AnyWay(300.0f, 100.0f);
+    DragOnScreen(icon->Object().Get<Element>()->PixelRect().Center(), way);
+    return "an icon" + ToText(way);
+}
+
+std::string AnyEdit::StrikeAnyKey() {
+    using enum BindingType;
+    constexpr BindingType Keys[] = {FLIP_HORIZONTAL, ROTATE_CLIPBOARD_LEFT, ROTATE_CLIPBOARD_RIGHT,
+                                    DELETE_SELECTION};
+    const size_t key = m_Dice.Below(std::size(Keys));
+    Driver::Strike(Bindings::GetBinding(Keys[key])->m_KeyCode);
+    return "key " + std::to_string(key);
+}
+
+std::string AnyEdit::PressAnythingIn(const SceneObject& panel) {
+    const Component *button = AnyIn<Button>(panel), *toggle = AnyIn<Toggle>(panel);
+    const Component* control = !toggle || (button && !OneOf(3)) ? button : toggle;
+    if (!control) return {};
+    const std::string name = NameOf(*control);
+    const bool holds = control == button && OneOf(5);  // those beside a number go on
+    ClickOn(*control, holds ? 0.6 : 0.0);
+    return (holds ? "hold " : "press ") + panel.name + "/" + name;
+}
+
+std::string AnyEdit::TypeAnythingIn(const SceneObject& panel) {
+    static constexpr const char* Numbers[] = {"0",  "0.25", "-3.25", "1",   "2.5", "4.9",  "7.3", "12",
+                                              "45", "50",   "90",    "130", "400", "-400", "same"};
+    const SandboxInputField* field = AnyIn<SandboxInputField>(panel);
+    if (!field) return {};
+    const std::string name = NameOf(*field), own = field->m_InputField->Text();
+    const std::string text = Numbers[m_Dice.Below(std::size(Numbers))];
+    ClickOn(*field->m_InputField);
+    Driver::Strike(KeyCode::Delete);
+    Driver::Type(text == "same" ? own : text);
+    Driver::Strike(KeyCode::Return);
+    return "type " + text + " into " + panel.name + "/" + name;
+}
+
+std::string AnyEdit::EditDropPanel(const Component& panel, const std::string& button) {
+    Click(button);
+    const std::string edit = OneOf(2) ? PressAnythingIn(panel.Object()) : TypeAnythingIn(panel.Object());
+    if (panel.IsOn()) Click(button);
+    return edit;
+}
+
+// A press on its picture, or a drag from there.
+AnyEdit::Edit AnyEdit::PlaceAnything() {
+    static constexpr const char* Tiles[] = {"Objects/Anchor",       "Objects/Platform",    "Objects/Ramp",
+                                            "Objects/Pillar",       "Objects/Island",      "Objects/Rock",
+                                            "Objects/FlyingObject", "Objects/CustomShape", "Vehicles/Van",
+                                            "Vehicles/Sailboat"};
+    const std::string tile = Tiles[m_Dice.Below(std::size(Tiles))];
+    const Vector2 at = Cameras::View().Position().XY() + AnyWay(7.0f, 4.0f);
+    const bool isDragged = OneOf(2);
+    const SandboxItem* item = isDragged ? Place(tile, at) : Place(tile);
+    Click("SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton");
+    Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};  // an anchor may have given way to a joint
+    if (item) edit.items = Ids{item->m_UndoGuid};
+    return edit;
+}
+
+AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
+    m_ThinksBetter = true;
+    const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+    const size_t way = m_Dice.Below(4);
+    Edit edit = way == 0 ? DragMany(item)
+                         : Edit{way == 1            ? DragIcon()
+                                : way == 2 && panel ? DragHandle(*panel)
+                                                    : Drag(item),
+                                {}};
+    m_ThinksBetter = false;
+    return {edit.words.empty() ? "" : edit.words + ", Escape", Ids()};
+}
+
+AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
+    Selection::CancelSelection();
+    OneOf(2) ? GameStateSandbox::FrameLevelBesideMenu() : LookAt(item);
+    Driver::RunFrames();
+    if (OneOf(8)) return {ClickTwice(item), Ids()};
+    if (OneOf(12)) return PlaceAnything();
+    if (!OneOf(4)) {  // or the press itself selects it
+        Selection::ForceSelection(&item);
+        Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+        Driver::RunFrames(2);
+    }
+    if (OneOf(6)) return DragAndThinkBetter(item);
+    const Ids own{item.m_UndoGuid};
+    const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+    switch (m_Dice.Below(panel ? 16 : 5)) {
+        case 0: {
+            Edit edit{"", Ids()};
+            WhileHolding(KeyCode::LeftShift, [&] { edit.words = ClickUnsteadily(item, 1.4f); });
+            return edit;
+        }
+        case 1:
+            return {ClickUnsteadily(item, 2.8f), Ids()};
+        case 2:
+        case 3:
+            return {Drag(item), own};
+        case 4:
+            return DragMany(item);
+        case 5:
+            return {StrikeAnyKey(), own};
+        case 6:
+            return {OneOf(3) ? DragIcon() : PressAnythingIn(Hub().m_EventEditor->Object()), {}};
+        case 7:
+            return {OneOf(2) ? EditDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton")
+                             : EditDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton"),
+                    {}};
+        case 8:
+            return OneOf(4) ? Edit{DragHandle(*panel, 0.0f), Ids()} : Edit{DragHandle(*panel), own};
+        case 9: {
+            const auto lists = panel->GetAllBelow<DropDown>();
+            if (lists.empty()) return {};
+            lists[0]->SetValue(static_cast<int>(m_Dice.Below(lists[0]->Options().size())));
+            return {"choose " + std::to_string(lists[0]->Value()), own};
+        }
+        case 10:
+        case 11:
+        case 12:
+            return {PressAnythingIn(*panel), own};
+        default:
+            return {TypeAnythingIn(*panel), own};
+    }
+}

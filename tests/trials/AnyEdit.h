@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Dice.h"
+#include "tests/ui/sandbox/InTheEditor.h"
+
+// An author who edits an object in any way that the pointer, the keys and the panels offer.
+class AnyEdit : public InTheEditor {
+  protected:
+    using Ids = std::vector<std::string>;  // by which undo knows the objects
+    struct Edit {
+        std::string words;         // none when nothing could be done
+        std::optional<Ids> items;  // that it is about: none of them for a click, and nothing for the level
+    };
+
+    Edit EditAnyhow(SandboxItem& item);
+    static void AnswerWindows();  // questions get a yes
+    static void LookAt(const engine::Component& thing);
+
+    engine::Dice m_Dice{1};
+
+  private:
+    engine::Vector2 AnyWay(float x, float y);
+    bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
+    template <class Control>
+    const Control* AnyIn(const engine::SceneObject& panel);
+    static void ClickOn(const engine::Component& widget, double seconds = 0.0);
+
+    void DragOnScreen(Vector2 from, Vector2 way) const;
+    Edit DragAndThinkBetter(SandboxItem& item);
+    std::string ClickTwice(const SandboxItem& item);
+    std::string ClickUnsteadily(const SandboxItem& item, float pixels);
+    std::string Drag(const SandboxItem& item);
+    Edit DragMany(const SandboxItem& item);
+    std::string DragHandle(const engine::SceneObject& panel, float reach = 2.0f);
+    std::string DragIcon();
+    std::string StrikeAnyKey();
+    std::string PressAnythingIn(const engine::SceneObject& panel);
+    std::string TypeAnythingIn(const engine::SceneObject& panel);
+    std::string EditDropPanel(const engine::Component& panel, const std::string& button);
+    Edit PlaceAnything();
+
+    bool m_ThinksBetter = false;  // and strikes Escape before letting go
+};

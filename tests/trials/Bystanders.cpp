@@ -1,0 +1,194 @@
+#include "tests/trials/Bystanders.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Json.h"
+#include "engine/math/Numbers.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/water/WaterBlocks.h"
+
+using engine::Vector2;
+
+namespace {
+
+Vector2 PlaceOf(const engine::Component& thing) {
+    return thing.GetTransform().Position().XY();
+}
+
+std::string ToText(Vector2 place) {
+    return std::to_string(place.x) + ", " + std::to_string(place.y);
+}
+
+std::map<std::string, Vector2> TakeJoints() {
+    std::map<std::string, Vector2> joints;
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+        if (joint->IsActive() && !joint->m_IsAnchor) joints[joint->m_Guid] = PlaceOf(*joint);
+    return joints;
+}
+
+std::set<std::string> TakeEdges() {
+    std::set<std::string> edges;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive()) edges.insert(edge->m_Guid);
+    return edges;
+}
+
+}  // namespace
+
+Bystanders::Bystanders() : m_Things(TakeAll()), m_Edges(TakeEdges()), m_Joints(TakeJoints()) {}
+
+Bystanders::Things Bystanders::TakeAll() {
+    Things things;
+    const auto add = [&](const auto& records) {
+        for (const auto& record : records) {
+            auto plain = record;
+            if constexpr (requires { plain.m_RightEdgeWaterHeight; }) plain.m_RightEdgeWaterHeight = 0.0f;
+            using Record = std::remove_cvref_t<decltype(record)>;
+            things[record.m_UndoGuid].text = engine::RecordToJson(Record::StaticType(), &plain).ToText(1);
+        }
+    };
+    const auto level = SandboxLayout::SerializeToProxies();
+    add(level->m_Vehicles);
+    add(level->m_VehicleStopTriggers);
+    add(level->m_Checkpoints);
+    add(level->m_ZedAxisVehicles);
+    add(level->m_TerrainStretches);
+    add(level->m_Pillars);
+    add(level->m_Platforms);
+    add(level->m_Ramps);
+    add(level->m_FlyingObjects);
+    add(level->m_Rocks);
+    add(level->m_CustomShapes);
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        Thing& thing = things[item->m_UndoGuid];
+        thing.type = item->m_Type;
+        thing.place = PlaceOf(*item);
+        thing.own = OwnOf(*item);
+    }
+    return things;
+}
+
+std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
+    std::set<std::string> own;
+    const auto* vehicle = item.Object().Get<Vehicle>();
+    const auto* sign = item.Object().Get<Checkpoint>();
+    const auto* shape = item.Object().Get<CustomShape>();
+    const auto* anchor = item.Object().Get<BridgeJoint>();
+    for (const SandboxItem* other : SandboxItems::m_Items) {
+        const auto* joint = other->Object().Get<BridgeJoint>();
+        const auto* bearer = other->Object().Get<CustomShape>();
+        const auto* flag = other->Object().Get<VehicleStopTrigger>();
+        const auto* checkpoint = other->Object().Get<Checkpoint>();
+        const auto* car = other->Object().Get<Vehicle>();
+        if ((shape && joint && shape->ContainsAnchorGuid(joint->m_Guid)) ||
+            (bearer && anchor && bearer->ContainsAnchorGuid(anchor->m_Guid)) ||
+            (vehicle && flag && flag->m_VehicleGuid == vehicle->m_Guid) ||
+            (vehicle && checkpoint && checkpoint->m_VehicleGuid == vehicle->m_Guid) ||
+            (car && sign && sign->m_VehicleGuid == car->m_Guid))
+            own.insert(other->m_UndoGuid);
+    }
+    return own;
+}
+
+// Whether the ground, where it was edited, takes this along: it has stood there, or would be covered by now.
+bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const std::string& guid, const Thing& before,
+                             const Thing& now) {
+    const auto isSolid = [&](Vector2 place) {
+        return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({place.x, place.y}, 0.01f));
+    };
+    const float reach = before.type == SandboxItemType::CHECKPOINT ? 2.3f : 0.9f;
+    if (isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach)))
+        return true;
+    SandboxItem& item = *SandboxItems::FindByGuid(guid);
+    const engine::Vector3 place = item.GetTransform().Position();
+    item.GetTransform().SetPosition({before.place, place.z});
+    item.UpdatePolygonShapes();
+    const bool isCovered = item.StandsOnGround() && item.IsIn(ground);
+    item.GetTransform().SetPosition(place);
+    item.UpdatePolygonShapes();
+    return isCovered;
+}
+
+const Bystanders::Thing& Bystanders::Find(const std::string& guid) const {
+    const auto old = m_Things.find(guid);
+    if (old != m_Things.end()) return old->second;
+    static Thing made;
+    const SandboxItem& item = *SandboxItems::FindByGuid(guid);
+    return made = {item.m_Type, PlaceOf(item), "", OwnOf(item)};
+}
+
+bool Bystanders::MayChange(const std::string& edited, const std::string& guid, const Thing* now) const {
+    using enum SandboxItemType;
+    if (guid == edited) return true;
+    const Thing &before = m_Things.at(guid), &cause = Find(edited);
+    const bool isOwn = cause.own.contains(guid), stays = now && now->place == before.place;
+    switch (cause.type) {
+        case TERRAIN: {
+            const WaterBlock* water =
+                now ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(now->place.x) : nullptr;
+            if (before.type == ZED_AXIS_VEHICLE)
+                return water && engine::Approximately(water->m_Height, now->place.y);
+            const SandboxItem* item = SandboxItems::FindByGuid(edited);
+            const auto* ground = item ? item->Object().Get<TerrainIsland>() : nullptr;
+            return ground && now && IsCarriedBy(*ground, guid, before, *now);
+        }
+        case WATER:
+            return before.type == ZED_AXIS_VEHICLE;
+        case CUSTOM_SHAPE:
+            return before.type == ANCHOR && isOwn;
+        case VEHICLE:  // a restart phase comes and goes with its star
+            return before.type == VEHICLE_RESTART_PHASE || (isOwn && (!now || stays));
+        case CHECKPOINT:
+            return before.type == VEHICLE_RESTART_PHASE || (isOwn && stays);
+        case ANCHOR:  // the shape that bears it knows it by name
+            return isOwn && stays;
+        default:
+            return false;
+    }
+}
+
+void Bystanders::ExpectUntouchedBy(const Ids& edited) const {
+    const Things things = TakeAll();
+    for (const auto& [guid, thing] : m_Things) {
+        const auto own = things.find(guid);
+        const Thing* now = own == things.end() ? nullptr : &own->second;
+        if (thing.type == SandboxItemType::WATER || (now && now->IsLike(thing))) continue;
+        if (std::ranges::any_of(edited,
+                                [&, &id = guid](const auto& each) { return MayChange(each, id, now); }))
+            continue;
+        ADD_FAILURE() << "changed: " << engine::NameOf(thing.type) << " at " << ToText(thing.place)
+                      << (now ? " is at " + ToText(now->place) : " is gone") << "\n"
+                      << thing.text << (now ? now->text : "");
+    }
+    ExpectBridgeUntouchedBy(edited);
+}
+
+void Bystanders::ExpectBridgeUntouchedBy(const Ids& edited) const {
+    using enum SandboxItemType;
+    const auto hasEdited = [&](SandboxItemType type) {
+        return std::ranges::any_of(edited, [&](const auto& id) { return Find(id).type == type; });
+    };
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
+    // It loses what is too far from its anchors, and goes along with those.
+    if (hasEdited(ANCHOR) || hasEdited(CUSTOM_SHAPE)) return;
+    EXPECT_TRUE(std::ranges::includes(TakeEdges(), m_Edges)) << "a piece of the bridge is gone";
+    EXPECT_TRUE(hasEdited(TERRAIN) || TakeJoints() == m_Joints) << "the bridge has moved";
+}
