@@ -166,7 +166,7 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
 TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
     Boot();
     FullCatalogue::Make();
-    const std::string farewell = "That was the last river. 72\u00a0bridges stand behind you";
+    const std::string farewell = "72\u00a0bridges stand behind you";
     for (const bool seesResult : {true, false}) {
         Campaign::m_CampaignProgress.Reset();
         const CampaignLevel& last = *CampaignWorlds::m_AllLevels.back();

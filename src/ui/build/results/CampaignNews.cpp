@@ -136,7 +136,8 @@ bool CampaignNews::Take(Kind kind) {
 }
 
 std::string CampaignNews::SayFarewell() {
-    return Localize::Get("UI_CAMPAIGN_COMPLETE", std::to_string(CampaignWorlds::m_AllLevels.size()));
+    return "<size=150%>" + GameUI::MarkupForYellow(Localize::Get("UI_LAST_RIVER")) + "</size>\n" +
+           Localize::Get("UI_CAMPAIGN_COMPLETE", std::to_string(CampaignWorlds::m_AllLevels.size()));
 }
 
 void CampaignNews::TellWhereThereIsRoom() {

@@ -8,6 +8,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -22,6 +23,8 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
+#include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -36,7 +39,7 @@
 
 FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
                   m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
-                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon,
+                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman,
                   m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
 
 namespace {
@@ -44,6 +47,7 @@ namespace {
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
 constexpr float SecondsToEnjoy = 6.0f;  // what was built, before a window covers it
+constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {
     return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET;
@@ -105,6 +109,7 @@ void Panel_LevelComplete::Open() {
     m_Counts = !BridgeCheat::m_Cheated;
     m_Reveller = Vehicles::FindLost();
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
+    m_Foreman->SetActive(m_EndsCampaign);
     SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
     const bool hasReplay = Appear();
     const float plainHeight =
@@ -113,7 +118,8 @@ void Panel_LevelComplete::Open() {
     MakeRoomForWords(*m_LevelCompleteRectTransform);
     m_LevelCompleteRectTransform->SetPosition({});
     SetShown(*m_NextLevelButton, HasNextLevel());
-    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton));
+    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton) && !m_EndsCampaign);
+    SetAccent(*m_ExitButton, m_EndsCampaign);
     SetShown(*m_AltCancelButton, true);
     SetShown(*m_GalleryPanel, false);
     SetShown(*m_LeaderboardPanel, false);
@@ -122,16 +128,17 @@ void Panel_LevelComplete::Open() {
     ShowWinMessageOnce();
     ShowEndorsements();
     m_SecondsUntilNews = SecondsToEnjoy;
+    m_SecondsUntilConfetti = 0.0f;
+    if (m_EndsCampaign) InterfaceAudio::Play("ui_tutorial_achievement_unlocked");
     m_Open = true;
 }
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    const std::string farewell =
-        m_EndsCampaign ? "\n" + GameUI::MarkupForYellow(CampaignNews::SayFarewell()) : "";
-    m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
+    const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
+    m_MaxStress->SetText(m_Counts ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
                                         DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
-                                        NameReveller(m_Reveller) + farewell
+                                        NameReveller(m_Reveller)
                                   : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
@@ -147,9 +154,19 @@ void Panel_LevelComplete::Close() {
 
 void Panel_LevelComplete::Update() {
     m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
+    if (m_EndsCampaign) CelebrateEnd();
     if (TakesKeys()) ProcessInput();
     m_SecondsUntilNews -= engine::Time::UnscaledFrameTime();
     if (m_SecondsUntilNews < 0.0f && TakesKeys()) CampaignNews::Tell([] {});
+}
+
+// The flags of everybody who got across go off again and again.
+void Panel_LevelComplete::CelebrateEnd() {
+    m_SecondsUntilConfetti -= engine::Time::UnscaledFrameTime();
+    if (m_SecondsUntilConfetti > 0.0f) return;
+    m_SecondsUntilConfetti = SecondsBetweenConfetti;
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
+        if (flag->m_PickupParticleSystem) flag->m_PickupParticleSystem->Play();
 }
 
 void Panel_LevelComplete::ProcessInput() {

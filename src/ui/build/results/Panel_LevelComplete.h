@@ -24,7 +24,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Element> m_LevelCompleteRectTransform;
     engine::Ref<engine::Label> m_MaxStress, m_EndorsementsText;
     engine::Ref<engine::Image> m_EndorseIcon;
-    engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
+    engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
     engine::Ref<const ZedAxisVehicle> m_Latecomer;  // the last run's, noted when that was passed
@@ -43,6 +43,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void OnEndorse();
 
   private:
+    void CelebrateEnd();
     void SetProgressIcons(CampaignLevelStatus grade);
     void ShowWinMessageOnce();
     void ShowEndorsements();
@@ -59,5 +60,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     int m_Overspent = 0;  // dollars
     bool m_Counts = true;
     bool m_EndsCampaign = false;
+    float m_SecondsUntilConfetti = 0.0f;    // then
     engine::Ref<const Vehicle> m_Reveller;  // lost after the flag
 };
