@@ -29,6 +29,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/widgets/TwoStateButton.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
@@ -105,8 +106,8 @@ class OwnedPresses : public Workbench {
         }
     }
 
-    // What answers to clicks alone. A tray's things are dragged into the level, and materials are taken at
-    // once.
+    // What answers to clicks alone. A tray's things are dragged into the level, materials are taken at once,
+    // and a number goes on and on while the button beside it is held.
     std::optional<Vector2> PlaceOnInterface() {
         std::vector<Eyes::Widget> widgets = Eyes::Widgets();
         std::erase_if(widgets, [](const Eyes::Widget& widget) {
@@ -115,6 +116,8 @@ class OwnedPresses : public Workbench {
             return (!isBar && ActivePanels::None()) ||
                    (material && !material->m_PointerDownEvent.IsEmpty()) ||
                    widget.object->GetInParents<SandboxCreateObjectListener>() ||
+                   (widget.object->GetInParents<SandboxInputField>() &&
+                    widget.object->Get<engine::Button>()) ||
                    !Eyes::CanTouch(widget, widget.place.Center());
         });
         if (widgets.empty()) return {};

@@ -17,6 +17,7 @@
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
@@ -74,6 +75,12 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     EXPECT_FALSE(PopUpMessage::IsActive()) << "there is nothing to tear down";
     TapPixels({1200.0f, 300.0f});
     EXPECT_FALSE(CanClick("TrashButton"));
+    for (const bool opens : {true, false}) {
+        Tap("MoreButton");
+        Tap("InfoButton");
+        EXPECT_EQ(Hub().m_LevelInfo->IsOn(), opens);
+        EXPECT_EQ(CanClick("TrashButton"), !opens) << "a window stands over the tray";
+    }
 
     Device::SetPhone(false);
     Driver::RunFrames(3);

@@ -100,10 +100,8 @@ void ProcessPointer() {
         else if (!IsEditingHandles())
             EndPress(pointer);
         SandboxInput::Reset();
-        SelectedBeforePress = {};
     }
     if (GameInput::GetMouseButtonDown(0)) {
-        if (engine::IsLevelPressed()) SelectedBeforePress = Selection::m_Items;
         if (drawsBox()) Sandbox::m_AllowedToPanCamera = false;
         drawsBox() ? SandboxInput::ProcessRightClick(pointer) : SandboxInput::ProcessLeftClick(pointer);
     }
@@ -147,7 +145,10 @@ void SandboxInput::UpdateManual() {
     const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
     const bool isPressed = GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0);
     if (isIgnored || !isPressed || !engine::IsLevelPressed()) InterruptDrag();
-    if (engine::Input::IsPinch()) TakeBackChoice();
+    if (engine::Input::IsPinch())
+        TakeBackChoice();
+    else if (!engine::Input::IsMouseHeld(0))
+        SelectedBeforePress = Selection::m_Items;
     // Let go below a window, or with Control held, a new object would stay with the pointer.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();

@@ -171,11 +171,14 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     for (int i = 0; i < 2; i++) Driver::Strike(KeyCode::Escape), Driver::RunSeconds(1.0);
 
     GoTo(GameState::SANDBOX);
+    SandboxItem* car = Vehicles::m_Vehicles[0]->m_SandboxItem;
+    SandboxSelectionSet::SelectItem(car);
     ASSERT_EQ(Driver::Tap("SandboxCreateObjectsButton"), "");
     Driver::RunSeconds(1.0);
     const size_t numItems = SandboxItems::m_Items.size();
     tapWith(MiddleOf("SandboxCreateObjects/Tiles/Rock"));
     EXPECT_EQ(SandboxItems::m_Items.size(), numItems);
+    EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), car);
 
     tapWith(MiddleOf("EventEditor/CollapseBar"));
     EXPECT_FALSE(CanClick("EventEditor/AddHydraulicsPhaseButton"));

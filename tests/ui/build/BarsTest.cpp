@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -566,8 +567,10 @@ TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
 void BarsTest::ExpectRoomForFingers() {
     const auto expectRoom = [](const char* state) {
         SCOPED_TRACE(state);
-        for (const char* language : {"en", "de", "ru", "ja"}) {
+        BridgeCheat::m_Cheated = true;  // its mark takes room, too
+        for (const char* language : {"en", "de", "es", "ru", "ja"}) {
             engine::Texts::SetLanguage(language);
+            TopBar().ForceBudgetTextToUpdate();
             Driver::RunFrames(3);
             EXPECT_EQ(engine::CheckFingertips(), Names()) << language;
             EXPECT_EQ(engine::CheckInterface(), Names()) << language;

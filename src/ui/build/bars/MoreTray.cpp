@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Device.h"
@@ -11,6 +12,7 @@
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(MoreTray, m_MoreButton, m_Tray, m_Buttons, m_Rare, m_StayIfWide)
@@ -23,8 +25,10 @@ void MoreTray::Created() {
 
 void MoreTray::Update() {
     if (const Form wanted = WantedForm(); wanted != m_Form) Take(wanted);
+    const size_t numWindows = ActivePanels::m_Panels.size();
+    const bool hasWindowOpened = numWindows > std::exchange(m_NumWindows, numWindows);
     // The cameras hang in the same place.
-    const bool givesWay = IsShown(*GameUI::m_Instance->m_PointOfView) ||
+    const bool givesWay = hasWindowOpened || IsShown(*GameUI::m_Instance->m_PointOfView) ||
                           IsPressedBeside(*m_Tray->Get<engine::Element>(), *m_MoreButton);
     if (m_Tray->IsActive() && givesWay) m_Tray->SetActive(false);
 }

@@ -35,4 +35,5 @@ class MoreTray : public engine::Component {
     };
     std::vector<Moved> m_Moved;
     Form m_Form = Form::Full;
+    size_t m_NumWindows = 0;  // that were open in the last frame
 };
