@@ -186,9 +186,12 @@ PastePlan PastePlan::Make() {
     return plan;
 }
 
-std::vector<uint32_t> PastePlan::Occasion() {
-    std::vector<uint32_t> occasion;
-    const auto add = [&](auto value) { occasion.push_back(std::bit_cast<uint32_t>(value)); };
+uint64_t PastePlan::Occasion() {
+    uint64_t occasion = 0;
+    const auto add = [&](auto value) {
+        occasion = (occasion ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+        occasion ^= occasion >> 32;  // so that a sign, too, reaches every bit
+    };
     const engine::Transform& pose = ClipboardManager::m_ClipboardContainer->transform;
     for (const Vector2 part : {pose.Position().XY(), pose.LocalScale().XY(), Vector2(pose.Angle(), 0.0f)}) {
         add(part.x);

@@ -29,10 +29,10 @@ struct PastePlan {
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
-    std::vector<uint32_t> occasion;
+    uint64_t occasion = 0;
 
     static PastePlan Make();
-    // The bits of all that a plan depends on: while they are the same, so is the plan.
-    static std::vector<uint32_t> Occasion();
+    // All that a plan depends on, as one number: while it is the same, so is the plan.
+    static uint64_t Occasion();
     std::string SayWhatIsLeftOut() const;  // each reason in a line of its own
 };
