@@ -182,9 +182,6 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
     const auto wanderOff = [] {
         Cameras::View().SetPosition(Cameras::View().Position() + Vector3(0.0f, 90.0f, 0.0f));
     };
-    const auto seeOnlyHouses = [] {
-        Cameras::View().SetPosition(Cameras::View().Position() - Vector3(40.0f, 0.0f, 0.0f));
-    };
     const auto showsAfter = [](double seconds) {
         Driver::RunSeconds(seconds);
         return Ui().m_Recenter->IsOn();
@@ -200,8 +197,6 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
     EXPECT_TRUE(showsAfter(0.2));
     EXPECT_EQ(Driver::Click("RecenterButton"), "");
     EXPECT_FALSE(showsAfter(1.5));
-    seeOnlyHouses();
-    EXPECT_TRUE(showsAfter(1.1));
 
     StartRun();
     wanderOff();
@@ -212,8 +207,6 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
 
     OpenLevel("FirstBridge");
     GoTo(GameState::SANDBOX);
-    seeOnlyHouses();
-    EXPECT_FALSE(showsAfter(5.5));
     wanderOff();
     EXPECT_FALSE(showsAfter(4.9));
     EXPECT_TRUE(showsAfter(0.2));

@@ -1,7 +1,5 @@
 #include "ui/build/Panel_Recenter.h"
 
-#include <algorithm>
-
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -51,17 +49,10 @@ void IncludePoles(engine::Box& bounds, const StiltedObject& object) {
             bounds.Include(mesh->WorldBounds());
 }
 
-bool IsEditing() {
-    return GameStateManager::GetState() == GameState::SANDBOX;
-}
-
-// Only who edits the ground is still at home where there is nothing but houses.
 engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
     engine::Box bounds{leftTerrain.GetTransform().Position(), {}};
-    if (IsEditing()) {
-        IncludeMeshes(bounds, TerrainIslands::m_Terrains);
-        IncludeMeshes(bounds, WaterBlocks::m_WaterBlocks);
-    }
+    IncludeMeshes(bounds, TerrainIslands::m_Terrains);
+    IncludeMeshes(bounds, WaterBlocks::m_WaterBlocks);
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) bounds.Include(vehicle->ComputeBounds());
     IncludeMeshes(bounds, ZedAxisVehicles::m_Vehicles);
     for (const BridgeJoint* joint : BridgeJoints::m_Joints)
@@ -72,13 +63,10 @@ engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
     return bounds;
 }
 
-// Some joint is in sight nearly always, and then there is no need to look at the rest.
+// The left bank is in sight nearly always, and then there is no need to look at the rest.
 bool IsLevelInSight(const TerrainIsland& leftTerrain) {
     const engine::Camera& camera = *Cameras::MainCamera();
-    const auto isInSight = [&](const BridgeJoint* joint) {
-        return joint->IsActive() && camera.Sees(engine::Box{joint->Position(), {}});
-    };
-    return std::ranges::any_of(BridgeJoints::m_Joints, isInSight) || camera.Sees(BoundsOfLevel(leftTerrain));
+    return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) || camera.Sees(BoundsOfLevel(leftTerrain));
 }
 
 bool PlayerIsBusy() {
@@ -96,8 +84,8 @@ void Panel_Recenter::UpdateManual() {
     if (!leftTerrain) return;
     const bool isLost = !PlayerIsBusy() && !IsLevelInSight(*leftTerrain);
     m_DisplayTimer = isLost ? m_DisplayTimer + engine::Time::UnscaledFrameTime() : 0.0f;
-    Object().SetActive(m_DisplayTimer >
-                       (IsEditing() ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));
+    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
+    Object().SetActive(m_DisplayTimer > (isEditing ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));
 }
 
 void Panel_Recenter::OnRecenter() {
