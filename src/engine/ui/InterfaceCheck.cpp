@@ -129,8 +129,8 @@ std::optional<Vector2> FingerTarget(const Control& control) {
         return meant && (meant == &control.Object() || meant->IsBelow(control.Object()));
     };
     const Vector2 corner{0.5f * rect.width - Slack, 0.5f * rect.height - Slack};
-    for (const Vector2 place : {rect.Center() - corner, rect.Center(), rect.Center() + corner})
-        if (!isMeant(place)) return std::nullopt;
+    for (const Vector2 side : {Vector2(), Vector2(-1, -1), Vector2(-1, 1), Vector2(1, -1), Vector2(1, 1)})
+        if (!isMeant(rect.Center() + Scale(corner, side))) return std::nullopt;
 
     const auto reach = [&](Vector2 way) {
         float far = 0.0f;
