@@ -115,16 +115,18 @@ void ShowNameOfLevel() {
         line.PinMessage(Sandbox::m_CurrentLayoutName);
 }
 
-// With words when it appears, and then without.
+// With words when it appears, which go early once it is mended.
 void PointAtFirstFault() {
     // A vehicle in the player's hand finds room when it is let go.
     const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
     if (fault.words.empty()) fault = FirstFaultOfBridge();
     if (!isHandFull && fault.words != ExplainedFault) {
-        ExplainedFault = fault.words;
-        if (!fault.words.empty())
+        if (fault.words.empty())
+            GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(ExplainedFault));
+        else
             GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
+        ExplainedFault = fault.words;
     }
     if (fault.words.empty()) return GameStateSandbox::StopErrorFX();
     GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);

@@ -801,6 +801,9 @@ TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     GoTo(GameState::SANDBOX);
     Place("Objects/CustomShape", Vector2(6.0f, 5.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
+    Undo();
+    Driver::RunSeconds(1.0);
+    EXPECT_FALSE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
 }
 
 TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
