@@ -40,7 +40,7 @@ void SandboxDropPanel::Update() {
     if (MenuKeys::Cancels() && !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) Close();
     const Panel_EventEditor& timelines = *GameUI::m_Instance->m_EventEditor;
     const bool areLeaving = timelines.m_CollapsePanel->GetState() == PanelCollapseState::COLLAPSING;
-    if (!areLeaving && timelines.ReachesInto(*this)) Object().SetActive(false);
+    if (timelines.IsOn() && !areLeaving && timelines.ReachesInto(*this)) Object().SetActive(false);
 }
 
 void SandboxDropPanel::Close() {

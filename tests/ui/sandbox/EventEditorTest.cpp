@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Prefabs.h"
+#include "game/GameStateManager.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -355,6 +356,14 @@ TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
     Toggle("EventEditor/CollapseButton");
     EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsOn());
     EXPECT_GT(Panel().RaisedHeight(), 0.0f);
+
+    // While the camera returns from a run, it is hidden.
+    GoTo(GameState::SIM);
+    GameStateManager::SwitchToState(GameState::SANDBOX);
+    Driver::RunFrames(2);
+    ASSERT_EQ(Driver::Click("SandboxResourcesButton"), "");
+    Driver::RunSeconds(3.0);
+    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsOn());
 }
 
 }  // namespace

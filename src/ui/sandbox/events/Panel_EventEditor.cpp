@@ -206,7 +206,7 @@ void Panel_EventEditor::Collapse() {
 
 bool Panel_EventEditor::ReachesInto(const engine::Component& panel) const {
     const engine::Rect place = panel.Object().Get<engine::Element>()->PixelRect();
-    return IsOn() && RaisedHeight() >= 1.0f && m_RootRectTransform->PixelRect().Max().y > place.y;
+    return RaisedHeight() >= 1.0f && m_RootRectTransform->PixelRect().Max().y > place.y;
 }
 
 void Panel_EventEditor::MakeRoomFor(const engine::Component& panel) {
