@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "bench/DrawNothing.h"
 #include "bench/game/LargeBridge.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -19,7 +20,6 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
 #include "game/GameManager.h"
@@ -230,14 +230,6 @@ void ReturnAsPlayer() {
     Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
     engine::CreateFolder(engine::PersistentPath(Profile::SAVE_DIRECTORY));
     Profile::Save();
-}
-
-bool StartDrawing() {
-    setenv("GALLIUM_NOOP", "1", true);    // for Mesa, all of whose drivers know it
-    setenv("GALLIUM_THREAD", "0", true);  // or its second thread keeps what the device never takes
-    if (!engine::TakePicture()) return false;
-    engine::DrawInWindow();
-    return true;
 }
 
 struct Session {

@@ -7,6 +7,7 @@
 #include <numeric>
 #include <vector>
 
+#include "bench/DrawNothing.h"
 #include "bench/game/LargeBridge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/tools/history/BridgeUndo.h"
@@ -17,7 +18,6 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Playlist.h"
 #include "game/build/GameToolMode.h"
@@ -118,15 +118,6 @@ void MeasureRun(Stopwatch& watch, const std::function<void()>& frame) {
            "the car did not get on");
     Expect(GameStateSim::m_NumBridgeBreaks == 0, "the bridge broke");
     LevelViewer::GoTo(GameState::BUILD);
-}
-
-// From here on each frame is drawn.
-bool StartDrawing() {
-    setenv("GALLIUM_NOOP", "1", true);    // for Mesa, all of whose drivers know it
-    setenv("GALLIUM_THREAD", "0", true);  // or its second thread keeps what the device never takes
-    if (!engine::TakePicture()) return false;
-    engine::DrawInWindow();
-    return true;
 }
 
 void MeasureDrawn(Size size, Costs& costs) {
