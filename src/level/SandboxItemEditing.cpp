@@ -226,7 +226,8 @@ bool SandboxItem::IsIn(const TerrainIsland& ground) const {
     if (const auto* vehicle = Object().Get<Vehicle>())
         return std::ranges::any_of(vehicle->m_PolygonShapes,
                                    [&](const auto& shape) { return ground.OverlapsPolygonShape(shape); });
-    // A flag's foot is its position, a sign's lower edge lies below it. Either may touch the turf.
+    // Tests a single point: slightly above the foot of a flag, or near the lower edge of a checkpoint's sign.
+    // So both may touch the ground without being in it.
     const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
     const Vector3 position = GetTransform().Position();
     return ground.OverlapsPolygonShape(
@@ -265,7 +266,8 @@ void SandboxItem::UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor) {
     MaybeReplaceJointWithAnchor();
 }
 
-// An anchor that is dropped on a joint of the bridge gives way, and the joint becomes the anchor.
+// If this item is an anchor that was dropped on a joint of the bridge, the joint becomes an anchor and this
+// anchor is switched off.
 void SandboxItem::MaybeReplaceJointWithAnchor() {
     const BridgeJoint* anchor = Object().Get<BridgeJoint>();
     if (!anchor) return;
@@ -279,7 +281,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
-    BridgeJoints::DeleteOrphanedJoints();  // of pieces that hung on the anchor alone
+    BridgeJoints::DeleteOrphanedJoints();  // joints whose only edges were connected to this anchor
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -23,7 +23,8 @@ bool IsEditing() {
     return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
-// Around a shape the builder has to tell dots from dashes: they say what it will stop.
+// While building, outlines of custom shapes are thicker and darker. Their dots and dashes show what the shape
+// collides with, so they have to be easy to tell apart.
 bool IsBold(const SandboxItem& item) {
     return item.m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing();
 }
@@ -35,7 +36,7 @@ Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture,
     m_OriginalOutlineLayer = layer;
     m_Outlines.emplace_back(line);
     m_OutlineLineWidths.push_back(lineWidth);
-    UpdateOutline();  // or its first picture would be wide and white
+    UpdateOutline();  // sets width and color before the first frame is drawn
     return line;
 }
 
@@ -135,7 +136,8 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     const GameUI& ui = *GameUI::m_Instance;
     if (selected) return ui.m_OutlineSelectedColor;
     if (hover) return ui.m_OutlineHoverColor;
-    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;  // chalk would not show on paper
+    // The editor's light chalk couldn't be seen on the paper of the build mode.
+    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;
 }
 
 void SandboxItem::UpdateColor() {

@@ -39,6 +39,7 @@ using KeloPhysics::PolygonShape;
 
 namespace {
 
+// The lower the result, the sooner this kind is picked where several objects overlap.
 ptrdiff_t PriorityOf(SandboxItemType type) {
     using enum SandboxItemType;
     static constexpr std::array Kinds{ANCHOR,
@@ -62,7 +63,7 @@ ptrdiff_t PriorityOf(SandboxItemType type) {
 
 using Items = std::vector<SandboxItem*>;
 
-// What was found under one point so far, the best first.
+// Collects the items under one point in `found`, sorted by PriorityOf. Each item is added once.
 class Pick {
   public:
     explicit Pick(Items& items) : found(items) { found.clear(); }
@@ -77,7 +78,7 @@ class Pick {
         found.insert(std::ranges::find_if(found, comesAfter), item);
     }
 
-    // The closest, and behind it its fellows.
+    // Adds all objects of one kind that overlap `probe`, the closest first.
     template <class Kinds, class Kind>
     void Offer(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
         Offer(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
@@ -89,7 +90,7 @@ class Pick {
     bool hasVehicle = false;
 };
 
-// A small disc, made once.
+// A tiny circle for overlap tests at the pointer. Its center is set before each test.
 PolygonShape& PointerProbe() {
     static PolygonShape probe = PolygonShape::FromCircle({}, 0.01f);
     return probe;
@@ -101,7 +102,7 @@ bool CountsAsHit(const engine::RayHit& hit) {
     const engine::SceneObject& object = item->Object();
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
-    // These are found by their exact shapes.
+    // OfferShapes finds these by their exact shapes; their colliders are too coarse.
     return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
 }
 
@@ -133,7 +134,7 @@ void OfferShapes(Pick& pick, Vector2 point) {
 }
 
 const Items& FindAllAt(Vector2 screenPos) {
-    static Items found;  // asked in every frame
+    static Items found;  // static, so that it isn't allocated again in every frame
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
     Pick pick(found);
@@ -151,7 +152,8 @@ SandboxItem* FindAt(Vector2 screenPos) {
     return found.empty() ? nullptr : found.front();
 }
 
-// Of those that the tip of a finger covers whole.
+// Finds the item closest to `tip` among those that are so small that a fingertip covers them. `reach` is the
+// radius of the fingertip in pixels.
 SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
     const engine::Camera& camera = *Cameras::MainCamera();
     SandboxItem* nearest = nullptr;
@@ -175,7 +177,8 @@ bool IsGround(const SandboxItem* item) {
     return item && (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER);
 }
 
-// Everything else comes before the ground that it stands on.
+// Finds what a finger at `tip` means: a small item near it, otherwise the item right below it, otherwise the
+// first one on three circles around it. Terrain and water are chosen only if nothing else is near.
 SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
     if (SandboxItem* small = FindNearestSmall(tip, reach)) return small;
     SandboxItem* found = FindAt(tip);
@@ -212,7 +215,8 @@ int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem&
 }
 
 SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
-    // To look around takes time, and a finger chooses only when it lands or lifts.
+    // Searching around the finger is slow, and the result matters only when the finger goes down or up. In
+    // all other frames the exact point is enough.
     const bool chooses = engine::Input::MouseWentDown(0) || engine::Input::MouseWentUp(0);
     const float reach = chooses ? Utils::GetFingerReach() : 0.0f;
     return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
@@ -230,7 +234,7 @@ SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
 SandboxItem* SandboxItems::GetHoverItem() {
     if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
-        return nullptr;  // it points at nothing
+        return nullptr;  // no finger is on the screen
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
     return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
 }

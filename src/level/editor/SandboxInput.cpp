@@ -39,13 +39,14 @@ using Selection = SandboxSelectionSet;
 
 OfEditorVisit<ClickTime> LastPress{};
 OfEditorVisit<bool> IsDoublePress{false};
+// The selection before the current press, to be restored if the press turns out to be half of a pinch.
 OfEditorVisit<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
 
 bool IsToggling() {
     return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
 }
 
-// Then the pointer belongs to the handles of one ramp or shape.
+// While this is true, the pointer only moves the handles of the selected ramp or custom shape.
 bool IsEditingHandles() {
     return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
 }
@@ -63,7 +64,7 @@ void EndPress(Vector2 pointer) {
     const bool mayBeHidden =
         SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
     const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
-    // A click on what is selected already, and a later one than that which has selected it.
+    // The press was on an item that is already selected, and isn't the second half of a double click.
     const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
@@ -75,6 +76,7 @@ void EndPress(Vector2 pointer) {
     }
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
+    // If the interface covers the item, move the camera until the item can be seen.
     const SandboxItem* selected = Selection::GetSelectedItem();
     if (selected && mayBeHidden) GameStateSandbox::GlideTo(*selected);
 }
@@ -93,7 +95,8 @@ void EndBox(Vector2 pointer) {
 
 void ProcessPointer() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;  // a release may end the mode
+    // A function, because EndBox may end the mode.
+    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;
     if (GameInput::GetMouseButtonUp(0)) {
         if (drawsBox())
             EndBox(pointer);
@@ -108,7 +111,7 @@ void ProcessPointer() {
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
 }
 
-// Two fingers choose nothing, whatever the first has seemed to.
+// A pinch selects nothing. Undoes what the first finger has selected before the second one landed.
 void TakeBackChoice() {
     const auto before = std::exchange(SelectedBeforePress, {});
     if (!before || *before == Selection::m_Items) return;
@@ -116,8 +119,8 @@ void TakeBackChoice() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
 }
 
-// What is in the hand goes back to where it came from. Only with an empty hand does Escape close the tray, or
-// open the menu.
+// Cancels the current drag, if there is one: selected items and timeline icons go back, a new item is
+// discarded. Returns false if nothing is being dragged; only then does Escape close a tray or open the menu.
 bool LetGo() {
     if (Selection::SelectionFollowsMouse()) {
         Selection::TakeBackMovement();
@@ -149,11 +152,12 @@ void SandboxInput::UpdateManual() {
         TakeBackChoice();
     else if (!engine::Input::IsMouseHeld(0))
         SelectedBeforePress = Selection::m_Items;
-    // Let go below a window, or with Control held, a new object would stay with the pointer.
+    // Place a new item here if EndPress can't, because a window is open or Control is held. Otherwise the
+    // item would follow the pointer although no button is pressed.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();
     if (isIgnored) {
-        if (GameInput::GetMouseButtonUp(0)) Reset();  // of the press on the button that has opened the window
+        if (GameInput::GetMouseButtonUp(0)) Reset();  // this press was on the button that opened the window
         return;
     }
     ProcessInput();
@@ -234,7 +238,7 @@ void SandboxInput::ProcessSelectAction(Vector2 screenPos) {
 
 void SandboxInput::ProcessDelete() {
     if (EditingRampSpline()) return GameUI::m_Instance->m_SandboxEditRampSpline->ProcessDelete();
-    if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
+    if (Selection::IsEmpty()) return;
     const int numShapes = Selection::GetNumberOfType<CustomShape>();
     if (numShapes > 1)
         return PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);

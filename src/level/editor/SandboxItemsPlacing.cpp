@@ -36,22 +36,24 @@ Vector3 ScreenCenterInWorld() {
     return Utils::GetWorldPointFromScreenPos(engine::Screen::Size() * 0.5f);
 }
 
-// A bank without one stands in for its spawn point.
+// Where vehicles start or flags stand by default. A bank whose template has no spawn point uses its own
+// position.
 const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_view warning) {
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
     return bank.GetTransform();
 }
 
-// A second click on the same picture must not hide one behind the other.
+// Two clicks on the same picture in a tray create two objects in the same place. Moves `item` sideways until
+// it no longer covers another object of its kind.
 void StepAsideOfTwins(SandboxItem& item) {
     const auto isTwin = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    constexpr int FarthestSteps = 50;  // a pond may be full of boats
+    constexpr int FarthestSteps = 50;  // then gives up, for example if the water is full of boats
     const Vector3 start = item.GetTransform().Position();
-    for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2 …
+    for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2, -2 ...
         item.GetTransform().SetPosition(start +
                                         SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
         item.FindRoom();
@@ -69,7 +71,7 @@ void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
 
 bool SandboxItems::NewUnPlacedItemHasMoved() {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
-    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
+    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;  // in pixels
     return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
 }
 
@@ -80,7 +82,8 @@ bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    // Its top follows the pointer, but a mere click doesn't raise it up to the tray.
+    // The top of a new island follows the pointer. After a click without a drag it keeps its height;
+    // otherwise it would reach up to the tray.
     if (auto* terrain = item.Object().Get<TerrainIsland>(); terrain && NewUnPlacedItemHasMoved())
         terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y -
                                        TerrainIslands::DEFAULT_HEIGHT);
@@ -117,13 +120,14 @@ void SandboxItems::PlaceNewItem() {
     if (item->m_Label) ResolveOverlappingFloatingText();
     item->FinalizeMovement();
 
-    // An anchor that was dropped on a joint of the bridge has given way to it.
+    // Nothing is selected if the item was an anchor that was dropped on a joint of the bridge: the joint has
+    // replaced it.
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
-    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the level
-    EventEditor::EndDrag();  // of its icon, which is a part of the same step
+    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the screen
+    EventEditor::EndDrag();  // drops the item's icon in the timelines, so that the undo step includes it
     SandboxUndo::SnapShotIfChanged();
 }
 
@@ -140,7 +144,7 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;
     const auto* anchor = item.Object().Get<BridgeJoint>();
     Vector3 pos = anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld();
-    if (type == SUPPORT_PILLAR) pos.y = item.GetTransform().Position().y;  // it stands on the ground
+    if (type == SUPPORT_PILLAR) pos.y = item.GetTransform().Position().y;  // its foot stays on the ground
     item.GetTransform().SetPosition(pos);
 }
 
@@ -174,7 +178,7 @@ bool SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
     if (useDefaultStartPos) {
         PlaceVehicleAtDefaultStart(vehicle);
         vehicle.UpdatePolygonShapes();
-        // It starts after the others, so it must not stand in their way.
+        // The new vehicle starts after the others, so it must not block them.
         if (!vehicle.ResolveOverlap()) return false;
     }
     CreateGoalTriggerForVehicle(vehicle);

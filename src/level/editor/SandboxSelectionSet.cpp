@@ -35,7 +35,7 @@ Kind* SelectedOfType(SandboxItemType type) {
     return item && item->m_Type == type ? item->Object().Get<Kind>() : nullptr;
 }
 
-// Anchors apart: those go together.
+// Destroys an object of any kind except anchors. Delete destroys all anchors in a single call.
 void DestroyThroughManager(const SandboxItem& item) {
     const engine::SceneObject& object = item.Object();
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
@@ -173,7 +173,7 @@ void SandboxSelectionSet::Delete() {
     std::vector<BridgeJoint*> anchors;
     bool hadLabel = false;
     for (const SandboxItem* item : std::vector(m_Items)) {
-        // A checkpoint may have gone with its vehicle by now.
+        // Deleting a vehicle also deletes its checkpoints, which may be selected, too.
         if (!item || !item->Object().IsActive()) continue;
         hadLabel |=
             item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT;

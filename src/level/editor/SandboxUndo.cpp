@@ -17,7 +17,7 @@
 
 namespace {
 
-// -1 after Clear.
+// Index of m_CurrentState in m_States, or -1 after Clear.
 ptrdiff_t UndoPosition() {
     const auto& states = SandboxUndo::m_States;
     const auto found = std::ranges::find(states, SandboxUndo::m_CurrentState);
@@ -28,20 +28,22 @@ void ForgetRedo() {
     SandboxUndo::m_States.resize(static_cast<size_t>(UndoPosition() + 1));
 }
 
-// What follows from an edit at once.
+// Updates everything that depends on the objects of the level, before a snapshot is taken.
 void SettleLevel() {
-    EventTimelines::UpdateManual();  // it may have emptied a stage
-    WaterBlocks::UpdateManual();     // or opened or closed a gap
-    Bridge::Sanitize();              // or moved an anchor, by whatever carries it
+    EventTimelines::UpdateManual();  // removes stages that have become empty
+    WaterBlocks::UpdateManual();     // fits the water to the gaps in the terrain
+    Bridge::Sanitize();              // removes edges that are too long, because their anchor has moved
 }
 
-// Without the bridge, which belongs to the player who builds.
+// The part of a level that undo restores from a snapshot. Bridge and support pillars are handled separately.
 engine::Bytes WhatUndoRestores(SandboxLayoutData level) {
     level.m_SupportPillars.clear();
     level.m_Workshop = {};
     return level.SerializeWithoutBridgeBinary();
 }
 
+// Support pillars that are in `before` but no longer in `level`. Empty if none was deleted: a moved pillar
+// isn't a deleted one.
 std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
                                                const SandboxLayoutData& before) {
     if (level.m_SupportPillars.size() >= before.m_SupportPillars.size()) return {};
@@ -51,8 +53,9 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// Who has placed or moved a support pillar may press Undo, only to read that it stays. The step that this
-// takes changes nothing, and lies below all others: the last real edit is still the first to be taken back.
+// Placing or moving a support pillar can't be undone, but the player may press Undo and then has to be told
+// so. That takes a step. It is added below all others and changes nothing, so Undo still starts with the last
+// real edit.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;
@@ -99,7 +102,7 @@ void SandboxUndo::SnapShotIfChanged() {
         AddEmptyStep();
         AmendSnapShot();
     } else if (wasNoted) {
-        Sandbox::OnUndoOrRedo();  // it led out and back
+        Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
     }
 }
 
@@ -113,7 +116,7 @@ void SandboxUndo::FinishEdit() {
 
 void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
-    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step takes it along
+    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
     SandboxUndoBridge::NoteLoss();
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }

@@ -29,7 +29,8 @@ std::shared_ptr<const BridgeHistory> CopyHistory() {
     return HasHistory() ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack) : nullptr;
 }
 
-// What was built since hangs on anchors that may go one way, and then goes with them.
+// Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
+// move alike, the joints move with them. This updates their positions in `bridge`.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
@@ -42,7 +43,7 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// What has come back may lie where something was built since, or too far from it. The newer one gives way.
+// Restored pieces may overlap pieces that were built later, or be too far from them. Removes the later ones.
 void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
@@ -101,10 +102,11 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 }
 
 void SandboxUndoBridge::Rebuild() {
-    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
+    // Compares bytes, because == takes 0 and -0 for equal.
+    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {
         Bridge::Rebuild(m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();
-        BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
+        BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
     NoteLoss();

@@ -5,18 +5,19 @@
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeSaveData.h"
 
-struct BridgeHistory;  // what could be undone and redone while building
+struct BridgeHistory;  // the undo and redo steps of the build mode
 
-// The bridge on its way through the editor's steps. What finds no place in the level as it is by then,
-// because it would be too long or its anchor lies outside a shape, is left out there, but not forgotten.
+// Undoes and redoes what the editor's steps do to the bridge; used by SandboxUndo. A piece may have no valid
+// place in the restored level, because it would be too long or its anchor is outside a custom shape. Such a
+// piece is left out of the level, but remembered for later steps.
 class SandboxUndoBridge {
   public:
     struct State {
         BridgeSaveData bridge;
         std::shared_ptr<const BridgeHistory> history;
-        bool isMixed = false;  // with what was built since, which may lie in the same place
+        bool isMixed = false;  // also contains pieces built later, which may overlap restored ones
     };
-    // What one step does to it.
+    // The bridge before and after one step.
     struct Change {
         State before, after;
     };
@@ -33,6 +34,6 @@ class SandboxUndoBridge {
   private:
     static void Pass(State& from, State& to);
 
-    static inline OfLevel<State> m_Whole{};
-    static inline OfLevel<BridgeSaveData> m_Standing{};  // as much of it as was there when it was noted last
+    static inline OfLevel<State> m_Whole{};  // the bridge, including pieces that are left out of the level
+    static inline OfLevel<BridgeSaveData> m_Standing{};  // what was in the level when last recorded here
 };
