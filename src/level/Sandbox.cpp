@@ -131,8 +131,7 @@ void ShowNewLevel() {
     GameStateBuild::SetOverrideColorsForBuildMode();
 }
 
-// Closes the tools for custom shapes. That removes pins and anchors outside the shape's outline, which must
-// not be saved.
+// Closes the tools for custom shapes, which removes pins and anchors outside the outline. They aren't saved.
 void LeaveShapeTools() {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();

@@ -19,8 +19,7 @@ struct LevelEntry {
 };
 
 // The level that is loaded. It owns no objects: each kind has its own manager (Vehicles, Rocks ...). Sandbox
-// calls these managers in the right order to clear, load and restore the level, and it saves the player's
-// own levels.
+// calls these managers in the right order, and saves the player's own levels.
 class Sandbox {
   public:
     using Layout = std::shared_ptr<const SandboxLayoutData>;

@@ -69,7 +69,7 @@ class SandboxItem : public engine::Component {
     // Returns the outline with index `number`, drawn as a chalk line. Creates it at the first call.
     engine::Line& ChalkOutline(int layer, size_t number = 0);
     void UpdateOutlineFromBounds(engine::Line& line, const engine::Box& bounds);
-    // Draws the line through the corners of `spline`. Corners with a local y above `yThreshold` are raised by
+    // Draws the line through the corners of `spline`. Those with a local y above `yThreshold` rise by
     // `yOffset`.
     void UpdateOutlinePointsFromSpline(engine::Line& line, const engine::SplineCurve& spline,
                                        float yOffset = 0.0f, float yThreshold = 0.0f);

@@ -68,8 +68,7 @@ class SandboxItems {
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
     static bool ShouldUndoPlacementOnClick();
-    // Adds the new item to the level: where it is if it was dragged, after a click in its kind's default
-    // place.
+    // Adds the new item to the level. After a click without a drag it goes to its kind's default place.
     static void PlaceNewItem();
     static void DropUnplacedItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);

@@ -8,8 +8,7 @@ namespace engine {
 class Line;
 }
 
-// The box in which bridges may be built. It is centred between the two banks and has the same size in every
-// level.
+// The box in which bridges may be built. It lies around the middle between the banks.
 class WorldBounds {
   public:
     static inline engine::Box m_Bounds;

@@ -36,8 +36,7 @@ Vector3 ScreenCenterInWorld() {
     return Utils::GetWorldPointFromScreenPos(engine::Screen::Size() * 0.5f);
 }
 
-// Where vehicles start or flags stand by default. A bank whose template has no spawn point uses its own
-// position.
+// Where vehicles start or flags stand by default. Falls back to the bank's own position.
 const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_view warning) {
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
@@ -120,8 +119,7 @@ void SandboxItems::PlaceNewItem() {
     if (item->m_Label) ResolveOverlappingFloatingText();
     item->FinalizeMovement();
 
-    // Nothing is selected if the item was an anchor that was dropped on a joint of the bridge: the joint has
-    // replaced it.
+    // If the item was an anchor and has been replaced by a joint of the bridge, there is nothing to select.
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();

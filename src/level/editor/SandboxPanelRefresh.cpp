@@ -6,8 +6,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/SandboxSubMenus.h"
 
-// The functions of SandboxSelectionSet and SandboxUndo that update the editor's panels after a drag, an undo
-// or a redo.
+// Functions of SandboxSelectionSet and SandboxUndo that update open panels after a drag, undo or redo.
 
 namespace {
 

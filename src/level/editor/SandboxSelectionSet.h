@@ -39,8 +39,7 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    // Decides when a press becomes a drag. Mouse presses of up to a second count as clicks, because beginners
-    // press long.
+    // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
     static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 
     static void Init() {}

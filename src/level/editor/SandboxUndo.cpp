@@ -53,9 +53,8 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// Placing or moving a support pillar can't be undone, but the player may press Undo and then has to be told
-// so. That takes a step. It is added below all others and changes nothing, so Undo still starts with the last
-// real edit.
+// Placing or moving a support pillar can't be undone. But the player may press Undo and then has to be told
+// so, which takes a step. It is added below all others, so Undo still starts with the last real edit.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;

@@ -10,8 +10,7 @@
 
 // Finds the template with this name. Logs a warning and returns null if the game doesn't have it.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
-// Copies a template. Returns null if it isn't of this kind, because a level from the web may name any
-// template.
+// Copies a template. Returns null if it is of another kind: a level from the web may name any template.
 template <class Kind>
 Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {

@@ -40,7 +40,7 @@ void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {
     m_BridgeJoint = guid.empty() ? nullptr : BridgeJoints::FindByGuid(guid);
 }
 
-// Asked in every frame, and a search by guid is not free.
+// Called in every frame, so it avoids the slow search by guid.
 BridgeJoint* CustomShapeAnchor::FindBridgeJoint() const {
     if (m_BridgeJoint && !m_BridgeJoint->Object().IsDestroyed()) return m_BridgeJoint;
     return m_BridgeJointGuid.empty() ? nullptr : BridgeJoints::FindByGuid(m_BridgeJointGuid);

@@ -32,6 +32,7 @@ FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_Me
 
 namespace {
 
+// The indices of all points at the lowest height.
 template <class Point, class Height>
 std::vector<size_t> LowestOf(const std::vector<Point>& points, Height heightOf) {
     float lowest = std::numeric_limits<float>::max();
@@ -164,19 +165,21 @@ void TerrainIsland::UpdateOutline() {
         AlignOutline();
         engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
         m_SandboxItem->UpdateOutlinePointsFromSpline(outline, *m_OutlineSplineComputer);
-        if (isBuilding) outline.m_Points.pop_back();  // the ground fades into the paper: it has no lower edge
+        if (isBuilding) outline.m_Points.pop_back();  // no lower edge: the ground fades into the paper
     }
     m_DisplayVariantSeconds -= engine::Time::UnscaledFrameTime();
     ShowMesh(m_DisplayVariantSeconds > 0.0f || isBuilding);
 }
 
-// The turf hangs a little over the edge. The editor shows where the ground really ends.
+// The grass hangs slightly over the edge of the ground. The build mode draws the outline around the grass,
+// the editor around the solid ground.
 void TerrainIsland::AlignOutline() {
+    // Width of an island's solid ground, relative to its mesh.
     constexpr float IslandWithoutOverhang = 0.9643202f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
     if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
-    // The outline is mirrored with the mesh that it stands below.
+    // The outline is a child of the mesh, so it may be mirrored.
     const float meshScale = m_MeshRenderer ? m_MeshRenderer->GetTransform().LocalScale().x : 1.0f;
     const float inwards = (m_Flipped ? meshScale <= 0.0f : meshScale >= 0.0f) ? -1.0f : 1.0f;
     outline.SetLocalPosition({isEditing ? inwards * GameSettings::TerrainOverhang() : 0.0f, 0.0f});

@@ -26,7 +26,8 @@ FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLig
 
 namespace {
 
-// Levels of one place lie before different mountains, each always before the same.
+// A theme may have several skies, with different mountains. The variant of the level's left bank decides
+// which of them is used, so a level always has the same sky.
 const engine::SkyLook& SkyOfLevel() {
     const ThemeStub& theme = Theme::Stub();
     if (TerrainIslands::m_Terrains.empty()) return theme.m_GameSkyMaterial;
@@ -132,7 +133,7 @@ void Theme::OnLayoutLoaded() {
         BridgeJoints::MakeDefaultColor();
 }
 
-// Leaves both switched off.
+// Takes over the theme's lights. Leaves sun and bridge light switched off.
 void Theme::RefreshLights() {
     const ThemeStub& stub = Stub();
     if (m_SunLight) {
