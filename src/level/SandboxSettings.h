@@ -8,7 +8,8 @@ class SandboxSettings {
   public:
     static inline OfLevel<bool> m_HydraulicControllerEnabled{false};
     static inline OfLevel<bool> m_Unbreakable{false};
-    // Whether split joints may have three parts. Not saved; true if the loaded bridge has such a joint.
+    // Whether split joints may have three parts. Not saved, but set from the player's bridge when it is
+    // loaded.
     static inline OfLevel<bool> m_ThreeWaySplitJointsEnabled{false};
 
     static void Init();

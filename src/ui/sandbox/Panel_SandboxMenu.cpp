@@ -77,14 +77,15 @@ void Panel_SandboxMenu::Started() {
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
     CheckForMultipleSelection();
-    // What is dragged behind the menu must stay in sight.
+    // Make the menu transparent while items are dragged behind it.
     const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
     m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
-    for (const bool isShown : {false, true})  // what closes leaves its object as the next one is to show it
+    // Close the old panel before opening the new one: closing may change the object that the new panel shows.
+    for (const bool isShown : {false, true})
         for (const engine::Component* panel : SubMenus())
             if ((&panel->Object() == menuToActivate) == isShown) SetShown(*panel, isShown);
 }
