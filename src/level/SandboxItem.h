@@ -48,9 +48,9 @@ class SandboxItem : public engine::Component {
     std::shared_ptr<const engine::Picture> m_Sprite;  // the object's icon in the timelines
     engine::Ref<SandboxItemLabel> m_Label;
     std::string m_UndoGuid;               // identifies the object in undo's snapshots; not saved to files
-    engine::Vector3 m_OffsetFromPointer;  // in pixels; set when a drag starts
+    engine::Vector3 m_OffsetFromPointer;  // from pointer to object, in pixels, when a drag starts
     engine::Vector3 m_PlaceBeforeDrag;
-    engine::Ref<engine::SceneObject> m_OriginalParent;
+    engine::Ref<engine::SceneObject> m_OriginalParent;  // SandboxItems::RemoveItem restores it
     int m_OriginalLayer = 0;
     bool m_Desaturated = false;
     std::vector<engine::Ref<engine::Line>> m_Outlines;
@@ -90,7 +90,7 @@ class SandboxItem : public engine::Component {
 
     void SetFloatingTextToDefaultPosition();
     void DisableFloatingText();
-    std::string GetTextMeshString() const;
+    std::string GetTextMeshString() const;  // the label's text
 
     // Setters for the numbers in the editor's panels. Each clamps its value and updates what depends on it,
     // such as anchors and collision shapes. SetPosX and SetPosY return false and move nothing if a bank would
@@ -105,18 +105,18 @@ class SandboxItem : public engine::Component {
 
     // Moving, selecting and copying in the editor.
     void SetOffsetFromPointer(engine::Vector2 mouseScreenPos);
-    void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);
-    // Both round to the grid, but only while it is shown. Vehicles and flags end up slightly above the grid's
-    // lines, so that they stand on a road that is built along them.
+    void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);  // for terrain and water
+    // SnapPosToGrid and RoundToNearestGridSquare only round while the grid is shown. Vehicles and flags end
+    // up slightly above the grid's lines, so that they stand on a road that is built along them.
     engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos) const;
     float RoundToNearestGridSquare(float f) const;
-    bool TargetPosIsValid(engine::Vector3 pos) const;
-    bool IsLocked() const;
-    bool OverlapsRect(const engine::Rect& rect) const;
+    bool TargetPosIsValid(engine::Vector3 pos) const;   // false if an anchor would be too close to another
+    bool IsLocked() const;                              // the author can lock the place of terrain and water
+    bool OverlapsRect(const engine::Rect& rect) const;  // `rect` is in world coordinates
     void Desaturate();
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
-    void FinalizeMovement();
+    void FinalizeMovement();      // has to be called when a move has ended
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool StandsOnGround() const;
     bool IsIn(const TerrainIsland& ground) const;  // whether the item is partly below the surface of `ground`

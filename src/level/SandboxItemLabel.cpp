@@ -75,8 +75,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 
     engine::SceneObject& plate = m_Background->Object();
     plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
-    // 0.32 units of the world, converted to units of the canvas.
-    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;
+    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // world units to canvas units
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
 
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover

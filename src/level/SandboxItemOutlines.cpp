@@ -136,8 +136,7 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     const GameUI& ui = *GameUI::m_Instance;
     if (selected) return ui.m_OutlineSelectedColor;
     if (hover) return ui.m_OutlineHoverColor;
-    // The editor's light chalk couldn't be seen on the paper of the build mode.
-    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;
+    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;  // chalk can't be seen on paper
 }
 
 void SandboxItem::UpdateColor() {

@@ -100,6 +100,7 @@ bool CountsAsHit(const engine::RayHit& hit) {
     const SandboxItem* item = hit.collider->Object().GetInParents<SandboxItem>();
     if (!item) return false;
     const engine::SceneObject& object = item->Object();
+    // Anchors on custom shapes are only edited together with their shape.
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
     // OfferShapes finds these by their exact shapes; their colliders are too coarse.

@@ -8,8 +8,7 @@ class SandboxSettings {
   public:
     static inline OfLevel<bool> m_HydraulicControllerEnabled{false};
     static inline OfLevel<bool> m_Unbreakable{false};
-    // Whether split joints may have three parts. Not saved, but set from the player's bridge when it is
-    // loaded.
+    // Whether split joints may have three parts. Not saved, but set whenever the player's bridge is loaded.
     static inline OfLevel<bool> m_ThreeWaySplitJointsEnabled{false};
 
     static void Init();

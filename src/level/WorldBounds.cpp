@@ -73,7 +73,7 @@ void WorldBounds::UpdateOutline() {
 void WorldBounds::UpdateWidth() {
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameUI::m_Instance->m_ChalkOutlineWidth),
-                        isEditing ? 2.5f : 0.0f);  // stays visible when the editor's camera is far away
+                        isEditing ? 2.5f : 0.0f);
 }
 
 void WorldBounds::DisableOutline() {

@@ -47,9 +47,10 @@ class SandboxUndo {
     static void TakeBackDrag();
     static bool CanUndo();
     static bool CanRedo();
-    static void PrevSnapShot();
-    static void NextSnapShot();
+    static void PrevSnapShot();  // undo
+    static void NextSnapShot();  // redo
     static void LoadState(State state);
+    // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);
     static void RefreshEditInfoForSelectedItem();  // see SandboxPanelRefresh.cpp
     static void RefreshSandboxPanels();            // see SandboxPanelRefresh.cpp

@@ -109,9 +109,9 @@ class CustomShape : public LevelObject {
     void SetScale(float scale);  // a flipped shape stays flipped
 
     // Pose and copies.
-    void UpdateVisualScale();
+    void UpdateVisualScale();  // keeps the size of the handles when the shape is scaled
     void Flip(bool flipped);
-    void UpdateAfterRotation();
+    void UpdateAfterRotation();  // keeps the anchors upright
     // Returns the exact rotation of the spawn pose if the current one differs only by rounding errors.
     engine::Quaternion RotationWithoutDrift() const;
     void UpdateSpawnTransform();

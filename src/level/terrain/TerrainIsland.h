@@ -34,7 +34,7 @@ class TerrainIsland : public engine::Component {
     engine::Ref<TerrainIslandSpawnPoint> m_SpawnPoint;
     bool m_Flipped = false;  // a flipped bank is the right one
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
-    // Name of the mesh. It is loaded when first drawn, because a level uses only a few of all meshes.
+    // Name of the mesh, which is created at its first use: a level needs only a few of all meshes.
     std::string m_MeshName;
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     engine::Ref<engine::BoxCollider> m_BoxCollider;

@@ -38,7 +38,7 @@ class Theme : public engine::Component {
     static int GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name);  // -1 if there is none
     // Falls back to the first template if `index` is out of range.
     static engine::SceneObject* GetBestTerrainIslandPrefabMatch(TerrainIslandType type, int index);
-    // Both return -1 if there is no such bank.
+    // The two GetRandomBookendVariant functions return -1 if there is no such bank.
     static int GetRandomBookendVariant();
     static int GetRandomBookendVariantWithExclusion(int excluded);
 

@@ -42,7 +42,7 @@ FIELDS_OF(Panel_EventEditor, m_CollapseButton, m_CollapseBar, m_CollapsePanel, m
 
 namespace {
 
-// Sizes that ClampCanvasPos uses to limit panning: of an icon, between two rows, and behind the last stage.
+// The room that an icon takes, between two rows, and behind the last stage, in units of the canvas.
 constexpr float RoomOfIcon = 60.0f;
 constexpr float RoomBetweenRows = 30.0f;
 constexpr float RoomBehindStages = 15.0f;

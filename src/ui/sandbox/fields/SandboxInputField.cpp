@@ -27,8 +27,8 @@ FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonD
 
 namespace {
 
-constexpr float HoldDelay = 0.3f;     // seconds until a held button repeats
-constexpr float RepeatPause = 0.05f;  // seconds between two repeats
+constexpr float HoldDelay = 0.3f;
+constexpr float RepeatPause = 0.05f;
 constexpr float LargestValue = 1e8f;
 
 bool IsHovered(const engine::Button* button) {

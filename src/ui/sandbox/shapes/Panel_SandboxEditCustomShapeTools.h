@@ -32,7 +32,8 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     bool IsMovingPin() const { return IsMoving(CustomShapeEditMode::PINS); }
     bool IsMovingAnchor() const { return IsMoving(CustomShapeEditMode::ANCHORS); }
 
-    // Each mode has its own selected handle. Both functions only return handles of the edited shape.
+    // Each mode has its own selected handle. GetSelectedHandle and GetHandleUnderPos only return handles of
+    // the edited shape.
     CustomShapeHandle* GetSelectedHandle(CustomShapeEditMode mode) const;
     CustomShapeHandle* GetHandleUnderPos(CustomShapeEditMode mode, engine::Vector2 screenPos) const;
     static bool IsMouseOverShape(const CustomShape& shape, engine::Vector2 screenPos);
