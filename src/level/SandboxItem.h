@@ -42,8 +42,8 @@ class SandboxItem : public engine::Component {
     static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
 
     SandboxItemType m_Type{};
-    // Used to pick the object; the label floats above the first. If the template lists none, Created adds the
-    // object's own collider.
+    // A selection box selects the object if it touches one of these. The label floats above the first. If the
+    // template lists none, Created adds the object's own collider.
     std::vector<engine::Ref<engine::Collider>> m_Colliders;
     std::shared_ptr<const engine::Picture> m_Sprite;  // the object's icon in the timelines
     engine::Ref<SandboxItemLabel> m_Label;

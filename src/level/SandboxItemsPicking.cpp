@@ -100,10 +100,10 @@ bool CountsAsHit(const engine::RayHit& hit) {
     const SandboxItem* item = hit.collider->Object().GetInParents<SandboxItem>();
     if (!item) return false;
     const engine::SceneObject& object = item->Object();
-    // Anchors on custom shapes are only edited together with their shape.
+    // Anchors on custom shapes are edited with the tools of their shape.
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
-    // OfferShapes finds these by their exact shapes; their colliders are too coarse.
+    // OfferShapes finds vehicles, rocks and flying objects by their exact shapes.
     return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
 }
 

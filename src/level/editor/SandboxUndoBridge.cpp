@@ -43,7 +43,8 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// Restored pieces may overlap pieces that were built later, or be too far from them. Removes the later ones.
+// Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
+// joints or edges in the same place, and edges that are too long.
 void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
@@ -102,7 +103,7 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 }
 
 void SandboxUndoBridge::Rebuild() {
-    // Compares bytes, because == takes 0 and -0 for equal.
+    // Compares bytes, because == ignores differences between positions that are below 1e-5.
     if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {
         Bridge::Rebuild(m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();

@@ -11,8 +11,8 @@ class Mesh;
 class SplineCurve;
 }  // namespace engine
 
-// A bar that runs along the whole deck, such as a beam or a railing. `bottom` and `top` are distances from
-// the curve, `front` and `back` are z coordinates.
+// A bar that runs along the whole deck, such as a curb. `bottom` and `top` are distances from the curve,
+// `front` and `back` are z coordinates.
 struct SplineMeshBar {
     FIELDS(SplineMeshBar)
     float bottom = 0.0f, top = 0.0f;
