@@ -18,7 +18,8 @@ bool Beats(int score, const LeaderBoards::Best& best) {
     return !best || score < best->score;
 }
 
-// As read from a reply that makes no sense. Kept, it would beat all that the player will ever build.
+// Only an invalid reply has a score of 0 or less. Stored, it would beat every bridge that the player builds
+// later.
 bool IsFree(const LeaderBoards::Best& best) {
     return best && best->score <= 0;
 }
@@ -95,7 +96,8 @@ void LeaderBoards::CacheOwnRankResponse(const std::string& levelId,
     if ((unbroken && !any) || IsFree(any) || IsFree(unbroken)) {
         engine::LogWarning("Unexpected logic in Cache Score");
     } else {
-        // The service doesn't say so, but a bridge that beats the best unbroken one must have broken.
+        // The service doesn't send `did_break` here. But if the best run is cheaper than the best unbroken
+        // one, something must have broken in it.
         if (any) any->did_break = Beats(any->score, unbroken);
         m_CachedBestScores[levelId] = any;
         m_CachedBestUnbrokenScores[levelId] = unbroken;
