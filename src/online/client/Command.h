@@ -102,7 +102,7 @@ class Command {
 
     struct CommandDefinition {
         using Verb = engine::HttpMethod;
-        // Below the service's address; "{0}" and "{1}" are replaced by the parameters.
+        // The path below the service's address; "{0}" and "{1}" are replaced by the parameters.
         std::string_view apiUrl;
         Verb httpVerb;
         Response (*responseDataType)(const engine::Json&);  // null if the reply carries no data

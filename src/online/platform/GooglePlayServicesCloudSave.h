@@ -15,7 +15,7 @@
 // Without a signed-in player, loads fail at once and saves are dropped.
 class GooglePlayServicesCloudSave {
   public:
-    // No bytes on failure.
+    // The bytes are empty if the load failed.
     using LoadCallback = std::function<void(engine::CloudStatus, const engine::Bytes&)>;
     struct LoadItem {
         std::string m_Filename;

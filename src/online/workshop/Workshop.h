@@ -22,7 +22,7 @@ class Workshop {
   public:
     using Item = std::shared_ptr<ResponseData::Item>;
     using OnDeleteItemDelegate = std::function<void(const std::string& failureMessage)>;  // empty on success
-    // Null if the request failed.
+    // `item` is null if the request failed.
     using OnReadItemDelegate = std::function<void(const Item& item, long responseCode)>;
     using OnSubscribeItemDelegate = std::function<void(long responseCode)>;
     using OnSetTitleDelegate = std::function<void(const Item& item)>;
