@@ -1,4 +1,4 @@
-// Starting and stopping a stream, its options, and what the streamer decides about viewers.
+// Calls to the stream service that start and stop a stream, set its options and ban viewers.
 
 #include <utility>
 
@@ -35,7 +35,7 @@ StreamService KeloTwitch::Service() {
 void KeloTwitch::StartStream() {
     m_StreamStarting = true;
     m_ConsumePending = false;
-    if (!m_StopUnanswered) SendStart();  // or the stop might arrive after it
+    if (!m_StopUnanswered) SendStart();  // otherwise the service might receive the stop after the start
 }
 
 void KeloTwitch::SendStart() {
@@ -52,7 +52,7 @@ void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
     m_StreamStarting = false;
     if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_SESSION_START", reply);
     engine::LogInfo("streamer/stream/start success: " + reply.TextForLog());
-    // Unlinked in the meantime: nobody could stop this stream any more.
+    // The streamer has unlinked the channel in the meantime, and nobody could stop this stream any more.
     if (reply.key != m_Key) return StreamService(reply.key).Post("streamer/stream/stop", {}, LogStop);
     m_StreamStarted = true;
     m_CanUseBits = ReadStartStreamResponse(reply.http.Text()).can_use_bits;
@@ -122,9 +122,9 @@ void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
     }
 }
 
-// Whom the service has banned is muted here, too, and stays so until the streamer lifts the ban: a viewer who
-// is missing from a later list need not have been forgiven. What the streamer has said since the list was
-// asked for counts more than the list.
+// Viewers whom the service has banned are muted in the game, too. They stay muted until the streamer lifts
+// the ban, because a viewer who is missing in a later list need not have been unbanned. What the streamer has
+// decided since the list was requested takes precedence over the list.
 void KeloTwitch::GetBannedPlayers() {
     for (const auto& [ownerId, wish] : m_BanWishes) SendBanWish(ownerId);
     Service().Get("streamer/stream/users/banned", [asked = m_NumBanAnswers](const StreamReply& reply) {
@@ -156,7 +156,7 @@ void KeloTwitch::UnBanPlayer(const std::string& ownerId) {
     SendBanWish(ownerId);
 }
 
-// One call at a time for each viewer, or a ban might overtake the call that lifts it.
+// Sends one call at a time for each viewer. Otherwise a ban could overtake the call that lifts it.
 void KeloTwitch::SendBanWish(const std::string& ownerId) {
     BanWish& wish = m_BanWishes.at(ownerId);
     if (std::exchange(wish.isUnderWay, true)) return;
@@ -169,7 +169,7 @@ void KeloTwitch::SendBanWish(const std::string& ownerId) {
                    });
 }
 
-// One that failed for now is sent again with the next request for the list.
+// If a call has failed for now, GetBannedPlayers sends it again.
 void KeloTwitch::OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
     m_NumBanAnswers++;
     const auto wish = m_BanWishes.find(ownerId);
@@ -187,7 +187,8 @@ void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callbac
             reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
             m_NumBanAnswers++;
             if (!reply.HasFailed())
-                for (auto& [ownerId, wish] : m_BanWishes) wish.isBan = false;  // those may arrive only now
+                // A ban that was in flight may arrive after the flush.
+                for (auto& [ownerId, wish] : m_BanWishes) wish.isBan = false;
             callback(reply.HasFailed() ? reply.Error() : "");
         });
 }

@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 struct KeloTwitchBan;
 
-// The row of a muted viewer, with the button that lets them back in.
+// The row of a muted viewer, with a button that lifts the ban.
 class KeloTwitchMuteSlot : public engine::Component {
     FIELDS(KeloTwitchMuteSlot)
     engine::Ref<engine::Label> m_Name;  // without markup
