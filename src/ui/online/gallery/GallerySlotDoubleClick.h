@@ -8,7 +8,7 @@ class Button;
 }
 class GallerySlot;
 
-// A double click on a tile plays its replay in the gallery.
+// Plays the replay of a tile in the gallery when the tile is double-clicked.
 class GallerySlotDoubleClick : public engine::Component {
     FIELDS(GallerySlotDoubleClick)
     engine::Ref<GallerySlot> m_Slot;
