@@ -24,7 +24,7 @@ using enum BridgeMaterialType;
 
 namespace {
 
-constexpr float TooDear = std::numeric_limits<float>::infinity();
+constexpr float TooDear = std::numeric_limits<float>::infinity();  // the cost if an edge is too long
 
 struct Wish {
     LazyBridge plan;
@@ -58,7 +58,7 @@ bool MayUse(BridgeMaterialType material) {
     }
 }
 
-// Each choice multiplies the plans.
+// Multiplies the plans: each is copied once for every choice.
 template <class Choice>
 void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std::vector<Choice>& choices) {
     std::vector<LazyBridge> more;
@@ -77,7 +77,8 @@ std::vector<LazyBridge> AllThatStandStill() {
     Choose(plans, &LazyBridge::height, {1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
     Choose(plans, &LazyBridge::panel, {2.0f, 1.9f, 1.0f});
     Choose(plans, &LazyBridge::ties,
-           {None, ToAnchors, BetweenAnchors});  // last, so that their costs can be compared
+           // Last, because AllThatHeMayBuild compares costs with and without ties.
+           {None, ToAnchors, BetweenAnchors});
     return plans;
 }
 
@@ -93,13 +94,13 @@ std::vector<LazyBridge> AllThatOpen() {
     return plans;
 }
 
-// The cheapest first, and none that is hopelessly dear.
+// All plans that the level's materials allow, the cheapest first, and without those far above the budget.
 std::vector<Wish> AllThatHeMayBuild() {
     constexpr float Hopeless = 1.5f;  // times the budget
     std::vector<LazyBridge> plans = AllThatStandStill();
     std::ranges::copy(AllThatOpen(), std::back_inserter(plans));
     std::vector<Wish> wishes;
-    float costWithoutTies = 0.0f;  // where that is the same, there was nothing to tie
+    float costWithoutTies = 0.0f;  // if ties don't change the cost, there was nothing to tie
     for (const LazyBridge& plan : plans) {
         if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
         const float cost = CostOf(plan.Draw());
@@ -113,7 +114,7 @@ std::vector<Wish> AllThatHeMayBuild() {
     return wishes;
 }
 
-// What each triangle and then each piece had to bear at most, the laziest first.
+// The highest stress of each triangle, followed by that of each edge, both sorted from low to high.
 using Strains = std::vector<std::pair<float, std::string>>;
 
 LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
@@ -137,9 +138,9 @@ LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
     return result;
 }
 
-// Whole triangles first, then piece by piece, as long as the bridge holds.
+// Removes whole triangles first and then single edges, as long as the bridge holds and gets cheaper.
 LazyBuilder::Trial LeaveOutWhatCarriesNothing(LazyBridge plan) {
-    constexpr float HardWork = 0.5f;
+    constexpr float HardWork = 0.5f;  // stress from which on a part is kept
     Strains strains;
     LevelTrial::Result result = TryAndWatch(plan, strains);
     std::vector<std::string> tried;
@@ -172,8 +173,8 @@ LazyBuilder::Trial LazyBuilder::Try(const LazyBridge& plan) {
 }
 
 std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
-    constexpr float MostToSave = 1.35f;  // by leaving pieces out
-    constexpr int MostToTrim = 5;        // of those with the same ties
+    constexpr float MostToSave = 1.35f;  // factor by which removing edges may lower the cost
+    constexpr int MostToTrim = 5;        // plans with the same ties that are tried without some edges
     std::optional<Trial> best;
     std::map<LazyBridge::Ties, int> trimmed;
     for (const Wish& wish : AllThatHeMayBuild()) {

@@ -6,8 +6,9 @@
 
 namespace Kelo::Utils {
 
-// Plots the energy of all rigid bodies over the last steps, from where its object stands and in its scale.
-// Velocities count as the solver keeps them, for one integration, so the curve is nearly all height.
+// Plots the energy of all rigid bodies over the last steps. The curve begins at the position of this object
+// and has its scale. Velocities are used as the solver stores them, as the change in one integration instead
+// of per second, so the curve shows almost only the height of the bodies.
 class SystemEnergyGraph : public KeloPhysics::WorldListener {
     FIELDS(SystemEnergyGraph)
     int historySize = 1000;
