@@ -60,8 +60,9 @@ class KeloTwitch {
     // The callback gets an error text, which is empty on success.
     static void UnBanAllPlayers(std::function<void(const std::string&)> callback);
 
+    // Bits are what viewers can spend on a suggestion, to have it seen earlier.
     static bool CanUseBits() { return m_CanUseBits; }
-    static int GetBitsTier(int numBits);  // 0 for the most, 4 for the fewest
+    static int GetBitsTier(int numBits);  // 0 for the most bits, 4 for the fewest
     // Markup: the tier's picture, and the number in the tier's color.
     static std::string GetBitsString(int numBits);
 

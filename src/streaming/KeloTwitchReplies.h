@@ -8,6 +8,7 @@
 // The parts of the stream service's replies that the game reads. If a key is missing or has another type, its
 // field stays empty.
 
+// A viewer of the stream.
 struct Owner {
     std::string id;
     std::string username;  // cut to one short line

@@ -14,7 +14,8 @@ class CampaignWorkshop {
     static constexpr std::array<std::string_view, 7> m_ClassicCampaignIDs = {
         "5VlRA", "aVeaV", "JbOmn", "0A5Zn", "Bbm2A", "NAgrb", "mAp2V"};
 
-    static inline std::shared_ptr<ResponseData::Campaign> m_CampaignData;  // the campaign whose page is open
+    // The campaign that Panel_WorkshopCampaignItem shows.
+    static inline std::shared_ptr<ResponseData::Campaign> m_CampaignData;
 
     static bool IsPlayingACampaign();
     static bool IsPlayingAClassicCampaignLevel();

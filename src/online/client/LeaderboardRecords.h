@@ -17,6 +17,7 @@ namespace ResponseData {
 inline constexpr int MISSING_SCORE = std::numeric_limits<int>::max();
 inline constexpr int MISSING_LAST_SCORE = -MISSING_SCORE;  // what GetLastScore returns for an empty list
 
+// One row of a top list.
 struct LeaderboardScoreItem {
     std::string ownerId;
     std::string scoreId;
@@ -36,6 +37,7 @@ struct LeaderboardRankAndScore {
     FIELDS(LeaderboardRankAndScore)
 };
 
+// The player's place in both lists of a level. Each is empty if the player isn't in that list.
 struct LeaderboardSubmitScoreResponse {
     std::optional<LeaderboardRankAndScore> any;
     std::optional<LeaderboardRankAndScore> unbroken;

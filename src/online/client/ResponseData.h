@@ -80,6 +80,7 @@ struct ItemPreview {
     void Populate(const engine::Json& json);
 };
 
+// Properties of a level, such as Workshop::AUTOPLAY_TAG.
 struct ItemTags {
     std::vector<std::string> tags;
     void Populate(const engine::Json& json);
@@ -87,6 +88,7 @@ struct ItemTags {
     std::string FormatAsCommaDelimited() const;
 };
 
+// Texts by key, such as a level's "budget" and "resources".
 struct ItemMetadata {
     std::vector<std::pair<std::string, std::string>> items;
     void Populate(const engine::Json& json);
@@ -135,6 +137,7 @@ struct ItemList : PageOf<Item> {
     void Populate(const engine::Json& json);
 };
 
+// A campaign of the workshop, with its levels.
 struct Campaign {
     std::string id;
     User ownedBy;
@@ -159,6 +162,7 @@ struct WorldItem {
     void Populate(const engine::Json& json);
 };
 
+// A campaign level, as an entry of the gallery names it.
 struct LeaderboardItem {
     std::string id;
     std::string name;

@@ -68,6 +68,7 @@ class WorkshopPageCache {
     std::map<int, KeptPage> m_Pages;
 };
 
+// The cached pages of the workshop's levels and of its campaigns.
 class WorkshopCaches {
   public:
     static inline WorkshopPageCache<ResponseData::Item> m_CachedLevelSlots;

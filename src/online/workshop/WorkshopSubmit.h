@@ -43,7 +43,7 @@ class WorkshopSubmit {
     static void Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& layout);
     static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                  const std::string& failureMessage);
-    // Also saves them in the level's file.
+    // Stores the ids here and in the level's file.
     static void KeepIds(const std::string& itemId, const std::string& leaderboardId);
     static void SaveLevelIfNamed();
 
@@ -52,6 +52,6 @@ class WorkshopSubmit {
     // True if a joint lies inside the ground, an object or another joint, or if an edge passes through
     // something that blocks it.
     static bool BridgeHasIllegalNodePlacement();
-    // All three are the largest float if there is none.
+    // All three coordinates are the largest float if there is no such place.
     static engine::Vector3 GetFirstIllegalNodeOrEdgePosition();
 };

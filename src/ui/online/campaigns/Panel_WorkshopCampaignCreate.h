@@ -66,7 +66,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void OnDelete();
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 
-    // The list of levels.
+    // Functions for the list of levels.
     void PopulateSlots();
     void DownloadMyItemsAsync(int page);
     void OnMyItems(int page, const ResponseData::ItemList* list);

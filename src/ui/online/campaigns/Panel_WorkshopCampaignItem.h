@@ -63,7 +63,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void Update() override;
 
   private:
-    // The campaign.
+    // Functions for the campaign as a whole.
     static bool CampaignNeedsRefreshed(const ResponseData::Campaign& campaignData);
     void OnReadComplete(const std::string& id, const Campaign& campaign);
     void OpenInternal();
@@ -79,7 +79,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnTrashConfirm(const std::string& campaignId);
     void OnCancel();
 
-    // The campaign's levels.
+    // Functions for the campaign's levels.
     void PopulateSlots();
     void RefreshSlotStatus();
     void SetSelectedSlot(int index);

@@ -8,7 +8,7 @@ class Button;
 }
 class GallerySlot;
 
-// Plays the replay of a tile in the gallery when the tile is double-clicked.
+// Opens the gallery and plays a tile's replay there when the tile is double-clicked.
 class GallerySlotDoubleClick : public engine::Component {
     FIELDS(GallerySlotDoubleClick)
     engine::Ref<GallerySlot> m_Slot;

@@ -92,7 +92,7 @@ class Panel_Gallery : public MenuWindow {
     void OnSlotPressed();
     void OpenVideo(GallerySlot& slot);
 
-    // The filter.
+    // Functions for the search filter.
     void InitFilters();
     void PopulateLists(const Item& item);
     void PopulateWorldNameDropdown();
@@ -107,7 +107,7 @@ class Panel_Gallery : public MenuWindow {
     std::string_view ResolveCreatedBy(GalleryCreatedBy createdBy) const;
     void GalleryItemsFilterUpdate();
 
-    // The pages.
+    // Functions for loading and showing pages.
     void FollowFilter();
     void TurnPage(int step);
     void GoToPage(int pageIndex);

@@ -97,7 +97,7 @@ void Panel_ShareReplay::Pause() {
 
 void Panel_ShareReplay::UnPause() {
     if (GameStateManager::GetState() != GameState::SIM) return;
-    // If the top bar has paused the run, it has to end the pause itself. Otherwise it would still show it.
+    // A pause that the top bar has begun must also end there. Otherwise the top bar would still show it.
     Panel_TopBar& topBar = *GameUI::m_Instance->m_TopBar;
     if (topBar.m_PausedSim) return topBar.OnUnPauseSim();
     engine::Time::SetScale(Bridge::GetTimeScaleForSimulation());

@@ -22,7 +22,7 @@ class LeaderboardSlot : public engine::Component {
     bool m_IsSeparator = false;
     int m_Rank = 0;
     int m_Budget = 0;
-    // Empty for a separator. An empty id, on the other hand, belongs to an unknown player.
+    // Without a value for a separator. An empty text is the id of an unknown player.
     std::optional<std::string> m_OwnerId;
     std::string m_ScoreId;
 

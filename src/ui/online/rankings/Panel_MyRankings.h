@@ -14,8 +14,8 @@ class RankSlot;
 class WebNotice;
 struct CampaignLevel;
 
-// The player's rank and percentile in every campaign level. Both are first estimated from the buckets, and
-// become exact when the level's top list has arrived.
+// The player's rank and percentile in every campaign level. Both are first estimated from LeaderboardBuckets,
+// and become exact when the level's top list has arrived.
 class Panel_MyRankings : public MenuWindow {
     FIELDS(Panel_MyRankings)
     std::vector<engine::Ref<Panel_MyRankingsRow>> m_Rows;  // one for each world, the secret world last

@@ -53,7 +53,7 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
     Challenge m_Item;                                // null while the drop-down list is empty
     std::set<std::string> m_ItemsWaitingForPayload;  // by id
     bool m_PlayAfterDownload = false;
-    // The status dialog is open for that; other windows use the dialog, too.
+    // While true, the status dialog is open for this window. Other windows use that dialog, too.
     bool m_WaitingForBuckets = false;
     int m_LevelDropdownPopulatedToWeek = 0;
 };
