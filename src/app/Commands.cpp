@@ -106,29 +106,29 @@ int OpenScene(const std::string& name) {
 
 // Size, language and file of a picture to draw. Pictures are drawn without a window, so this also works over
 // a plain terminal connection.
-struct PictureWish {
+struct PictureOptions {
     int width = 0;
     int height = 0;
     std::string language;
     std::string file;
 };
 
-std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::string& language,
-                                           const std::string& file) {
+std::optional<PictureOptions> ReadPictureOptions(const std::string& size, const std::string& language,
+                                                 const std::string& file) {
     constexpr std::string_view Phone = "phone";
-    PictureWish wish{.language = language, .file = file};
+    PictureOptions picture{.language = language, .file = file};
     char rest = 0;
     const bool isPhone = size.ends_with(Phone);
     const std::string numbers = size.substr(0, size.size() - (isPhone ? Phone.size() : 0));
     if (isPhone) Device::SetPhone(true);
     const Words languages = Texts::Languages();
-    if (std::sscanf(numbers.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) != 2 ||
-        std::min(wish.width, wish.height) < 1 || std::max(wish.width, wish.height) > 8192)
+    if (std::sscanf(numbers.c_str(), "%dx%d%c", &picture.width, &picture.height, &rest) != 2 ||
+        std::min(picture.width, picture.height) < 1 || std::max(picture.width, picture.height) > 8192)
         Fail("'" + size + "' is no size. Write it like 1280x720, or 1334x750phone.");
     else if (std::ranges::find(languages, language) == languages.end())
         Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
     else if (MayWrite(file))
-        return wish;
+        return picture;
     return std::nullopt;
 }
 
@@ -154,11 +154,11 @@ int ReportPicture(bool isSaved, const std::string& file) {
 }
 
 int DrawPanel(const Words& words) {
-    const auto wish = ReadPictureWish(words[2], words[3], words[4]);
-    if (!wish) return 1;
+    const auto picture = ReadPictureOptions(words[2], words[3], words[4]);
+    if (!picture) return 1;
     return ReportPicture(
-        PanelViewer::SavePicture(words[1], wish->width, wish->height, wish->language, wish->file),
-        wish->file);
+        PanelViewer::SavePicture(words[1], picture->width, picture->height, picture->language, picture->file),
+        picture->file);
 }
 
 int DrawVehicles(const Words& words) {
@@ -190,10 +190,10 @@ int AddTools(std::istream& names) {
     return 0;
 }
 
-// Starts the game in the level that `wish` names, as <name>[@<theme>][+<tool>...]. If `language` is empty,
-// the system's is used.
-int BootIntoLevel(const std::string& wish, const std::string& language) {
-    std::istringstream parts(wish);
+// Starts the game in the level that `levelAndTools` names, as <name>[@<theme>][+<tool>...]. If `language` is
+// empty, the system's is used.
+int BootIntoLevel(const std::string& levelAndTools, const std::string& language) {
+    std::istringstream parts(levelAndTools);
     std::string nameAndTheme;
     std::getline(parts, nameAndTheme, '+');
     const size_t at = nameAndTheme.find('@');
@@ -216,19 +216,19 @@ int BootIntoLevel(const std::string& wish, const std::string& language) {
 }
 
 int DrawLevel(const Words& words) {
-    const auto wish = ReadPictureWish(words[2], words[3], words[5]);
-    if (!wish) return 1;
+    const auto picture = ReadPictureOptions(words[2], words[3], words[5]);
+    if (!picture) return 1;
     const std::string& mode = words[4];
     if (mode != "build" && mode != "run" && mode != "editor")
         return Fail("'" + mode + "' is none of build, run, editor.");
     const std::optional<double> seconds = words.size() > 6 ? ReadSeconds(words[6]) : 0.5;
     if (!seconds) return 1;
 
-    Screen::SetSize(wish->width, wish->height);
-    if (const int code = BootIntoLevel(words[1], wish->language)) return code;
+    Screen::SetSize(picture->width, picture->height);
+    if (const int code = BootIntoLevel(words[1], picture->language)) return code;
     if (mode != "build") LevelViewer::GoTo(mode == "run" ? GameState::SIM : GameState::SANDBOX);
     Driver::RunSeconds(*seconds);
-    return ReportPicture(SavePicture(wish->file), wish->file);
+    return ReportPicture(SavePicture(picture->file), picture->file);
 }
 
 int TryLevel(const Words& words) {

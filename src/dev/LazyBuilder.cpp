@@ -24,11 +24,11 @@ using enum BridgeMaterialType;
 
 namespace {
 
-constexpr float TooDear = std::numeric_limits<float>::infinity();  // the cost if an edge is too long
+constexpr float ImpossibleCost = std::numeric_limits<float>::infinity();  // the cost if an edge is too long
 
-struct Wish {
+struct PricedPlan {
     LazyBridge plan;
-    float cost = TooDear;
+    float cost = ImpossibleCost;
 };
 
 float CostOf(const BridgeSaveData& bridge) {
@@ -39,7 +39,7 @@ float CostOf(const BridgeSaveData& bridge) {
     for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
         const float length = Distance(places[edge.m_NodeA_Guid], places[edge.m_NodeB_Guid]);
         const BridgeMaterial& material = *BridgeMaterials::GetMaterial(edge.m_Material);
-        if (length > material.m_MaxLength + 0.001f) return TooDear;
+        if (length > material.m_MaxLength + 0.001f) return ImpossibleCost;
         cost += length * material.m_PricePerMeter;
     }
     return cost;
@@ -67,7 +67,7 @@ void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std:
     plans = std::move(more);
 }
 
-std::vector<LazyBridge> AllThatStandStill() {
+std::vector<LazyBridge> FixedPlans() {
     using enum LazyBridge::Side;
     using enum LazyBridge::Ties;
     std::vector<LazyBridge> plans(1);
@@ -77,12 +77,12 @@ std::vector<LazyBridge> AllThatStandStill() {
     Choose(plans, &LazyBridge::height, {1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
     Choose(plans, &LazyBridge::panel, {2.0f, 1.9f, 1.0f});
     Choose(plans, &LazyBridge::ties,
-           // Last, because AllThatHeMayBuild compares costs with and without ties.
+           // Last, because PlansByCost compares costs with and without ties.
            {None, ToAnchors, BetweenAnchors});
     return plans;
 }
 
-std::vector<LazyBridge> AllThatOpen() {
+std::vector<LazyBridge> DrawbridgePlans() {
     if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return {};
     std::vector<LazyBridge> plans(1);
     Choose(plans, &LazyBridge::split, LazyBridge::WaysToSplit(plans.front().panel));
@@ -95,23 +95,23 @@ std::vector<LazyBridge> AllThatOpen() {
 }
 
 // All plans that the level's materials allow, the cheapest first, and without those far above the budget.
-std::vector<Wish> AllThatHeMayBuild() {
+std::vector<PricedPlan> PlansByCost() {
     constexpr float Hopeless = 1.5f;  // times the budget
-    std::vector<LazyBridge> plans = AllThatStandStill();
-    std::ranges::copy(AllThatOpen(), std::back_inserter(plans));
-    std::vector<Wish> wishes;
+    std::vector<LazyBridge> plans = FixedPlans();
+    std::ranges::copy(DrawbridgePlans(), std::back_inserter(plans));
+    std::vector<PricedPlan> priced;
     float costWithoutTies = 0.0f;  // if ties don't change the cost, there was nothing to tie
     for (const LazyBridge& plan : plans) {
         if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
         const float cost = CostOf(plan.Draw());
         const bool hasTies = plan.ties != LazyBridge::Ties::None;
         if (!hasTies) costWithoutTies = cost;
-        if (!hasTies || cost != costWithoutTies) wishes.push_back({plan, cost});
+        if (!hasTies || cost != costWithoutTies) priced.push_back({plan, cost});
     }
     const float limit = Hopeless * static_cast<float>(Budget::m_CashBudget);
-    std::erase_if(wishes, [&](const Wish& wish) { return wish.cost > limit; });
-    std::ranges::stable_sort(wishes, {}, &Wish::cost);
-    return wishes;
+    std::erase_if(priced, [&](const PricedPlan& next) { return next.cost > limit; });
+    std::ranges::stable_sort(priced, {}, &PricedPlan::cost);
+    return priced;
 }
 
 // The highest stress of each triangle, followed by that of each edge, both sorted from low to high.
@@ -177,12 +177,12 @@ std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
     constexpr int MostToTrim = 5;        // plans with the same ties that are tried without some edges
     std::optional<Trial> best;
     std::map<LazyBridge::Ties, int> trimmed;
-    for (const Wish& wish : AllThatHeMayBuild()) {
-        if (best && wish.cost > static_cast<float>(best->result.cost) * MostToSave) break;
-        int& trimmedAlike = trimmed[wish.plan.ties];
-        if (trimmedAlike == MostToTrim || !Try(wish.plan).result.Holds()) continue;
+    for (const PricedPlan& next : PlansByCost()) {
+        if (best && next.cost > static_cast<float>(best->result.cost) * MostToSave) break;
+        int& trimmedAlike = trimmed[next.plan.ties];
+        if (trimmedAlike == MostToTrim || !Try(next.plan).result.Holds()) continue;
         trimmedAlike++;
-        const Trial trial = LeaveOutWhatCarriesNothing(wish.plan);
+        const Trial trial = LeaveOutWhatCarriesNothing(next.plan);
         if (trial.result.isLegal && (!best || trial.result.cost < best->result.cost)) best = trial;
     }
     return best;

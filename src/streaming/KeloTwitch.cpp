@@ -152,7 +152,7 @@ void KeloTwitch::AuthorizeWithKey(std::string key) {
 void KeloTwitch::DeAuthorize() {
     m_Authorized = false;
     m_Key.clear();
-    m_BanWishes.clear();  // these were for the old channel
+    m_BanRequests.clear();  // these were for the old channel
 }
 
 int KeloTwitch::GetBitsTier(int numBits) {

@@ -111,9 +111,9 @@ class KeloTwitch {
     };
 
     // What the streamer has decided about a viewer, kept until the service has confirmed it.
-    struct BanWish {
+    struct BanRequest {
         bool isBan = false;
-        bool isUnderWay = false;
+        bool isInFlight = false;
     };
 
     static void ShowWindows();
@@ -130,8 +130,8 @@ class KeloTwitch {
     static void SetStreamOptions();
     static void OnSetStreamOptionsComplete(const StreamReply& reply);
     static void GetBannedPlayers();
-    static void SendBanWish(const std::string& ownerId);
-    static void OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
+    static void SendBanRequest(const std::string& ownerId);
+    static void OnBanAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
     static void RefreshModeratorList();
     static void AcceptSubmission(const std::string& fileId);
 
@@ -163,7 +163,7 @@ class KeloTwitch {
     static inline float m_LastPullSuggestionsTime = 0.0f;
     static inline bool m_ConsumePending = false;
 
-    static inline std::map<std::string, BanWish> m_BanWishes;  // by the viewer's id
+    static inline std::map<std::string, BanRequest> m_BanRequests;  // by the viewer's id
     // Answers to ban calls so far. A ban list that was requested before the latest answer is outdated.
     static inline int m_NumBanAnswers = 0;
 

@@ -35,8 +35,7 @@
 
 namespace {
 
-// Does the same as a click on the "next" button of Panel_KeloTwitchAutoPlay.
-void SkipAsTheStripDoes() {
+void SkipToNextBridge() {
     GameUI::m_Instance->m_KeloTwitchMain->m_AutoPlayPanel->SkipToNextBridge();
 }
 
@@ -116,7 +115,7 @@ void KeloTwitchAutoPlay::UpdateStuckCountdown() {
     question.m_ChoiceAText->SetText(Localize::Get("POPUP_STUCK_KELOTWITCH_SKIP") + " " +
                                     CountdownText(m_SecondsBeforeStuckRetry));
     if (m_SecondsBeforeStuckRetry >= 0.0f) return;
-    SkipAsTheStripDoes();
+    SkipToNextBridge();
     question.Close();
     m_StuckRetryCountdownStarted = false;
 }
@@ -144,7 +143,7 @@ void KeloTwitchAutoPlay::UpdateCycleCountdown() {
     if (!m_CycleCountdownStarted) return;
     m_SecondsUntilNext -= engine::Time::UnscaledFrameTime();
     if (m_SecondsUntilNext >= 0.0f) return;
-    SkipAsTheStripDoes();
+    SkipToNextBridge();
     m_CycleCountdownStarted = false;
 }
 
