@@ -91,6 +91,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     // large, so that thin things stay visible when the picture is scaled down.
     const int width = engine::Screen::Width(), height = engine::Screen::Height();
     engine::Screen::SetSize(2 * THUMB_WIDTH, 2 * THUMB_HEIGHT);
+    // A level looks different in the state SIM, so enter and leave that state without a run.
     GameStateManager::BashState(GameState::SIM);
     GameStateSim::m_TakingScreenshotForAutoSave = GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateSim::Enter(GameState::BUILD);

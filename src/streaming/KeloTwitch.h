@@ -52,6 +52,7 @@ class KeloTwitch {
     static void StartStream();
     // The stream counts as stopped at once, whatever the service answers later.
     static void StopStream();
+    // Doesn't warn the streamer if the service can't be reached.
     static void StopStreamSilent();
     static bool IsStopUnanswered() { return m_StopUnanswered; }
 

@@ -35,6 +35,7 @@ void TimeScale::OnValidate() {
 }
 
 void TimeScale::UpdateFromGUI(float sliderValue) {
+    // Above 1 this is a parabola that continues the straight part without a bend.
     const float scale =
         sliderValue > 1.0f ? (sliderValue - 0.5f) * (sliderValue - 0.5f) + 0.75f : sliderValue;
     // Near the normal speed, the slider snaps to it when it moves towards it.

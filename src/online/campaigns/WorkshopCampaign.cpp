@@ -85,6 +85,7 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 
     constexpr int PerPage = WorkshopCampaignSlotGrid::DEFAULT_ITEMS_PER_PAGE;
     if (list.meta)
+        // If the total is a multiple of PerPage, the last page is empty.
         grid.DownloadCompleted(list.meta->total / PerPage + 1, numSlots > 0 ? list.meta->total : 0, PerPage);
     else
         grid.DownloadCompleted(1, numSlots, numSlots);

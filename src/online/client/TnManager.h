@@ -41,6 +41,7 @@ class TnManager : public engine::Component {
     static void Send(Command command);
 
     bool IsAuthenticated() const { return m_State == State::Ready; }
+    // This edition has no sign-in that could be started from here.
     void TryAuthenticate() {}
     bool ReadyToAuthenticate() const { return false; }
 

@@ -97,6 +97,7 @@ void GooglePlayServicesCloudSave::AdvanceLoadQueue() {
 
 void GooglePlayServicesCloudSave::OnOpenedForLoad(Turn turn, CloudStatus status, const OpenedFile& file) {
     if (turn != m_LoadTurn) return;
+    // An answer about another file is ignored. If the right one never comes, the load times out.
     if (file && file->filename != m_LoadItemsQueue.front().m_Filename) return;
     if (!CanBeUsed(status, file)) return FinishLoad(CloudStatus::InternalError, {});
     LogFileStep("Read Binary", file->filename);

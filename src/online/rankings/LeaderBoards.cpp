@@ -61,6 +61,7 @@ LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelI
     const std::string player = Workshop::GetLocalPlayerId();
     const int listed = lists->GetScoreForOwnerId(player, unbreaking);
     if (listed == ResponseData::MISSING_SCORE || !Beats(listed, stored)) return stored;
+    // A run that is cheaper than the player's best unbroken one must have had a break.
     const bool didBreak = !unbreaking && listed < lists->GetScoreForOwnerId(player, true);
     return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = didBreak};
 }

@@ -83,6 +83,7 @@ void LeaderboardValidate::Init() {
 void LeaderboardValidate::Supervise(const std::function<void()>& judge) {
     const pid_t process = fork();
     if (process == 0) {
+        // Ends this child if the server ends the parent.
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         judge();
         std::_Exit(0);

@@ -85,6 +85,7 @@ int LeaderboardDownloadReponse::CountRanksWith(int score, const std::string& own
 int LeaderboardDownloadReponse::GetPercentileForRank(int rank, int score, const std::string& ownerId,
                                                      bool unbreaking) const {
     const int count = CountRanksWith(score, ownerId, unbreaking);
+    // No player at all gives 1; only a damaged reply has a negative count.
     if (count <= 0) return count == 0 ? 1 : 0;
     return engine::ToInt(std::ceil(static_cast<float>(rank) * 100.0f / static_cast<float>(count)));
 }

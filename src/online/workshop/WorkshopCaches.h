@@ -38,6 +38,7 @@ class WorkshopPageCache {
         });
     }
 
+    // Returns null if the page isn't cached or is too old.
     const Page* GetPage(int pageIndex, const Filter& filter) const {
         const auto page = m_Pages.find(pageIndex);
         if (filter != m_Filter || page == m_Pages.end()) return nullptr;

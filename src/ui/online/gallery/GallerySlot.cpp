@@ -127,6 +127,7 @@ bool GallerySlot::ShowsPicture() const {
 }
 
 bool GallerySlot::HasBreaks() const {
+    // A stress of 100 percent means that something broke.
     return m_GalleryItem && m_GalleryItem->maxStress == 100.0f;
 }
 

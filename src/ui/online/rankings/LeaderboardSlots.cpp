@@ -92,6 +92,7 @@ void LeaderboardSlots::AddSlots(const std::string& levelId, bool unbreakingOnly,
     HighlightPlayerSlot();
 }
 
+// The further down the player is, the more ranks between the best rows and the player's are left out.
 void LeaderboardSlots::AddRowsAround(const Scores& list, int player, int topCount, int topCountReduced) {
     const auto addRows = [&](int first, int last) {
         for (int i = first; i <= last && i < std::ssize(list); i++) AddSlot(*list[i]);

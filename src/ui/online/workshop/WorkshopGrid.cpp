@@ -156,6 +156,7 @@ void WorkshopGrid::GoToPage(int pageIndex) {
 void WorkshopGrid::MaybeStartDownloadingNextPage() {
     if (!m_SearchFilter || !KeepsPages() || GameManager::IsOffline()) return;
     if (m_ExtraPageIndexDownloading != -1 || IsPageCached(m_CurrentPageIndex + 1)) return;
+    // Page numbers count from 1, so the next page's number is the current index plus 2.
     DownloadExtraPage(m_CurrentPageIndex + 2);
 }
 
