@@ -73,8 +73,8 @@ class KeloTwitch {
     // Computes the hash by which suggestions name their level. Empty if no level is loaded.
     static std::string UpdateCurrentLayoutHash();
 
-    // Whoever leaves a level can't see the suggestions for it any more, so the game asks before that if some
-    // are new.
+    // The suggestions for a level disappear when the streamer leaves it. So the game asks first if some of
+    // them are new.
     static bool SessionIsActiveWithUnviewedSuggestions();
     static void ConfirmLeaveLevel(std::function<void()> okDelegate);
 

@@ -7,8 +7,8 @@
 namespace Kelo::Utils {
 
 // Plots the energy of all rigid bodies over the last steps. The curve begins at the position of this object
-// and has its scale. Velocities are used as the solver stores them, as the change in one integration instead
-// of per second, so the curve shows almost only the height of the bodies.
+// and has its scale. It shows almost only the height of the bodies, because the solver stores velocities as
+// the change in one integration, not per second.
 class SystemEnergyGraph : public KeloPhysics::WorldListener {
     FIELDS(SystemEnergyGraph)
     int historySize = 1000;

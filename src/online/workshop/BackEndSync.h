@@ -7,10 +7,10 @@
 
 #include "online/client/Command.h"
 
-// Tells the web service what the player has endorsed and whom she follows. Such a choice takes effect on the
-// device at once. The profile keeps a second list of what the service has confirmed, and the differences are
-// sent a few at a time. After a failed call the choice is sent again in any case, because the service may
-// have acted on the call although its answer was lost.
+// Tells the web service which levels and campaigns the player has endorsed, and which authors the player
+// follows. Such a choice takes effect on the device at once. The profile keeps a second list of what the
+// service has confirmed, and the differences are sent a few at a time. After a failed call the choice is sent
+// again in any case, because the service may have acted on the call although its answer was lost.
 namespace BackEndSync {
 
 using Ids = std::set<std::string>;

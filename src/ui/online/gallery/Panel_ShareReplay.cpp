@@ -61,7 +61,7 @@ void Panel_ShareReplay::Closed() {
     m_ShareNumber++;
     const GameUI* hub = GameUI::m_Instance;
     if (!hub || !hub->IsOn()) return;
-    // Nobody would complete the dialog any more.
+    // Otherwise the dialog would wait for ever, because nothing completes it any more.
     if (IsShown(Status()) && Status().IsWaiting()) Status().Close();
     if (std::exchange(m_UnPauseOnExit, false)) hub->m_TopBar->OnUnPauseSim();
     if (std::exchange(m_ResumeRecordingReplayOnExit, false)) Cameras::ResumeRecording();
