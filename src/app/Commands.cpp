@@ -249,7 +249,7 @@ int BuildLazily(const Words& words) {
                : Fail("No level of the campaign begins so.");
 }
 
-// For levels that DumpPreviewImages doesn't draw, which are those of the classic campaigns.
+// For the levels of the classic campaigns, which DumpPreviewImages::DumpPreviews leaves out.
 bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
     const LevelViewer::Layout layout = LevelViewer::Find(name);
     if (!layout) return false;
