@@ -27,7 +27,7 @@ KeloPhysics::World& TheWorld() {
     return *Main::m_Instance->m_World;
 }
 
-// An end at a joint that stays whole belongs to its first part.
+// Edges at a joint that isn't split all belong to part A.
 Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
     return joint.m_IsSplit ? static_cast<Part>(part) : Part::A;
 }
@@ -37,7 +37,8 @@ Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
 void BridgePhysics::Reset() {
     TheWorld().isPlaying = false;
     TheWorld().Clear();
-    // The world only knows what has joined it, and nothing has before the first step.
+    // World::Clear only removes objects that have joined the world, which happens in its next step. Objects
+    // of a run that was stopped before that are destroyed here.
     if (!m_BridgePhysicsContainer) return;
     for (engine::SceneObject* piece : m_BridgePhysicsContainer->Children()) piece->Destroy();
 }
@@ -119,6 +120,6 @@ void BridgePhysics::AddHydraulics(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edg
 void BridgePhysics::AddRope(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edge) {
     if (const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsRope)
         engine::SceneObject::Copy(*prefab, &edge.Object());
-    // From now on the rope's links show it.
+    // During the run the rope is drawn as links (BridgeRope), not as one straight mesh.
     if (bridgeEdge.m_MeshRenderer) bridgeEdge.m_MeshRenderer->Object().SetActive(false);
 }

@@ -13,7 +13,7 @@ class BridgeEdge;
 class BridgeSpring;
 class BridgeSpringSlider;
 
-// All springs, and the one whose slider is being dragged.
+// The registry of all springs, in the order of their creation. Also handles the dragging of their sliders.
 class BridgeSprings {
   public:
     static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;

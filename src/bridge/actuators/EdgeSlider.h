@@ -6,7 +6,8 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// A handle that sits on an edge and sets one of its values.
+// A handle on an edge that the player drags to set a value from 0 to 1. What the value means, and where on
+// the edge the handle stands, is up to the derived class.
 class EdgeSlider : public engine::Component {
     FIELDS(EdgeSlider)
 

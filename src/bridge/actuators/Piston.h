@@ -14,12 +14,15 @@ class BoxCollider;
 class SpriteRenderer;
 }  // namespace engine
 
-// How far a hydraulic edge shrinks or stretches when a phase moves it.
+// The setting of a hydraulic edge: how far it shrinks or stretches when a hydraulics phase moves it. The
+// player changes it with a slider.
 class Piston : public engine::Component {
     FIELDS(Piston)
 
     engine::Ref<PistonSlider> m_Slider;
+    // A bar beyond joint B that shows how far the piston will stretch.
     engine::Ref<engine::SpriteRenderer> m_ExtenderLimits;
+    // The visible bolts at both ends, shown during a run.
     engine::Ref<engine::SceneObject> m_PinionA;
     engine::Ref<engine::SceneObject> m_PinionB;
     std::string m_Guid;
@@ -28,7 +31,7 @@ class Piston : public engine::Component {
     engine::Ref<BridgeEdge> m_Edge;
     engine::Ref<engine::BoxCollider> m_EdgeCollider;
     engine::Ref<ToolTip> m_ToolTip;
-    engine::Voice m_ActivatingAudioLoop;  // while a phase moves it
+    engine::Voice m_ActivatingAudioLoop;  // plays while a phase moves the piston
 
     void Destroyed() override;
 
