@@ -7,7 +7,7 @@
 
 namespace {
 
-// A listed joint always does something.
+// A joint in a phase's list always opens.
 SplitJointState Listed(SplitJointState state) {
     return state == SplitJointState::NONE_SPLIT ? SplitJointState::ALL_SPLIT : state;
 }

@@ -58,7 +58,8 @@ bool LiesOnAnother(const BridgeJoint& joint) {
     });
 }
 
-// What is there will go, and comes back as it was by then.
+// Updates the packet's record before the piece may get hidden, so that the piece returns in its current
+// state.
 void NoteAnew(BridgeActionPacket& packet) {
     using enum BridgeAction;
     if (packet.m_Action == CREATE_JOINT || packet.m_Action == DELETE_JOINT) {

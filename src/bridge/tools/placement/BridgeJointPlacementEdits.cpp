@@ -23,7 +23,7 @@
 #include "ui/build/help/Tips.h"
 #include "view/audio/BridgeAudio.h"
 
-// What a stroke of the pen does to the bridge, as one step for undo.
+// The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
 
 using engine::Vector3;
 
@@ -39,8 +39,8 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
     if (!Profile::m_ViewedTipLocIds.contains(Words) && IsDrawnAgain(drawn)) Tips::SayOnce(Words);
 }
 
-// A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
-// that before it asks for it.
+// A drawbridge only opens if some of its joints are split, which a beginner can't know. In the campaign a
+// help page explains it in time; elsewhere this hint does.
 void MaybeTellAboutSplitting(const Stroke& drawn) {
     if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)

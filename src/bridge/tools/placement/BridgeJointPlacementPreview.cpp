@@ -26,7 +26,8 @@
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
-// What the player sees of the edge before it is there. All of it is made once, and only moved from then on.
+// The part of BridgeJointPlacement that previews an edge while it is being drawn. The lines and dots are
+// created once and then reused.
 
 using engine::Line;
 using engine::SceneObject;
@@ -56,7 +57,7 @@ Line& CreatePlacementCrosshairs() {
     return line;
 }
 
-// Its dashes crawl towards the end.
+// The dashes move towards the end of the line.
 void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine::Color color) {
     constexpr float Depth = BridgeJointPlacement::PLACEMENT_LINE_Z;
     const float crawled = GameUI::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
@@ -73,7 +74,7 @@ bool PointerCanHover() {
         GameUI::IsPointerOverGameObject() || Pistons::m_SliderFollowingMouse ||
         BridgeSprings::m_SliderFollowingMouse)
         return false;
-    // A slider goes first, unless it is of no use to what the player is doing.
+    // A slider under the pointer has priority over a joint, except while the player moves joints or draws.
     return mode == GameToolModeType::MOVE || BridgeJointPlacement::m_SelectedJoint ||
            !(Pistons::MouseIsOverPistonSlider() || BridgeSprings::MouseIsOverSpringSlider());
 }
@@ -137,7 +138,7 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
     return m_HoverJoint && m_HoverJoint != before;
 }
 
-// The sound says that the pen has met a joint to which it can go on.
+// The sound tells the player that the edge or arc can end at the joint under the pointer.
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
@@ -160,7 +161,7 @@ void BridgeJointPlacement::UpdateSelectionCircleDots() {
 void BridgeJointPlacement::PositionSelectionCircleDots(float radius) {
     constexpr float Spacing = 0.3f, FullTurn = 2.0f * engine::Pi;
     m_SelectionCircleDotsRadius = radius;
-    // Around a wide circle the dots stand further apart, for there are no more of them.
+    // The number of dots is limited, so on a large circle they are further apart.
     const float step = std::max(Spacing / radius, FullTurn / MAX_SELECTION_CIRCLE_DOTS);
     const int count = engine::RoundToInt(FullTurn / step);
     int number = 0;
@@ -195,7 +196,7 @@ void BridgeJointPlacement::ShowStroke() {
 void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
     constexpr float Width = 30.0f;
     if (!m_PlacementCrosshairs) return;
-    // As many metres as the screen has pixels: their ends are never in sight.
+    // The lines have as many metres as the screen has pixels, so their ends are never visible.
     const Vector2 half = engine::Screen::Size() / 2.0f;
     const Vector3 middle(pos.XY(), PLACEMENT_LINE_Z), up(0.0f, half.y), right(half.x, 0.0f);
     m_PlacementCrosshairs->m_Points = {middle + up, middle - up, middle + right, middle - right};

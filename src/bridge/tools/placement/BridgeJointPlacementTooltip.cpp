@@ -24,13 +24,14 @@
 #include "view/PictureOptions.h"
 #include "view/UtilsPicking.h"
 
-// Price, length and slope of the edge that is being drawn, and why it won't come to be.
+// The part of BridgeJointPlacement for the tooltip of the edge that is being drawn: its price, length and
+// slope, and why it can't be built.
 
 using engine::Vector3;
 
 namespace {
 
-// Against the horizon, whether the edge runs to the left or to the right.
+// The slope against the horizon, -90 to 90, no matter whether the edge leads to the left or to the right.
 float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
@@ -62,7 +63,8 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     toolTip->Enable();
     if (isMagnified) {
         toolTip->Set(GetPlacementTooltipText());
-        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());  // clear of the dot in its middle
+        // Above the dot in the magnifier's centre.
+        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
