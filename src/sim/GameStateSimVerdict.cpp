@@ -207,8 +207,8 @@ void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
 void MaybeTellPlayerAboutStuck() {
     constexpr float OfOneThatStands = 5.0f, OfAny = 15.0f;
     SecondsWithoutHope = IsSomethingUnderWay() ? 0.0f : SecondsWithoutHope + engine::Time::FixedStep;
+    // Tutorials and validations end the run themselves.
     if (PlayerKnowsAboutStuck || SecondsWithoutHope < OfOneThatStands || KeloTwitchAutoPlay::m_Running ||
-        // Tutorials end the run themselves.
         LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())
         return;
     const auto stuck = std::ranges::find_if(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
