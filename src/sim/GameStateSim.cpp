@@ -106,7 +106,7 @@ void GameStateSim::Enter(GameState) {
     // Runs of a stream can start by themselves behind the pause menu.
     if (GameManager::IsPaused()) return Pause();
     Bridge::SetTimeScaleForSimulation();
-    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
+    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have ended while it was paused
 }
 
 void GameStateSim::Exit(GameState nextState) {

@@ -11,6 +11,7 @@ struct Material;
 class MeshRenderer;
 }  // namespace engine
 
+// A mesh of the joint, and the material that it gets back after the flash.
 struct BridgeJointMesh {
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     std::shared_ptr<const engine::Material> m_OriginalMaterial;

@@ -172,7 +172,7 @@ void GameStateBuild::EnterFromSandbox() {
     Pistons::UnHideAllUI();
     BridgeSprings::UnHideAllUI();
     UpdatePolygonShapes();
-    BridgeCheat::OnBridgeChanged();  // what made it illegal may have been moved away
+    BridgeCheat::OnBridgeChanged();  // the player may have removed what made the bridge illegal
     Sandbox::m_CurrentLayoutData = SandboxLayout::SerializeToProxies();
 }
 

@@ -43,7 +43,7 @@ void GameToolMode::SetModeWithoutSelectionCancel(GameToolModeType mode) {
 }
 
 void GameToolMode::ShowMode(GameToolModeType mode) {
-    if (mode != m_Mode) GameStateBuild::m_ignoreNextSelection = false;  // it was for the old tool
+    if (mode != m_Mode) GameStateBuild::m_ignoreNextSelection = false;  // the flag was set for the old tool
     m_Mode = mode;
     if (GameUI::m_Instance) GameUI::m_Instance->m_BottomBar->UpdateGameToolModeIcons(mode);
 }

@@ -2,8 +2,11 @@
 #include "foundation/utils/Utils.h"
 #include "game/input/Bindings.h"
 
+// The part of Bindings that puts the player's keys into texts.
+
 namespace {
 
+// A placeholder that texts can contain.
 struct Tag {
     const char* name;
     BindingType type;

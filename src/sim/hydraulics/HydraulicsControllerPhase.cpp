@@ -5,6 +5,8 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 
+// HydraulicsControllerPhase, which is declared in HydraulicsController.h.
+
 namespace {
 
 // A joint in a phase's list always opens.

@@ -60,7 +60,7 @@ void Vehicle::EnablePhysics() {
     m_Physics->FlipChassisAndJoints_EditorMode(m_Flipped, Vec2(m_SpawnPos),
                                                Vec2(m_SpawnRot * engine::Vector3(1.0f, 0.0f)));
     SetPhysicsVehicleProperties();
-    SetPhysicsVehicleTargetSpeed(0.0f, false);  // until its event unit starts it
+    SetPhysicsVehicleTargetSpeed(0.0f, false);  // until an EventUnit starts the vehicle
     SetUpSync(copy);
     m_LastPos = GetTransform().Position();
 }

@@ -32,6 +32,7 @@ struct VehicleProxy;
 
 enum class VehicleSplashSize { SMALL, MEDIUM, LARGE };
 
+// A lamp, and its intensity in the template.
 struct VehicleNightLight {
     engine::Ref<VehicleLamp> m_Light;
     float m_OriginalIntensity = 0.0f;

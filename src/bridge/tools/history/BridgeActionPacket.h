@@ -21,6 +21,7 @@ class BridgeSpring;
 class HydraulicsPhase;
 class Piston;
 
+// The kinds of changes that undo knows.
 enum class BridgeAction : int32_t {
     CREATE_JOINT = 0,
     DELETE_JOINT = 1,

@@ -24,6 +24,7 @@ namespace Replay {
 
 namespace {
 
+// The functions that undo and redo one kind of change.
 struct Operations {
     BridgeAction action;
     void (*undo)(const BridgeActionPacket&);

@@ -35,7 +35,8 @@
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The gestures of the pen: press, release, double press, holding still and dragging out of reach.
+// The part of BridgeJointPlacement for the gestures of the pen: press, release, double press, holding still,
+// and dragging out of reach.
 
 using engine::Vector2;
 using engine::Vector3;

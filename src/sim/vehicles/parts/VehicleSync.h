@@ -3,6 +3,7 @@
 #include "engine/math/Quaternion.h"
 #include "engine/scene/Component.h"
 
+// The parts that a vehicle's model and its physics template have in common.
 enum class VehicleSyncPart {
     CHASSIS = 0,
     WHEEL_FRONT = 1,
