@@ -31,8 +31,8 @@ class Bridge {
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
     // The bridge as it was when the last run started.
     static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
-    // The edges that Reveal shows one after the other, and which comes next. Times are in seconds, the next
-    // one on the clock Time::UnscaledNow.
+    // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
+    // clock Time::UnscaledNow), and the seconds between two edges.
     static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
     static inline OfLevel<size_t> m_NextRevealIndex{0};
     static inline OfLevel<float> m_NextRevealTime{0.0f};

@@ -92,7 +92,7 @@ class GameStateSim {
     static void OnRetry();
 
     // What happens after the verdict, in GameStateSimEnd.cpp.
-    // Saves the result once: when its window opens, or if the player leaves before that.
+    // KeepResult saves the result once: when its window opens, or if the player leaves before that.
     static void KeepResult();
     static void DoLevelPassOrFailActions();
     static bool CanSendCustomEventForCampaignLevel();

@@ -48,7 +48,7 @@ class BridgeSpring : public engine::Component {
     void Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float normalizedValue, std::string guid);
     int GetTargetFreeLengthPercent() const;
     void UpdateFreeLengthFromSliderPos();
-    int GetDisplayPercent() const;  // -100 to 100
+    int GetDisplayPercent() const;  // how far the spring is stretched when built; -100 (compressed) to 100
     float GetSpringFreeLength() const;
     float CalcNumLoops() const;
 

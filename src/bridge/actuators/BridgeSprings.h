@@ -18,7 +18,7 @@ class BridgeSprings {
   public:
     static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
-    static constexpr int SPRING_SLIDER_INTERVAL = 5;
+    static constexpr int SPRING_SLIDER_INTERVAL = 5;  // percent; the slider moves in steps of this size
 
     static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};

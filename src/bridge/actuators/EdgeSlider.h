@@ -22,5 +22,5 @@ class EdgeSlider : public engine::Component {
     virtual void UpdateRotation() = 0;
     void SetNormalizedValue(float value);
     float GetNormalizedValue() const { return m_NormalizedValue; }
-    void MakeVisible();
+    void MakeVisible();  // has no visible effect at present, as the handle is always shown
 };

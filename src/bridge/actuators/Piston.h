@@ -37,9 +37,9 @@ class Piston : public engine::Component {
 
     void UpdateManual();
     void UpdatePinions();
-    float GetTargetLengthScale() const;     // 0.5 to 1.5
-    int GetTargetLengthPercentage() const;  // -50 to 50
-    float CalculatePistonAngle() const;     // degrees from +x, negative below the horizon
+    float GetTargetLengthScale() const;     // target length divided by the edge's length, 0.5 to 1.5
+    int GetTargetLengthPercentage() const;  // change of the length in percent, -50 to 50
+    float CalculatePistonAngle() const;     // see BridgeJoints::CalculateAngle
     bool ShouldDisplayPistionUI() const;
     bool ExtenderLimitsShouldBeVisible() const;
     void UpdateExtenderLimits();

@@ -12,8 +12,8 @@ namespace Kelo::Physics::Scene {
 // remembers the first break for the player, and counts breaks for the run.
 class BridgeEdgeListener : public DebrisListener {
     FIELDS(BridgeEdgeListener)
-    // For debugging: debug_notifyOnFirstBreak ends the run after the first break. This flag is set between
-    // the break and the end of that step.
+    // For debugging: if debug_notifyOnFirstBreak is set, the run ends after the first break. debug_edgeBroke
+    // is true from that break until the end of its step.
     static inline bool debug_edgeBroke = false;
 
     float debrisSize = 0.5f;  // where an edge breaks: 0 is its first node, 1 its second

@@ -85,7 +85,7 @@ class BridgeJoints {
     static std::vector<BridgeJointProxy> SerializeNoAnchors();
     static std::vector<BridgeJointProxy> SerializeAnchorsForBridge();
     static std::vector<BridgeJointProxy>
-    SerializeAnchors();  // For the level, so all are stored as not split: being split is part of the bridge.
+    SerializeAnchors();  // for the level; none is split there, because that is stored with the bridge
     static void Deserialize(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeSkipAnchors(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeAnchors(const std::vector<BridgeJointProxy>& proxies);

@@ -2,9 +2,9 @@
 
 #include "engine/math/Vector3.h"
 
-// Decides when and where to a dragged part of the bridge moves, such as a joint or a slider. A tap never
-// moves anything, even if the finger is unsteady. After a longer press, small movements count as well,
-// because a square of the grid is smaller than a fingertip.
+// Decides when a dragged part of the bridge, such as a joint or a slider, starts to move, and where it should
+// be. A tap never moves anything, even if the finger is unsteady. After a longer press, small movements count
+// as well, because a square of the grid is smaller than a fingertip.
 class Grip {
   public:
     // `longestClick` is how many seconds a press with the mouse can last and still be a click.

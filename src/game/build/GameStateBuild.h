@@ -47,8 +47,7 @@ class GameStateBuild {
     static inline OfLevel<bool> m_ShowLevelInfoPanelOnEnter{false};
     static inline OfLevel<bool> m_ShowLevelTip{false};
 
-    // What is under the pointer.
-    // Only while the pointer is pressed.
+    // What is under the pointer. m_HoverSandboxItem is only set while the pointer is pressed.
     static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
     static inline OfLevel<engine::Ref<BridgeEdge>> m_HoverEdge{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};

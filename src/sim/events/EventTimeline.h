@@ -61,7 +61,7 @@ class EventTimeline : public engine::Component {
     // Adds this timeline to the list, then all that it starts, and so on. Each is only added once, because
     // the timelines in a damaged file may start each other in a circle.
     void ListWithStartedTimelines(std::vector<EventTimeline*>& list);
-    // How much further than a single icon the highest stage reaches up. It reaches down as far.
+    // How far the highest stage extends above a row of single icons. It extends below the row by as much.
     float GetExtraHeight(float iconHeight) const;
 
   private:

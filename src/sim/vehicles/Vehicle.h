@@ -141,7 +141,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TurnWheelFillMeshOff();
 
     // For the editors, in VehicleEditing.cpp.
-    // These clamp the value to the limits in Vehicles.h.
+    // SetTargetSpeed to SetShocksMultiplier clamp the value to the limits in Vehicles.h.
     void SetTargetSpeed(float speed);
     void SetMass(float mass);
     void SetAcceleration(float horsepower);

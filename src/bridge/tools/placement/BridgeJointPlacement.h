@@ -28,6 +28,7 @@ class BridgeJointPlacement {
     static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};  // where the next edge starts
     static inline OfLevel<engine::Ref<BridgeJoint>> m_HoverJoint{};
     static inline OfLevel<Stroke> m_Stroke{};
+    // Other names for members of m_Stroke.
     static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
     static inline auto& m_TriangulateJoints = m_Stroke.closing;
     static inline auto& m_TooFarForTriangle = m_Stroke.staysOpen;

@@ -31,7 +31,6 @@ Piece PieceOf(const BridgeEdge& edge) {
 constexpr float Unsteady = 0.15f;  // metres between equal pieces that were drawn without the grid
 constexpr float Similar = 0.75f;   // metres between pieces that are roughly the same
 
-// Whether `b` is a copy of `a`, moved by `offset`.
 // Whether `b` is a copy of `a`, moved by `offset`. Compares the ends in both orders, because left and right
 // are arbitrary for an upright piece.
 bool AreAlike(const Piece& a, const Piece& b, Vector2 offset, float tolerance = Unsteady) {

@@ -20,8 +20,8 @@ class ArcTracer : public engine::Component {
     static constexpr float MIN_ARC_DISTANCE = 0.5f;
     static constexpr float TRACE_LINE_WIDTH = 3.0f;  // pixels, at a camera size of 10
 
-    engine::Ref<engine::SplineCurve> arcTracerSpline;  // its object is active while the arc is visible
-    engine::Ref<engine::SceneObject> m_HandleNotVisible;
+    engine::Ref<engine::SplineCurve> arcTracerSpline;     // its object is active while the arc is visible
+    engine::Ref<engine::SceneObject> m_HandleNotVisible;  // always at the centre of the screen
     engine::Ref<ArcTracerHandle> handleA;
     engine::Ref<ArcTracerHandle> handleB;
     bool mirrorHandles = true;

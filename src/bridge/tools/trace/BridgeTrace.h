@@ -47,7 +47,7 @@ class BridgeTrace {
     static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
     static inline OfLevel<float> m_NextFillTimer{0.0f};
     static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
-    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // when the whole chain has appeared
+    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // show an error once the whole chain has appeared
     static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
