@@ -75,6 +75,7 @@ float Bridge::GetTimeScaleForSimulation() {
 }
 
 void Bridge::SetTimeScaleForSimulation() {
+    // Nobody watches the validation of a score.
     constexpr float ValidationSpeed = 15.0f;
     engine::Time::SetScale(LeaderboardValidate::IsRunning() ? ValidationSpeed : GetTimeScaleForSimulation());
 }

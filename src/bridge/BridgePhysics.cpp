@@ -44,7 +44,7 @@ void BridgePhysics::Reset() {
 }
 
 void BridgePhysics::StartSimulation() {
-    constexpr float Margin = 20.0f;
+    constexpr float Margin = 20.0f;  // metres around the level; beyond them, objects freeze
     KeloPhysics::World& world = TheWorld();
     world.bounds = Kelo::Math::Bounds2(WorldBounds::m_Bounds);
     world.bounds.Expand(Margin);
@@ -113,6 +113,7 @@ void BridgePhysics::AddHydraulics(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edg
     edge.enableHydraulics = true;
     edge.hydraulicsDefine.maxSpeed = Pistons::MAX_SPEED;
     edge.hydraulicsDefine.acceleration = Pistons::MAX_ACCELERATION;
+    // In whole percent, like the text that the player sees.
     const float change = piston->GetTargetLengthScale() - 1.0f;
     edge.hydraulicsDefine.targetLengthFractionDelta = engine::RoundToEven(change * 100.0f) / 100.0f;
 }

@@ -33,6 +33,7 @@ struct Counter {
     void Take(int pieces) { left = Rest(left, pieces); }
 };
 
+// In the order of BridgeMaterialType, on which CounterOf relies. Both kinds of road share the first one.
 Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
                       {Budget::m_WoodBudget, Budget::m_WoodLeft},
                       {Budget::m_SteelBudget, Budget::m_SteelLeft},

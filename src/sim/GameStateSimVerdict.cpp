@@ -265,6 +265,8 @@ void GameStateSim::JudgeRun() {
         if (Bridge::IsSimulating()) MaybeTellPlayerAboutStuck();
         return;
     }
+    // The delay of the result window is in real time. At low speeds a step counts for less, so that the
+    // player sees enough of the end.
     constexpr float LongestStep = 1.0f / 30.0f;
     const float scale = engine::Time::Scale();
     if (!engine::Approximately(scale, 0.0f))

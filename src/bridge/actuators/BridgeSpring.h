@@ -46,7 +46,7 @@ class BridgeSpring : public engine::Component {
     ~BridgeSpring() override;
 
     void Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float normalizedValue, std::string guid);
-    int GetTargetFreeLengthPercent() const;
+    int GetTargetFreeLengthPercent() const;  // of the edge's length, 50 to 200
     void UpdateFreeLengthFromSliderPos();
     int GetDisplayPercent() const;  // how far the spring is stretched when built; -100 (compressed) to 100
     float GetSpringFreeLength() const;

@@ -111,6 +111,9 @@ void SpringCoilMeshGenerator::SetPositionFromTo(Vector3 from, Vector3 to, Vector
 void SpringCoilMeshGenerator::AdjustStretchedScale() {
     const Vector3 way = leafJointB->transform.Position() - rootJointA->transform.Position();
     const float stretched = Dot(rootJointA->transform.Up(), way);
+    // Unrolled, the helix is a slope: as high as the coil is stretched, and as long as all of its loops. The
+    // mesh moves the cross-sections of the wire straight up that slope, which makes the wire thinner by the
+    // cosine of the angle. Scaling the mesh along the coil's axis makes up for this.
     const float wire = numLoopsToGenerate * loopRadius * 2.0f * engine::Pi;
     const float cosineOfPitch = engine::Cos(engine::Atan2(stretched, wire));
     rootJointA->transform.SetLocalScale({1.0f, 1.0f / cosineOfPitch, 1.0f});

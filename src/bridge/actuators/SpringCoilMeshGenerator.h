@@ -33,7 +33,7 @@ class SpringCoilMeshGenerator : public engine::Component {
     void AssignMesh(std::shared_ptr<engine::Mesh> mesh);
     void SetPositionFromTo(engine::Vector3 from, engine::Vector3 to, engine::Vector3 forwardHint,
                            engine::Vector3 offset);
-    // Scales the bones so that the wire stays round and keeps its length when the coil is pulled apart.
+    // Scales the bones so that the wire keeps its thickness when the coil is pulled apart.
     void AdjustStretchedScale();
     void UpdateSkinnedRendererLocalBounds();
     void Init() {}

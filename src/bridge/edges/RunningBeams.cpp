@@ -86,6 +86,7 @@ void RunningBeams::Draw(engine::DrawList& list) const {
         const KeloPhysics::Edge* physicsEdge = beam.physicsEdge;
         if (!beam.edge || !physicsEdge) continue;
         const auto [from, to] = physicsEdge->smoothEnds();
+        // The physics may store an edge's nodes in reverse order. That must not turn a road over.
         const engine::WorldMatrix place =
             PlaceBetween(from, to, beam.isUpsideDown != physicsEdge->areNodesReversedInPhysics);
         if (!seen.Sees(place.BoundsOf(beam.mesh->bounds))) continue;

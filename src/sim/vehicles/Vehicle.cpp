@@ -135,6 +135,7 @@ void Vehicle::FixedUpdateManual() {
     SyncPositionAndRotation();
     const engine::Vector3 position = GetTransform().Position();
     const float speed = Distance(position, m_LastPos) / engine::Time::FixedStep;
+    // A step without any movement doesn't stop a vehicle that was still driving.
     if (!Approximately(speed, 0.0f) || m_Speed <= StandingSpeed) m_Speed = speed;
     m_LastPos = position;
 }

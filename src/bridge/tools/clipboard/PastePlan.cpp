@@ -191,6 +191,7 @@ PastePlan PastePlan::Make() {
 
 uint64_t PastePlan::Occasion() {
     uint64_t occasion = 0;
+    // Like FNV-1a, with its 64-bit prime.
     const auto add = [&](auto value) {
         occasion = (occasion ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
         occasion ^= occasion >> 32;  // otherwise the high bits, such as a sign, never reach the low ones

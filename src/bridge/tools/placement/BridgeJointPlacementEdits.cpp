@@ -103,6 +103,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
         const BridgeEdge* piece = BridgeEdges::CreateEdgeWithPistonOrSpring(a, b, edge.GetMaterialType());
         if (piece) BridgeActions::Create(*piece);
     };
+    // The drawn edge already connects the new joint with `origin`.
     if (&origin != edge.m_JointA) addPiece(edge.m_JointA, &newJoint);
     if (&origin != edge.m_JointB) addPiece(&newJoint, edge.m_JointB);
     edge.ForceDisable();
@@ -111,6 +112,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
 }
 
 bool BridgeJointPlacement::HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial) {
+    // Cutting takes one piece more, and the new edge itself may need another piece of the same material.
     const int needed = Budget::ShareLimit(edge.GetMaterialType(), newEdgeMaterial) ? 2 : 1;
     return Budget::GetMaterialLeft(edge.GetMaterialType()) >= needed;
 }
