@@ -173,7 +173,7 @@ void GameStateSim::SaveLastSolvedCampaignLevelId() {
 }
 
 void GameStateSim::LaunchLevelEndDialog() {
-    GameUI::ClearMessages();  // the dialog says it all
+    GameUI::ClearMessages();  // the dialog replaces them
     if (m_LevelPassed)
         GameUI::m_Instance->m_LevelComplete->Open();
     else if (m_LevelFailed)

@@ -5,7 +5,7 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 
-// HydraulicsControllerPhase, which is declared in HydraulicsController.h.
+// The functions of HydraulicsControllerPhase, which is declared in HydraulicsController.h.
 
 namespace {
 

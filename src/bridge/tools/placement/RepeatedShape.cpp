@@ -36,7 +36,6 @@ constexpr float Similar = 0.75f;   // metres between pieces that are roughly the
 bool AreAlike(const Piece& a, const Piece& b, Vector2 offset, float tolerance = Unsteady) {
     const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < tolerance; };
     return a.material == b.material && ((meet(a.left, b.left) && meet(a.right, b.right)) ||
-                                        // Upright, so the order is arbitrary.
                                         (meet(a.left, b.right) && meet(a.right, b.left)));
 }
 
