@@ -71,7 +71,7 @@ const CampaignWorld* PreferredMenuWorld() {
 // A newly loaded level looks as in the level editor. This makes it look as in a run.
 void DressMenuLevel() {
     GameStateSim::ShowFinishedBridge();
-    GameStateSim::ShowLivingValley();
+    GameStateSim::ShowScenery();
     GameStateMainMenu::LoadCustomCamera();
 }
 

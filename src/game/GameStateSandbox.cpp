@@ -82,7 +82,7 @@ bool IsNowhere(engine::Vector3 pos) {
 // Something in the level that the player should correct.
 struct Fault {
     engine::Vector3 place;
-    std::string words;  // text key; empty if everything is fine
+    std::string textKey;  // empty if everything is fine
 };
 
 OfEditorVisit<std::string> ExplainedFault{};  // text key of the fault that was explained last
@@ -123,15 +123,15 @@ void PointAtFirstFault() {
     // A vehicle that is being dragged gets a free place when it is dropped, so don't complain about it yet.
     const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
-    if (fault.words.empty()) fault = FirstFaultOfBridge();
-    if (!isHandFull && fault.words != ExplainedFault) {
-        if (fault.words.empty())
+    if (fault.textKey.empty()) fault = FirstFaultOfBridge();
+    if (!isHandFull && fault.textKey != ExplainedFault) {
+        if (fault.textKey.empty())
             GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(ExplainedFault));
         else
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
-        ExplainedFault = fault.words;
+            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.textKey), 6.0f);
+        ExplainedFault = fault.textKey;
     }
-    if (fault.words.empty()) return GameStateSandbox::StopErrorFX();
+    if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
     GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);
 }
 

@@ -89,7 +89,7 @@ void GameStateSim::Enter(GameState) {
     PutToolsAway();
     ShowFinishedBridge();
     BridgeJoints::RefreshCaps();
-    ShowLivingValley();
+    ShowScenery();
     Theme::PlayAmbientAudio();
     Vehicles::TurnWheelFillMeshesOff();
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
@@ -154,7 +154,7 @@ void GameStateSim::ClearAwayRun() {
     WaterSplash::DestroyAll();
     if (GameUI::m_Instance) {
         GameUI::m_Instance->m_Recenter->Object().SetActive(false);
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // it was about the run
+        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // the message was about the run
     }
     WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
 }

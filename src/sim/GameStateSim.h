@@ -68,7 +68,7 @@ class GameStateSim {
     // Also used for the level behind the main menu.
     static void PutToolsAway();
     static void ShowFinishedBridge();
-    static void ShowLivingValley();
+    static void ShowScenery();
     static void ClearAwayParts();  // removes what a run leaves behind in the level
 
     // How a run looks, in GameStateSimLook.cpp.

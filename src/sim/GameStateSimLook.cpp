@@ -85,7 +85,7 @@ void GameStateSim::ShowFinishedBridge() {
     BridgeJoints::MakeDefaultColor();
 }
 
-void GameStateSim::ShowLivingValley() {
+void GameStateSim::ShowScenery() {
     WorldBounds::Hide();
     Blueprint::DisableOutlines();
     SandboxItems::DisableFloatingText();

@@ -193,7 +193,7 @@ const Vehicle* FindForgottenVehicle() {
     return forgotten;
 }
 
-OfRun<float> SecondsWithoutHope{0.0f};  // how long nothing has been under way, in simulated time
+OfRun<float> IdleSeconds{0.0f};  // how long nothing has been under way, in simulated time
 OfRun<bool> PlayerKnowsAboutStuck{false};
 
 // Tells the player that waiting is useless. The run itself goes on.
@@ -205,15 +205,15 @@ void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
 }
 
 void MaybeTellPlayerAboutStuck() {
-    constexpr float OfOneThatStands = 5.0f, OfAny = 15.0f;
-    SecondsWithoutHope = IsSomethingUnderWay() ? 0.0f : SecondsWithoutHope + engine::Time::FixedStep;
+    constexpr float SecondsIfStanding = 5.0f, SecondsIfMoving = 15.0f;
+    IdleSeconds = IsSomethingUnderWay() ? 0.0f : IdleSeconds + engine::Time::FixedStep;
     // Tutorials and validations end the run themselves.
-    if (PlayerKnowsAboutStuck || SecondsWithoutHope < OfOneThatStands || KeloTwitchAutoPlay::m_Running ||
+    if (PlayerKnowsAboutStuck || IdleSeconds < SecondsIfStanding || KeloTwitchAutoPlay::m_Running ||
         LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())
         return;
     const auto stuck = std::ranges::find_if(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
         return vehicle->HasMotorOn() &&
-               (vehicle->m_SecondsStanding > OfOneThatStands || SecondsWithoutHope > OfAny);
+               (vehicle->m_SecondsStanding > SecondsIfStanding || IdleSeconds > SecondsIfMoving);
     });
     const bool isStuck = stuck != Vehicles::m_Vehicles.end();
     const Vehicle* vehicle = isStuck ? *stuck : FindForgottenVehicle();

@@ -80,7 +80,7 @@ void ClipboardManager::UpdateManual() {
     if (!ReadyToPaste()) return;
     if (!movesView) UpdatePosition();
     MaybeRotate();
-    if (m_Plan.occasion != PastePlan::Occasion()) UpdatePlan();
+    if (m_Plan.inputsHash != PastePlan::HashInputs()) UpdatePlan();
 }
 
 void ClipboardManager::ClearClipboard() {

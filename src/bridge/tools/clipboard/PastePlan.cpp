@@ -185,16 +185,16 @@ PastePlan PastePlan::Make() {
         plan.joints[i] = plan.joints[first];
         plan.joints[i].edges = 0;
     }
-    plan.occasion = Occasion();
+    plan.inputsHash = HashInputs();
     return plan;
 }
 
-uint64_t PastePlan::Occasion() {
-    uint64_t occasion = 0;
+uint64_t PastePlan::HashInputs() {
+    uint64_t hash = 0;
     // Like FNV-1a, with its 64-bit prime.
     const auto add = [&](auto value) {
-        occasion = (occasion ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
-        occasion ^= occasion >> 32;  // otherwise the high bits, such as a sign, never reach the low ones
+        hash = (hash ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+        hash ^= hash >> 32;  // otherwise the high bits, such as a sign, never reach the low ones
     };
     const engine::Transform& pose = ClipboardManager::m_ClipboardContainer->transform;
     for (const Vector2 part : {pose.Position().XY(), pose.LocalScale().XY(), Vector2(pose.Angle(), 0.0f)}) {
@@ -210,7 +210,7 @@ uint64_t PastePlan::Occasion() {
         add(joint->Position().y);
     }
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) add(edge->IsActive() ? 1 : 0);
-    return occasion;
+    return hash;
 }
 
 std::string PastePlan::SayWhatIsLeftOut() const {

@@ -30,10 +30,10 @@ struct PastePlan {
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
-    uint64_t occasion = 0;  // see Occasion
+    uint64_t inputsHash = 0;  // result of HashInputs when the plan was made
 
     static PastePlan Make();
     // A hash of everything that a plan depends on. While it doesn't change, the plan stays valid.
-    static uint64_t Occasion();
+    static uint64_t HashInputs();
     std::string SayWhatIsLeftOut() const;  // one line for each reason
 };

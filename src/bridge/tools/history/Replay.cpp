@@ -61,7 +61,7 @@ bool LiesOnAnother(const BridgeJoint& joint) {
 
 // Updates the packet's record before the piece may get hidden, so that the piece returns in its current
 // state.
-void NoteAnew(BridgeActionPacket& packet) {
+void UpdateRecord(BridgeActionPacket& packet) {
     using enum BridgeAction;
     if (packet.m_Action == CREATE_JOINT || packet.m_Action == DELETE_JOINT) {
         const BridgeJoint* joint = FindJoint(packet);
@@ -88,12 +88,12 @@ bool IsAllowed() {
 }
 
 void Undo(BridgeActionPacket& packet) {
-    NoteAnew(packet);
+    UpdateRecord(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->undo(packet);
 }
 
 void Redo(BridgeActionPacket& packet) {
-    NoteAnew(packet);
+    UpdateRecord(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
 }
 

@@ -142,7 +142,7 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (preview) return m_Stroke.isStill || m_Stroke.TakesPenOn();
+    if (preview) return m_Stroke.isStill || m_Stroke.MovesPen();
     return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
 }
 
@@ -187,7 +187,7 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
         DeSelectJoint(*m_SelectedJoint);
         return true;
     }
-    if (!stroke.TakesPenOn()) {
+    if (!stroke.MovesPen()) {
         Refuse(stroke);
         return false;
     }
@@ -195,7 +195,7 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
     RememberToGoOn(*m_SelectedJoint, Utils::GetWorldPointFromScreenPos(screenPos));
     // If the pointer was on a joint just out of reach, the gap is easily overlooked, so tell the player.
     constexpr float Narrowly = 1.25f;
-    if (stroke.isThere)
+    if (stroke.existsAlready)
         NoteRefusal(stroke.refusal, stroke);
     else if (stroke.missed &&
              Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
@@ -219,7 +219,7 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
     return isSecond;
 }
 
-void BridgeJointPlacement::PlanAnew() {
+void BridgeJointPlacement::UpdateStroke() {
     // Nothing is built by a tap on a selector or at the place of an earlier release (see RememberToGoOn), nor
     // by a release over the toolbars.
     const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
@@ -228,7 +228,7 @@ void BridgeJointPlacement::PlanAnew() {
     m_Stroke = PlanStroke(*m_SelectedJoint, isIdle ? m_SelectedJoint : m_HoverJoint);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
-    PlanAnew();
+    UpdateStroke();
 }
 
 void BridgeJointPlacement::ProcessDoubleClickOnJoint(BridgeJoint& joint) {
@@ -247,9 +247,9 @@ void BridgeJointPlacement::MaybeAutoDraw() {
     m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     m_AutoDrawTimer = 0.0f;
-    if (!m_Stroke.TakesPenOn()) return;
+    if (!m_Stroke.MovesPen()) return;
     Build(Stroke(m_Stroke));
-    PlanAnew();
+    UpdateStroke();
 }
 
 void BridgeJointPlacement::CheckForSwitchToMovement() {

@@ -110,7 +110,7 @@ class BridgeJointPlacement {
     static bool PointerAsksForAutoDraw();
     static float Reach();  // the maximum length of the selected material
 
-    static void PlanAnew();
+    static void UpdateStroke();
     static bool UpdateHoverJoint();  // returns true if the pointer has reached another joint
     static void MaybePlayHoverAudio();
     static void UpdateSelectionCircleDots();

@@ -85,7 +85,7 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 }  // namespace
 
 void BridgeJointPlacement::Build(const Stroke& stroke) {
-    BridgeJoint* end = stroke.isThere ? stroke.joint.Get() : BuildPieces(stroke);
+    BridgeJoint* end = stroke.existsAlready ? stroke.joint.Get() : BuildPieces(stroke);
     MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);
     SelectJoint(*end);

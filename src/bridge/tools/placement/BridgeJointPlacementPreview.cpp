@@ -36,14 +36,14 @@ using engine::Vector3;
 
 namespace {
 
-SceneObject& KeptAndHidden(SceneObject& object) {
+SceneObject& HideAndKeep(SceneObject& object) {
     object.SetActive(false);
     object.KeepAcrossScenes();
     return object;
 }
 
 SceneObject* CreateDot(const SceneObject* prefab) {
-    return prefab ? &KeptAndHidden(SceneObject::Copy(*prefab)) : nullptr;
+    return prefab ? &HideAndKeep(SceneObject::Copy(*prefab)) : nullptr;
 }
 
 Line& CreatePlacementLine() {
@@ -86,7 +86,7 @@ void BridgeJointPlacement::Init() {
     m_PlacementDot = CreateDot(prefabs.m_PlacementDot);
     if (m_PlacementDot) m_PlacementDotSpriteRenderer = m_PlacementDot->GetBelow<engine::SpriteRenderer>(true);
     m_SnapTraceDot = CreateDot(prefabs.m_SnapDot);
-    m_SelectionCircleDotsParent = &KeptAndHidden(SceneObject::Make("SelectionCircleDotsParent"));
+    m_SelectionCircleDotsParent = &HideAndKeep(SceneObject::Make("SelectionCircleDotsParent"));
     m_SelectionCircleDots.clear();
     for (int i = 0; prefabs.m_SelectionCircleDot && i < MAX_SELECTION_CIRCLE_DOTS; i++)
         m_SelectionCircleDots.emplace_back(
@@ -108,7 +108,7 @@ void BridgeJointPlacement::UpdateManual() {
         m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() && m_PlacementDot;
     if (isDrawing) {
         BridgeTrace::ShowWholeFill();
-        PlanAnew();
+        UpdateStroke();
     } else {
         m_Stroke.isStill = true;
     }
@@ -142,7 +142,7 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
-    const bool endsStroke = m_Stroke.TakesPenOn() && m_Stroke.joint == m_HoverJoint;
+    const bool endsStroke = m_Stroke.MovesPen() && m_Stroke.joint == m_HoverJoint;
     if (endsArc || endsStroke) InterfaceAudio::Play("ui_build_hover");
 }
 
@@ -182,7 +182,7 @@ void BridgeJointPlacement::ShowStroke() {
     place(m_PlacementDot, m_Stroke.aim);
     place(m_SnapTraceDot, m_Stroke.end);
     Show(m_PlacementDot, true);
-    Show(m_SnapTraceDot, m_Stroke.isDrawnIn);
+    Show(m_SnapTraceDot, m_Stroke.isSnapped);
     Tint(m_PlacementDotSpriteRenderer, own);
     if (m_PlacementLine)
         ShowDashedLine(*m_PlacementLine, m_Stroke.start->Position(), m_Stroke.aim,

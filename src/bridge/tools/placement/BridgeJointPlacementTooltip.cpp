@@ -101,7 +101,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
     const float length = Distance(start, end) + automatic;
     const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
-    const float price = m_Stroke.isThere ? 0.0f : material->m_PricePerMeter;
+    const float price = m_Stroke.existsAlready ? 0.0f : material->m_PricePerMeter;
 
     std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
@@ -111,7 +111,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(cash(automatic * price)));
-    if (m_Stroke.Comes() && m_Stroke.replaced)
+    if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         text += "\n" + Localize::Get("UI_LESS_OLD_PIECE",
                                      GameUI::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
 

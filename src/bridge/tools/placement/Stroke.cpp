@@ -87,36 +87,36 @@ void EndAt(Stroke& stroke, Vector3 place) {
     if (stroke.isStill) return;
     stroke.refusal = WhyNothingComes(stroke);
     // Replacing an edge by an equal one would only create an undo step without any effect.
-    stroke.isThere =
-        stroke.Comes() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
-    if (stroke.isThere) stroke.refusal = "UI_ALREADY_THERE";
+    stroke.existsAlready =
+        stroke.BuildsEdge() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
+    if (stroke.existsAlready) stroke.refusal = "UI_ALREADY_THERE";
 }
 
 // A place near the aim to which the end of the stroke snaps, and the edge that would be cut there.
-struct Pull {
+struct Snap {
     Vector3 place;
     BridgeEdge* cut = nullptr;
 };
 
 // Finds the nearest place on the traced arc or on `edge`, if it is close enough to the aim.
-std::optional<Pull> FindPull(const Stroke& stroke, BridgeEdge* edge) {
+std::optional<Snap> FindSnap(const Stroke& stroke, BridgeEdge* edge) {
     constexpr float Tolerance = 0.001f;
     const Vector3 start = stroke.start->Position();
-    std::optional<Pull> pull;
+    std::optional<Snap> snap;
     if (BridgeTrace::IsTraceLinePlaced())
-        pull = {BridgeTrace::m_ArcTracer->ClosestPointOnLineTo(stroke.aim, start, ReachOf(stroke))};
+        snap = {BridgeTrace::m_ArcTracer->ClosestPointOnLineTo(stroke.aim, start, ReachOf(stroke))};
     if (edge && Pen::HasMaterialForSplit(*edge, stroke.material)) {
         const Vector3 place = Utils::NearestPointOnLineSegment(edge->m_JointA->Position(),
                                                                edge->m_JointB->Position(), stroke.aim);
-        if (!pull || Gap(place, stroke.aim) < Gap(pull->place, stroke.aim)) pull = {place, edge};
+        if (!snap || Gap(place, stroke.aim) < Gap(snap->place, stroke.aim)) snap = {place, edge};
     }
-    if (!pull) return {};
+    if (!snap) return {};
     if (const BridgeJoint* joint =
-            BridgeJoints::FindClosestJointWithin(pull->place.XY(), GameSettings::NodeRadius() - Tolerance))
-        pull->place = joint->Position();
-    const float strength = pull->cut ? GameSettings::NodeRadius() : GameSettings::NodeDiameter();
-    const bool isFelt = Gap(pull->place, stroke.aim) <= strength && IsInReach(stroke, start, pull->place);
-    return isFelt ? pull : std::nullopt;
+            BridgeJoints::FindClosestJointWithin(snap->place.XY(), GameSettings::NodeRadius() - Tolerance))
+        snap->place = joint->Position();
+    const float strength = snap->cut ? GameSettings::NodeRadius() : GameSettings::NodeDiameter();
+    const bool isFelt = Gap(snap->place, stroke.aim) <= strength && IsInReach(stroke, start, snap->place);
+    return isFelt ? snap : std::nullopt;
 }
 
 bool IsWayFree(Vector3 from, const BridgeJoint& joint) {
@@ -188,7 +188,7 @@ void FindTrianglesTooLarge(Stroke& stroke) {
 
 void MaybeCloseTriangles(Stroke& stroke) {
     if (!Profile::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
-        !stroke.Comes() || stroke.joint)
+        !stroke.BuildsEdge() || stroke.joint)
         return;
     CloseTriangles(stroke);
     FindTrianglesTooLarge(stroke);
@@ -196,7 +196,7 @@ void MaybeCloseTriangles(Stroke& stroke) {
 
 // The edge that the new joint would cut if one more piece were left.
 BridgeEdge* FindUncut(const Stroke& stroke, BridgeEdge* edge) {
-    if (!edge || !stroke.Comes() || stroke.joint || Pen::HasMaterialForSplit(*edge, stroke.material))
+    if (!edge || !stroke.BuildsEdge() || stroke.joint || Pen::HasMaterialForSplit(*edge, stroke.material))
         return nullptr;
     const Vector3 place =
         Utils::NearestPointOnLineSegment(edge->m_JointA->Position(), edge->m_JointB->Position(), stroke.end);
@@ -222,13 +222,13 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
 
     BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
     if (edge && edge->HasJoint(&from)) edge = nullptr;
-    if (const std::optional<Pull> pull = FindPull(stroke, edge)) {
-        Stroke drawnIn = stroke;
-        drawnIn.isDrawnIn = true;
-        drawnIn.cut = pull->cut;
-        EndAt(drawnIn, pull->place);
-        MaybeCloseTriangles(drawnIn);
-        if (drawnIn.TakesPenOn()) return drawnIn;
+    if (const std::optional<Snap> snap = FindSnap(stroke, edge)) {
+        Stroke snapped = stroke;
+        snapped.isSnapped = true;
+        snapped.cut = snap->cut;
+        EndAt(snapped, snap->place);
+        MaybeCloseTriangles(snapped);
+        if (snapped.MovesPen()) return snapped;
     }
     // End at the joint under the pointer if it is in reach, otherwise on the grid.
     EndAt(stroke, below && !stroke.missed ? stroke.aim : Pen::CalculateConstrainedEndPoint(start));
@@ -287,8 +287,8 @@ bool Pen::TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked, 
                                    bool preview) {
     Stroke stroke(selected, material);
     EndAt(stroke, clicked ? clicked->Position() : GetPlacementPos());
-    if (!preview && stroke.TakesPenOn()) Build(stroke);
-    return stroke.TakesPenOn();
+    if (!preview && stroke.MovesPen()) Build(stroke);
+    return stroke.MovesPen();
 }
 
 void Pen::CollectJointsForTriangulation(Vector3 pos, float range) {

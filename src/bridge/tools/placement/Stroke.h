@@ -22,10 +22,10 @@ struct Stroke {
     bool isStill = true;            // the pen hasn't left its start, so nothing is built
     const char* refusal = nullptr;  // text key of the reason why nothing can be built
 
-    bool isDrawnIn = false;            // the end snaps to the traced arc or to an edge near the aim
+    bool isSnapped = false;            // the end snaps to the traced arc or to an edge near the aim
     engine::Ref<BridgeJoint> joint;    // existing joint at the end; if null, a new one is created
     engine::Ref<BridgeEdge> replaced;  // existing edge that gets deleted for the new one
-    bool isThere = false;  // the same edge exists: nothing is built, but the pen moves to its other end
+    bool existsAlready = false;  // the same edge exists: nothing is built, but the pen moves to its other end
     engine::Ref<BridgeEdge> cut;      // existing edge that the new joint cuts in two
     engine::Ref<BridgeEdge> uncut;    // like `cut`, but there is no piece left to cut it
     engine::Ref<BridgeJoint> missed;  // joint under the pointer that is out of reach
@@ -36,9 +36,9 @@ struct Stroke {
     const char* whyOpen = nullptr;
 
     // Whether a release builds an edge.
-    bool Comes() const { return !isStill && !refusal; }
+    bool BuildsEdge() const { return !isStill && !refusal; }
     // Whether a release moves the pen to the end of the stroke, so that the player can draw on from there.
-    bool TakesPenOn() const { return Comes() || isThere; }
+    bool MovesPen() const { return BuildsEdge() || existsAlready; }
 };
 
 // Works out the stroke from `start` to the pointer. `below` is the joint under the pointer, or null.
