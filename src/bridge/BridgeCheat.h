@@ -11,7 +11,7 @@
 // simulated, but its result doesn't count.
 class BridgeCheat {
   public:
-    static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;
+    static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;  // a cheaper bridge with road isn't credible
 
     static inline OfLevel<bool> m_Cheated{false};
     // Rewards that the player has switched on for this level. They stay on when the level is started again.

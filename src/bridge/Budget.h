@@ -47,6 +47,7 @@ class Budget {
     static inline OfLevel<bool> m_AllowWood{true}, m_AllowSteel{true}, m_AllowHydraulic{true},
         m_AllowRope{true};
     static inline OfLevel<bool> m_AllowCable{true}, m_AllowSpring{true}, m_AllowReinforcedRoad{true};
+    // Whether the limits on money and materials are switched off at the moment.
     static inline OfLevel<bool> m_UsingForcedUnlimitedBudget{false};
     static inline OfLevel<bool> m_UsingForcedUnlimitedMaterial{false};
 
@@ -59,6 +60,7 @@ class Budget {
     static void AdjustBudgetForRemovedEdge(const BridgeEdge& edge);
 
     static bool CanAffordEdge(float length, BridgeMaterialType type);
+    // Whether a bridge of this price is within the hard limit.
     static bool CanAfford(float bridgeCost);
     static bool CanAffordToBuild() { return CanAfford(m_BridgeCost); }
     static int32_t GetHardBudgetLimit();

@@ -5,7 +5,9 @@
 #include "game/GameState.h"
 
 // The top of the running game. Starts all other managers in the right order, hands each frame to the
-// GameStateManager, knows which level is being played, and saves the player's work before the game ends.
+// GameStateManager, knows which level is being played, and saves the player's work before the game ends. Here
+// and elsewhere, functions with "Manual" in their names are called by the game's own code in a fixed order,
+// not by the engine.
 class GameManager {
   public:
     static constexpr float MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP = 3.0f;

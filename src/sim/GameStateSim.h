@@ -19,6 +19,7 @@ class GameStateSim {
   public:
     static constexpr float LEVEL_PASSED_DIALOG_DELAY_SECONDS = 2.0f;
     static constexpr float LEVEL_FAIL_DIALOG_DELAY_SECONDS = 1.75f;
+    // The value of m_DisplayLevelEndDialogTimer until the level is passed or failed.
     static constexpr float NOT_ARMED = std::numeric_limits<float>::max();
 
     // Set this if another level has been loaded during the run, so that there is nothing to restore. Exit
@@ -26,8 +27,8 @@ class GameStateSim {
     static inline bool m_SkipBridgeRestoreOnExit = false;
     static inline OfRun<bool> m_LevelPassed{false};
     static inline OfRun<bool> m_LevelFailed{false};
-    static inline OfRun<bool> m_LevelHung{false};
-    static inline OfRun<int> m_BudgetUsed{0};
+    static inline OfRun<bool> m_LevelHung{false};  // a vehicle doesn't get any further
+    static inline OfRun<int> m_BudgetUsed{0};      // cost of the bridge when the run started
     static inline OfRun<int> m_NumBridgeBreaks{0};
     static inline bool m_CameraInTransition = false;
     // The state is only entered to take one picture.

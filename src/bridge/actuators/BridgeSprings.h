@@ -27,6 +27,7 @@ class BridgeSprings {
     static inline OfLevel<int> m_LastSliderValue{0};
     static inline SliderSound m_SpringUILoop;
 
+    // `normalizedValue` is the value of the BridgeSpringSlider.
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
     static BridgeSpring* CreateSpringFromProxy(const BridgeSpringProxy& proxy);
     static BridgeSpringProxy MakeProxy(const BridgeSpring& spring);
@@ -44,6 +45,7 @@ class BridgeSprings {
     static bool MouseIsOverSpringSlider();
     static void StartMovingSlider(BridgeSpringSlider* slider);
     static void UpdateMovingSlider();
+    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
     static void HideAllUI();

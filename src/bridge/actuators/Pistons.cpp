@@ -168,6 +168,7 @@ void Pistons::UpdateMovingSlider() {
     if (!piston || !piston->m_Edge || !m_Grip.Drags()) return;
     const Vector3 a = piston->m_JointA->Position();
     const Vector3 b = piston->m_JointB->Position();
+    // The slider moves between the middle of the edge and half a length beyond joint B.
     const Vector3 middle = (a + b) * 0.5f;
     const float length = piston->m_Edge->GetLength();
     const Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);

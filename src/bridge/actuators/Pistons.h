@@ -32,7 +32,8 @@ class Pistons {
     static inline OfLevel<float> m_LastSliderValue{0.0f};
     static inline SliderSound m_PistonUILoop;
 
-    // Returns null if there is no hydraulic edge between the joints.
+    // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
+    // PistonSlider.
     static Piston* CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
                                 std::string_view guid);
     static Piston* CreatePistonFromProxy(const PistonProxy& proxy);
@@ -52,6 +53,7 @@ class Pistons {
     static bool MouseIsOverPistonSlider();
     static void StartMovingSlider(PistonSlider* slider);
     static void UpdateMovingSlider();
+    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
 

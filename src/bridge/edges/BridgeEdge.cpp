@@ -221,6 +221,7 @@ void BridgeEdge::UpdateSpringVisibility() {
 }
 
 bool BridgeEdge::ShouldShowJointCaps() const {
+    // Everything except the two kinds of road.
     return GetMaterialType() >= BridgeMaterialType::WOOD;
 }
 

@@ -45,15 +45,15 @@ class BridgeEdge : public engine::Component {
     engine::Ref<BridgeJointSelector> m_JointSelectorA;
     engine::Ref<BridgeJointSelector> m_JointSelectorB;
     engine::Ref<BridgeMaterial> m_Material;
-    engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;
+    engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;  // only during a run
     bool m_IsBroken = false;
     bool m_IsDebris = false;
-    float m_TimeToShowInvalidPlacementHighlight = 0.0f;
-    bool m_MouseHoveringOverJointSelector = false;
+    float m_TimeToShowInvalidPlacementHighlight = 0.0f;  // seconds
+    bool m_MouseHoveringOverJointSelector = false;       // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
-    engine::Ref<BridgeSpring> m_SpringCoilVisualization;
-    engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;
-    bool m_ForceDisabled = false;
+    engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
+    engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
+    bool m_ForceDisabled = false;  // deleted, or gone during a run
     bool m_IsResting = false;  // during a run: RunningBeams draws the edge, its own objects aren't updated
     float m_LastLength = 0.0f;
     // From joint A to B when the edge was last placed, to skip edges that stand still.
@@ -66,6 +66,7 @@ class BridgeEdge : public engine::Component {
 
     void UpdateManual();
     void UpdateTransform();
+    // The edge's object is active while both joints are active and the edge isn't deleted.
     void UpdateVisibility();
     bool NodesAreActive() const;
     void UpdateManualOutsideSim();
@@ -76,6 +77,7 @@ class BridgeEdge : public engine::Component {
     void UnHighlight();
     void SetHighlightColor(engine::Color color);
     bool IsSelected() const;  // also true if highlighted for another reason
+    // Delete the edge, and bring it back.
     void ForceDisable();
     void ForceEnable();
     void UpdateSpringVisibility();

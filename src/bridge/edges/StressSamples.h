@@ -15,5 +15,5 @@ class StressSamples {
 
     static void Reset();
     static void FixedUpdateManual();
-    static float ComputeAverage();
+    static float ComputeAverage();  // of the last steps, 0 to 1
 };

@@ -33,10 +33,10 @@ class BridgeJoint : public engine::Component {
     bool m_IsAnchor = false;
     bool m_IsDebris = false;
     bool m_IsSplit = false;
-    engine::Vector3 m_MoveStartPos;  // position before the move tool has last moved the joint
-    engine::Vector3 m_BuildPos;      // position after the last finished edit
-    engine::Ref<KeloPhysics::Node> m_PhysicsNode;
-    engine::Ref<SandboxItem> m_SandboxItem;  // only anchors have one, for the level editor
+    engine::Vector3 m_MoveStartPos;                // position before the move tool has last moved the joint
+    engine::Vector3 m_BuildPos;                    // position after the last finished edit
+    engine::Ref<KeloPhysics::Node> m_PhysicsNode;  // only during a run
+    engine::Ref<SandboxItem> m_SandboxItem;        // only anchors have one, for the level editor
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
     bool m_Hover = false;
     bool m_Selected = false;

@@ -73,6 +73,7 @@ class BridgeJoints {
     // Deletes edges that are too long or too short since the anchor was moved, and returns their number.
     // Clears the undo history if there were any.
     static int DeleteInvalidAnchorEdges(BridgeJoint& anchor);
+    // Unlike deleted joints, destroyed ones are gone for good.
     static void DestroyAll();
     static void DestroyAllExceptAnchors();
     static void DestroyAllAnchors();

@@ -66,6 +66,7 @@ class GameStateBuild {
     static inline engine::Ref<engine::Line> m_SelectionBox;
     static inline engine::Ref<ToolTip> m_FirstBreakWords;  // text at the box, until the player's next press
 
+    // The next release of the select tool does nothing.
     static inline OfLevel<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
 

@@ -15,7 +15,7 @@ class HydraulicsPhase : public engine::Component {
     float m_TimeDelaySeconds = 0.0f;  // after its stage has started
     std::string m_Guid;
     engine::Ref<SandboxItem> m_SandboxItem;
-    int m_PhysicsSetIndex = 0;
+    int m_PhysicsSetIndex = 0;  // in the sets of the physics' HydraulicController
     bool m_AudioLoopPlaying = false;
 
     void Created() override;

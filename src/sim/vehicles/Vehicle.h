@@ -68,6 +68,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_OrderedCheckpoints = false;
     std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
     std::vector<std::string> m_CheckpointGuids;  // of m_Checkpoints, as the level is loaded in steps
+    // Settings of the physics, see KeloPhysics::Vehicle.
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;
     float m_Acceleration = 0.0f;

@@ -32,7 +32,7 @@ FIELDS_OF(WaterBlock, m_MeshRenderer, m_BoxCollider)
 
 namespace {
 
-constexpr int RippleRows = 24;
+constexpr int RippleRows = 24;  // nodes of the WaterGrid from front to back
 
 }  // namespace
 
@@ -89,6 +89,7 @@ void WaterBlock::RefreshPosition() {
     engine::Transform& box = m_BoxCollider->GetTransform();
     box.SetLocalScale({m_Width, m_Height, box.LocalScale().z});
     engine::Transform& mesh = m_MeshRenderer->GetTransform();
+    // The first segment of the mesh is 2 m wide and centred at x = 0.
     mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f,
                       m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
 }

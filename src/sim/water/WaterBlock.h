@@ -25,7 +25,7 @@ class WaterBlock : public LevelObject {
     float m_Height = 0.0f;
     float m_HeightRelativeToMouse = 0.0f;  // when a drag began
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
-    bool m_LockPosition = false;
+    bool m_LockPosition = false;  // can't be dragged in the level editor
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
     std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high
