@@ -41,6 +41,7 @@ struct TriggerEventInfo {
 // not influence the result of a run.
 class TriggerCallbackManager {
   public:
+    // If false, contacts are handled at once, in the scene's order.
     static inline bool doDelayAndSortTriggerEvents = true;
     static inline OfRun<std::vector<TriggerEventInfo>> eventsFromLastFrame{};
 

@@ -71,6 +71,8 @@ class BridgeEdges {
     static void DestroyAll();
     static void DestroyInactiveEdges();
     static void DestroyEdgesConnectedToJoint(const BridgeJoint* joint);
+    // For levels without the hydraulics controller, in which split joints have only two parts: moves edges
+    // from part C to part B.
     static void ClampJointSelectorsToTwoWay();
     static void HideJointSelectorUI();
     static void EnableJointCaps();

@@ -25,7 +25,7 @@ class EventStage : public engine::Component {
     std::vector<engine::Ref<EventUnit>> m_Units;
     engine::Ref<EventTimeline> m_ParentTimeline;
     bool m_Started = false;
-    bool m_SkipHungCheck = false;
+    bool m_SkipHungCheck = false;  // the player has chosen to wait
     int m_AbsoluteStageIndex = 0;  // counted over all timelines
 
     engine::Ref<engine::Label> m_Header;
