@@ -10,6 +10,7 @@
 
 class RecordArchive;
 
+// A road vehicle of a saved level.
 struct VehicleProxy {
     std::string m_DisplayName;  // stored, never used
     engine::Vector2 m_Pos;
@@ -30,7 +31,7 @@ struct VehicleProxy {
     bool m_OrderedCheckpoints = false;
     std::string m_Guid;
     std::vector<std::string> m_CheckpointGuids;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the vehicle for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(VehicleProxy)
