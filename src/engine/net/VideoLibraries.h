@@ -20,10 +20,11 @@ extern "C" {
 
 namespace engine {
 
-// FFmpeg brings more than a hundred libraries with it. They are loaded when the first video is opened, so
-// that the game's start doesn't wait for them, and it runs where they are missing.
+// Pointers to FFmpeg's functions. The libraries are loaded when the first video is opened, because they need
+// more than a hundred others, which would delay the start of the game. Without them the game runs, but plays
+// no videos.
 struct VideoLibraries {
-    static const VideoLibraries* Get();  // none without them
+    static const VideoLibraries* Get();  // null if FFmpeg isn't installed
 
 #define DECLARE(name) decltype(&::name) name = nullptr;
     VIDEO_FUNCTIONS(DECLARE)
