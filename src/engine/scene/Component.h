@@ -11,14 +11,14 @@ class Transform;
 // Gives a scene object one ability, such as being drawn or clicked. The functions below are called in this
 // order:
 // - When the component becomes active: Created (only the first time), then Enabled. It becomes active when it
-// is added or enabled, or when its object is created, copied, activated or moved to an active parent. The
-// calls come before that function returns, parents before children, components in the order in which they
-// were added.
-// - Started, once, before its first update or fixed step.
+//   is added or enabled, or when its object is created, copied, activated or moved to an active parent. The
+//   calls come before that function returns, parents before children, components in the order in which they
+//   were added.
+// - Before the first update or fixed step: Started, once.
 // - When the component becomes inactive: Disabled, in the same order, before the function that caused it
-// returns.
+//   returns.
 // - When an object is destroyed: first Disabled for everything in its tree, then Destroyed for everything.
-// After that, each Ref to them is null.
+//   After that, each Ref to them is null.
 class Component : public Entity {
   public:
     virtual void Created() {}
