@@ -6,7 +6,7 @@
 
 // A message that the player has to see.
 struct Notice {
-    // called when the message is shown, because the language may not be loaded before
+    // Called when the message is shown, because the language may not be loaded before.
     std::function<std::string()> m_Text;
     bool m_IsGoodNews = false;
 };

@@ -18,10 +18,10 @@ class Registry : public Singleton<Registry<TItem>> {
   public:
     struct Event {
         RegistryOp type;
-        // keeps the fields of a destroyed component readable, because the World still needs them
+        // Keeps the fields of a destroyed component readable, because the World still needs them.
         engine::Keep<TItem> item;
         int persistentId;
-        // position in the order of the calls, which decides between otherwise equal events
+        // Position in the order of the calls, which decides between otherwise equal events.
         int tempId;
 
         static int Comparison(const Event& a, const Event& b);

@@ -45,7 +45,7 @@ constexpr float Sign(float value) {
 }
 float SmoothStep(float from, float to, float t);
 float MoveTowards(float current, float target, float greatestChange);
-// wraps around into 0..length; a tiny negative value can give `length` itself by rounding
+// Wraps around into 0..length; a tiny negative value can give `length` itself by rounding.
 float Repeat(float value, float length);
 
 // |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float)

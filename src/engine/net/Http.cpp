@@ -61,7 +61,7 @@ Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds) {
 
 void Cancel(Ticket ticket) {
     // extract() takes it out of the map before its callback is destroyed, because that may cancel other
-    // requests
+    // requests.
     if (session) session->unanswered.extract(ticket);
 }
 

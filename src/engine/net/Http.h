@@ -18,9 +18,9 @@ struct HttpRequest {
     std::string url;
     HttpMethod method = HttpMethod::Get;
     HttpForm form{};  // the body of a POST or PUT
-    // not sent along with a redirect to another host, port or scheme
+    // Not sent along with a redirect to another host, port or scheme.
     std::optional<std::string> bearerToken{};
-    // in real time; 0 means no limit, but a connection that stays silent for a minute fails
+    // In real time; 0 means no limit, but a connection that stays silent for a minute fails.
     float timeoutSeconds = 0.0f;
     size_t mostBytes = Limits::downloadBytes;  // a longer reply counts as a network error
 };

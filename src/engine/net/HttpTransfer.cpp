@@ -44,7 +44,7 @@ bool HttpTransfer::Start(const HttpRequest& request) {
     if (request.bearerToken) AddHeader("Authorization: Bearer " + *request.bearerToken);
     AddHeader("Expect:");  // turns off "Expect: 100-continue", which would delay the request's body
     Curl().curl_easy_setopt(m_Handle, CURLOPT_HTTPHEADER, m_Headers);
-    // accepts compressed replies; m_MostBytes limits their unpacked size
+    // Accepts compressed replies; m_MostBytes limits their unpacked size.
     Curl().curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");
     Curl().curl_easy_setopt(m_Handle, CURLOPT_BUFFERSIZE, BytesPerRead);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEFUNCTION, Receive);

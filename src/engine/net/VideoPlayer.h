@@ -41,7 +41,7 @@ class VideoPlayer : public Component {
     bool isLooping = false;
     std::shared_ptr<Texture> targetTexture;  // shows the video, scaled to fit, from Play() on
     Listeners<> prepareCompleted;
-    // called whenever the end is reached; without isLooping, the video then pauses on its last frame
+    // Called whenever the end is reached; without isLooping, the video then pauses on its last frame.
     Listeners<> loopPointReached;
 
   private:

@@ -12,7 +12,7 @@ class BoxCollider : public Collider {
     Vector3 m_Size{1.0f, 1.0f, 1.0f};
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
-    // with its height (local y) multiplied by `thicker`
+    // With its height (local y) multiplied by `thicker`.
     bool IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const;
     Vector3 ClosestPoint(Vector3 point) const override { return Shape().ClosestPoint(point); }
     bool Touches(const ConvexShape& shape) const override { return AreTouching(Shape(), shape); }

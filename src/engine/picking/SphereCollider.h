@@ -9,7 +9,7 @@ class SphereCollider : public Collider {
   public:
     FIELDS(SphereCollider)
     // m_Center and m_Radius are in the object's local space; the radius is multiplied by the object's largest
-    // scale
+    // scale.
     Vector3 m_Center;
     float m_Radius = 0.5f;
 

@@ -13,10 +13,10 @@ T* Cast(Base* object) {
     struct Answer {
         const std::type_info* type;  // class of the object
         std::ptrdiff_t offset;       // from the start of the object to its T
-        // false if the class has no T
+        // False if the class has no T.
         bool isOne;
     };
-    // large enough that few classes share a slot, because these overwrite each other's results
+    // Large enough that few classes share a slot, because these overwrite each other's results.
     constexpr size_t Size = 2048;
     static Answer answers[Size];
     if (!object) return nullptr;

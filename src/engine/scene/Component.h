@@ -50,7 +50,7 @@ class Component : public Entity {
     friend class UpdateList;
 
     SceneObject* m_Object = nullptr;
-    // set when this component is destroyed, so that Object() stays valid for whoever keeps it
+    // Set when this component is destroyed, so that Object() stays valid for whoever keeps it.
     Keep<SceneObject> m_KeptObject;
     const TypeInfo* m_Type = nullptr;
     size_t m_PlaceInList[3] = {};  // index in each UpdateList: fixed updates, updates, late updates

@@ -13,7 +13,7 @@ class Entity;
 struct Life {
     Entity* entity = nullptr;
     uint32_t holders = 1;  // the entity itself, and every Ref and Keep
-    // only the Keeps
+    // Only the Keeps.
     uint32_t keepers = 0;
     bool alive = true;
     bool buried = false;  // is in the list of entities whose memory will be freed

@@ -55,7 +55,7 @@ class Scene {
 
     std::string m_Name;
     std::vector<SceneObject*> m_Roots;
-    // objects in this scene never become active
+    // Objects in this scene never become active.
     bool m_IsAsleep;
 };
 

@@ -12,7 +12,7 @@ struct SceneLoad {
     static constexpr float Ready = 0.9f;  // all files are read, only the objects have to be created
 
     float progress = 0.0f;
-    // set this to false to let the scene wait at Ready
+    // Set this to false to let the scene wait at Ready.
     bool mayActivate = true;
     bool isDone = false;
 };

@@ -76,7 +76,7 @@ class Transform {
     const Pose& World() const { return m_IsWorldKnown ? m_World : FindWorld(); }
     const Pose& FindWorld() const;
     const Transform* Parent() const;
-    // null also if the parent's world pose is the identity and so has no effect
+    // Null also if the parent's world pose is the identity and so has no effect.
     const Transform* ParentAway() const;
     void MarkChanged();
     void FreezeInWorld();  // makes the world pose the local one, for an object that loses its parent
@@ -87,7 +87,7 @@ class Transform {
     Vector3 m_LocalScale{1.0f, 1.0f, 1.0f};
     mutable Pose m_World;
     mutable bool m_IsWorldKnown = false;
-    // the world pose is the identity, so for children the local pose is also the world pose
+    // The world pose is the identity, so for children the local pose is also the world pose.
     mutable bool m_IsAtOrigin = false;
     mutable bool m_IsSeenBelow = false;  // a child may have calculated its world pose from this one
     bool m_HasChanged = true;

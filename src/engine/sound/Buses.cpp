@@ -18,7 +18,7 @@ struct BusSettings {
 struct MixerSettings {
     FIELDS(MixerSettings)
     std::vector<BusSettings> buses;
-    // for each snapshot, the cutoff frequency of the buses' low-pass filters
+    // For each snapshot, the cutoff frequency of the buses' low-pass filters.
     std::map<std::string, std::map<std::string, float>> snapshots;
 };
 

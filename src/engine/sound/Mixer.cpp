@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// In seconds. Faster changes would be heard as clicks
+// In seconds. Faster changes would be heard as clicks.
 constexpr float ShortestFade = 0.005f;
 constexpr float HighestCutoff = 20000.0f;  // in hertz; from here on the low-pass filter does nothing
 

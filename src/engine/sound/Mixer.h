@@ -93,7 +93,7 @@ class Mixer {
         Ramp pitch;
         Ramp fade;
         bool isEnding = false;
-        // left and right: volume of each channel at the end of the last block, -1 before the first one
+        // Left and right: volume of each channel at the end of the last block, -1 before the first one.
         float left = -1.0f;
         float right = -1.0f;
     };

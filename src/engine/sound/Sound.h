@@ -60,7 +60,7 @@ std::vector<PlayedSound> TakePlayed();
 
 void MuteBus(std::string_view bus, bool muted);
 void PauseBus(std::string_view bus, bool paused);  // paused sounds continue at the same place later
-// silences all other buses; an unknown name makes all buses audible again and returns false
+// Silences all other buses; an unknown name makes all buses audible again and returns false.
 bool SoloBus(std::string_view bus);
 void StopBus(std::string_view bus);
 void SetBusVolume(std::string_view bus, float volume, float seconds = 0.0f);

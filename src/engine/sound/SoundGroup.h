@@ -16,7 +16,7 @@ struct SoundGroup : SoundRecipe {
     std::string bus = "Interface";
     float volume = 1.0f;
     int variations = 4;  // number of slightly different versions; each is rendered when it is first played
-    // used instead of the recipe: Ogg Vorbis files, with names relative to content/
+    // Used instead of the recipe: Ogg Vorbis files, with names relative to content/.
     std::vector<std::string> files;
     int mostAtOnce = 6;    // if there are more, the oldest one ends
     float fadeIn = 0.01f;  // in seconds; only for loops, which start at a random place

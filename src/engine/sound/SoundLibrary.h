@@ -21,7 +21,7 @@ class SoundLibrary {
 
     SoundLibrary();
 
-    // such as "vehicles/engines"; all ids if empty
+    // Such as "vehicles/engines"; all ids if empty.
     std::vector<std::string> Ids(std::string_view folder = {}) const;
     const SoundGroup* Find(std::string_view id);  // null for an unknown id, with one warning in the log
 

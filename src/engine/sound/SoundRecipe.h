@@ -45,7 +45,7 @@ struct SoundLayer {
     float fading = 1.0f;         // factor from each strike's volume to the next
     std::vector<float> accents;  // volumes of the strikes, repeated when the list ends; 0 leaves one out
     std::vector<float> tune;     // factors for the pitch of the strikes, repeated when the list ends
-    // largest random delay, as a share of the gap; also makes strikes randomly softer
+    // Largest random delay, as a share of the gap; also makes strikes randomly softer.
     float looseness = 0.0f;
     float scatter = 0.0f;  // largest random change of the pitch, as a share
 };

@@ -23,7 +23,7 @@ struct TextPiece {
 // A text without its markup, and what the markup said.
 struct MarkedText {
     std::string plain;
-    // for each byte of `plain`, and for its end, the matching index in the original text
+    // For each byte of `plain`, and for its end, the matching index in the original text.
     std::vector<int> sources;
     std::vector<TextPiece> pieces;
     std::vector<std::string> links;

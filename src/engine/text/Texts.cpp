@@ -14,7 +14,7 @@ namespace {
 
 struct Table {
     std::vector<std::string> languages;
-    // by key; the texts are in the order of `languages`
+    // By key; the texts are in the order of `languages`.
     std::map<std::string, std::vector<std::string>, std::less<>> texts;
     std::string language = "en";
     uint32_t version = 1;

@@ -180,7 +180,7 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (!m_Face) return {};
     FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
     if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
-    // 1/48 of the font size
+    // 1/48 of the font size.
     const FT_Pos thicker = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;
     if (m_IsThickened) FT_Outline_Embolden(&m_Face->glyph->outline, thicker);
     FT_Outline_Translate(&m_Face->glyph->outline, shift * 16 - thicker / 2, -thicker / 2);

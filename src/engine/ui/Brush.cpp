@@ -41,7 +41,7 @@ class Mesh {
         const auto add = [&](Vector2 point) { m_Vertices.push_back({m_Brush.ToPixels(point), {}, color}); };
         const float turn = std::min({radius, rect.width / 2.0f, rect.height / 2.0f});
         const float reach = std::max(turn + grow, 0.0f);
-        // `right` and `up` turn with each corner, as if it were the upper right one
+        // `right` and `up` turn with each corner, as if it were the upper right one.
         Vector2 right{1.0f, 0.0f};
         for (const Vector2 at :
              {rect.Max(), Vector2(rect.x, rect.Max().y), rect.Min(), Vector2(rect.Max().x, rect.y)}) {

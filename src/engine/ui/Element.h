@@ -51,7 +51,7 @@ class Element : public Component {
     void Drive(const Rect& place);
     void DriveSize(Vector2 size);
     Vector2 WantedSize() const;
-    // the part of the wanted size that doesn't come from the anchors
+    // The part of the wanted size that doesn't come from the anchors.
     Vector2 SizeBeyondAnchors() const { return m_Size; }
 
     // Place() updates the transform from the element's position, or the other way round if game code has

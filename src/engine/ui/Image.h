@@ -16,7 +16,7 @@ class Image : public Graphic {
     enum class From { Left, Right, Bottom, Top };
 
     std::shared_ptr<const Picture> m_Picture;
-    // width of the picture's border, in its pixels, that keeps its size when the picture is stretched
+    // Width of the picture's border, in its pixels, that keeps its size when the picture is stretched.
     float m_Slices = 0.0f;
     bool m_KeepsShape = true;
     float m_Radius = 0.0f;

@@ -56,7 +56,7 @@ class Collector {
 void AddHits(std::vector<SceneObject*>& hits, const Canvas& canvas, Vector2 pixels) {
     canvas.PlaceTree();
     const Vector3 world = canvas.PixelsToWorld(pixels);
-    // static to keep its memory, because this function is called several times in each frame
+    // Static to keep its memory, because this function is called several times in each frame.
     static Collector collector;
     const std::vector<ShownWidget>& shown = collector.Collect(canvas);
     for (size_t i = shown.size(); i-- > 0;) {

@@ -44,7 +44,7 @@ void KeepsClear::LaidOut() {
             right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
     const float pivot = element.Pivot().x - 0.5f;
     const float home =
-        // the middle of the element at its original place
+        // The middle of the element at its original place.
         acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;
     const float roomAtHome = 2.0f * std::min(home - left, right - home);
     const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);

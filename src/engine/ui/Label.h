@@ -31,7 +31,7 @@ class Label : public Graphic, public SizedContent {
     bool m_Wraps = true;
     bool m_IsBold = false;
     bool m_HasMarkup = true;  // false for texts by players
-    // shortens a text that is too long for its line and adds "…"; only for texts without markup
+    // Shortens a text that is too long for its line and adds "…"; only for texts without markup.
     bool m_EndsInDots = false;
 
     void Enabled() override;

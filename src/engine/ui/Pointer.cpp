@@ -254,7 +254,7 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
                 shown.widget->TakesHits() ? FindPressed(&shown.widget->Object()) : nullptr;
             if (!pressed) continue;
             const Rect rect = shown.element->PixelRect();
-            // in a window that is just opening or closing
+            // In a window that is just opening or closing.
             if (rect.width < 1.0f || rect.height < 1.0f) continue;
             const Vector2 point{std::clamp(pixels.x, rect.x + 0.5f, rect.Max().x - 0.5f),
                                 std::clamp(pixels.y, rect.y + 0.5f, rect.Max().y - 0.5f)};

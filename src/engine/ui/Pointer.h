@@ -14,7 +14,7 @@ struct PointerEvent {
     Vector2 position;  // in pixels
     Vector2 movement;  // since the last frame
     int button = 0;
-    // a finger may be about to scroll, so controls change their values only when it taps
+    // A finger may be about to scroll, so controls change their values only when it taps.
     bool isFinger = false;
     bool isUsed = false;  // set by a listener to tell the others that it has already reacted
 };

@@ -20,7 +20,7 @@ class PersistentIdRegistry : public Base2::Singleton<PersistentIdRegistry> {
   private:
     std::unordered_map<int, engine::Ref<OrderedBehaviour>> m_AllIds;
     int m_NextId = 0;  // above every id in use
-    // when m_AllIds grows beyond this size, the ids of destroyed components are removed
+    // When m_AllIds grows beyond this size, the ids of destroyed components are removed.
     size_t m_MostIds = 1000;
 };
 

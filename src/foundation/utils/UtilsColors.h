@@ -18,7 +18,7 @@ engine::Color HSVToRGB(float hue, float saturation, float value);  // each from 
 // The hue is in degrees, the other values are from 0 to 1.
 engine::Color ColorFromHSV(float degrees, float saturation, float value, float alpha);
 engine::Color ScaleBrightness(engine::Color color, float scale);
-// square of the distance between the colors, ignoring alpha
+// Square of the distance between the colors, ignoring alpha.
 float GetColorDistance(engine::Color c1, engine::Color c2);
 
 }  // namespace Utils

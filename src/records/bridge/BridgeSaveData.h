@@ -25,7 +25,7 @@ struct BridgeSaveData {
     std::vector<BridgeSpringProxy> m_BridgeSprings;
     std::vector<PistonProxy> m_Pistons;
     HydraulicsControllerProxy m_HydraulicsController;
-    // the level's anchors; only m_IsSplit counts, the rest comes from the level
+    // The level's anchors; only m_IsSplit counts, the rest comes from the level.
     std::vector<BridgeJointProxy> m_Anchors;
 
     engine::Bytes SerializeBinary() const;

@@ -15,7 +15,7 @@ struct TerrainIslandProxy {
     engine::Vector3 m_Pos;
     std::string m_PrefabName;
     float m_HeightAdded = 0.0f;
-    // height of the water on the island's right side
+    // Height of the water on the island's right side.
     float m_RightEdgeWaterHeight = 0.0f;
     TerrainIslandType m_TerrainIslandType = TerrainIslandType::Bookend;
     int32_t m_VariantIndex = 0;

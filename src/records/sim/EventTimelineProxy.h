@@ -26,7 +26,7 @@ struct EventStageProxy {
 
 // The order in which a level's vehicles and phases start.
 struct EventTimelineProxy {
-    // empty for the timeline that begins with the run; the others begin at their checkpoint
+    // Empty for the timeline that begins with the run; the others begin at their checkpoint.
     std::string m_CheckpointGuid;
     std::vector<EventStageProxy> m_Stages;
 

@@ -18,7 +18,7 @@ namespace {
 
 using Stop = TextLayout::Stop;
 
-// in seconds; the caret is visible for this time, then hidden for the same time
+// In seconds; the caret is visible for this time, then hidden for the same time.
 constexpr float BlinkTime = 0.55f;
 
 }  // namespace

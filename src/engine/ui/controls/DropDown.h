@@ -21,7 +21,7 @@ class DropDown : public Control, public ClickListener, public FocusListener {
     const std::vector<std::string>& Options() const { return m_Options; }
     void AddOptions(const std::vector<std::string>& options);
     void ClearOptions();  // sets the value to 0 without calling m_OnChange
-    // replaces the options, then calls SetValue
+    // Replaces the options, then calls SetValue.
     void SetOptions(const std::vector<std::string>& options, int chosen = 0);
     int Value() const { return m_Value; }
     void SetValue(int value);                     // -1 chooses none

@@ -13,7 +13,7 @@
 namespace engine::ScreenKeyboard {
 namespace {
 
-// share of the screen's height that the keyboard covers at most; no system tells its real height
+// Share of the screen's height that the keyboard covers at most; no system tells its real height.
 constexpr float MostHeight = 0.55f;
 
 Ref<const Element> field;

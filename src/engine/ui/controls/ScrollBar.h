@@ -33,7 +33,7 @@ class ScrollBar : public Widget, public PressListener, public DragListener {
     Ref<Element> m_Handle;
     float m_Position = 1.0f;
     float m_Size = 1.0f;
-    // the distance from the handle's lower end to the pointer that drags it, as a share of the track
+    // The distance from the handle's lower end to the pointer that drags it, as a share of the track.
     float m_Grip = 0.0f;
     bool m_IsDragged = false;
 };

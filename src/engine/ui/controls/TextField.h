@@ -18,10 +18,10 @@ class ScrollBar;
 class TextField : public Control, public DragListener, public FocusListener {
     FIELDS(TextField)
   public:
-    // which keyboard a phone shows; doesn't limit what can be typed
+    // Which keyboard a phone shows; doesn't limit what can be typed.
     enum class Keyboard { Letters, Numbers };
 
-    // called only if the text has really changed, by the player or by code
+    // Called only if the text has really changed, by the player or by code.
     Listeners<const std::string&> m_OnChange;
     Listeners<const std::string&> m_OnEndEdit;  // called after Return, and whenever the field loses the focus
 
@@ -53,7 +53,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     friend class Caret;
     void Answer(const PointerEvent& event);
     void MarkAll();
-    // goes to the next or previous field of the same panel, and from the last to the first
+    // Goes to the next or previous field of the same panel, and from the last to the first.
     void FocusNeighbour(int direction);
     // True when the key goes down, and repeatedly while it is held.
     bool IsStruck(KeyCode key);
