@@ -15,11 +15,11 @@ enum class CloudStatus : int {
 
 std::string NameOf(CloudStatus status);
 
-// What the phone's service knows about one of the player's saved games.
+// A saved game of the player in the phone's cloud; see SavedGames.
 struct CloudFile {
     std::string filename;
     std::string description;
-    int64_t lastModifiedTicks = 0;  // 100 ns since the start of year 1, in UTC
+    int64_t lastModifiedTicks = 0;  // 100 ns ticks since the start of year 1, in UTC
     bool isOpen = false;
 };
 

@@ -6,8 +6,9 @@
 
 namespace engine::Input {
 
-// In the next frame no press of a key shows: each waits for its turn, with all that comes after it. The first
-// one that is named waits only behind others, the rest not at all.
+// Holds back all keys that go down in the next frame, together with the keys and texts that follow them. They
+// stay in the queue for a later frame. Keys in `allBut` are never held back, and `unlessFirst` only if
+// another held key comes before it.
 void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut);
 
 }  // namespace engine::Input
