@@ -45,7 +45,7 @@ class Mesh {
     void RecalculateBounds();
     void Upload() { m_IsNew = true; }  // call this after changing a mesh that may already have been drawn
 
-    // Numbers the meshes from 1, in the order in which they were made. Drawing is sorted by this number.
+    // From 1, in the order in which meshes are made: drawing sorts by it.
     uint32_t Number() const { return m_Number; }
 
   private:
@@ -53,7 +53,6 @@ class Mesh {
 
     uint32_t m_Number;
 
-    // The graphics device has no copy yet, or an old one.
     mutable bool m_IsNew = true;
     mutable uint32_t m_Buffers[2] = {};  // handles of the copy: vertices, triangles
 };

@@ -83,8 +83,8 @@ void DrawPicture(Layers layers) {
     picture.Resolve();
 }
 
-// Makes the meshes of a new level. Each mesh is made when its bounds are first requested, and there are many,
-// so the work is spread over several frames. Until this returns true, the window keeps the last picture.
+// A new level brings many meshes, each made when it is first looked at. That takes several frames, in which
+// the last picture stays.
 bool IsEveryMeshMade() {
     constexpr double MostSeconds = 0.003;
     static size_t numLookedAt = 0;
