@@ -13,6 +13,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 
+// A color with a byte for each channel.
 struct Color32 {
     uint8_t r = 0;
     uint8_t g = 0;

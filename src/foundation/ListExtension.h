@@ -5,6 +5,7 @@
 
 namespace Common::Extension {
 
+// Removes the last element and returns it. The list must not be empty.
 template <class T>
 T PopLast(std::vector<T>& list) {
     T last = std::move(list.back());

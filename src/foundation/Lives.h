@@ -61,6 +61,7 @@ class PlainOfLife {
     T m_Value;
 };
 
+// A value of type T that BeginLife(life) resets. Use it through the short names at the end of this file.
 template <class T, Life life>
 class OfLife : public std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>> {
     using Base = std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>>;

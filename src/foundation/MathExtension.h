@@ -6,6 +6,7 @@
 #include "engine/math/Quaternion.h"
 #include "foundation/Mathf.h"
 
+// Small additions to the engine's vectors and rotations.
 namespace Common::Extension {
 
 inline bool IsEqual(float v0, float v1, float precision) {

@@ -8,6 +8,7 @@ namespace engine {
 
 enum class LogLevel { Info, Warning, Error };
 
+// A line of the log, as TakeLog() returns it.
 struct LogLine {
     LogLevel level = LogLevel::Info;
     std::string text;

@@ -6,6 +6,7 @@
 
 namespace engine {
 
+// A color with an opacity (alpha). Each channel goes from 0 to 1.
 struct Color {
     float r = 0.0f;
     float g = 0.0f;

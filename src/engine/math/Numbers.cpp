@@ -70,7 +70,7 @@ double SinShifted(double x, int quarters) {
 // Returns the arctangent of x, which must lie between 0 and 1. For the nearest eighth t, atan(x) is atan(t) +
 // atan((x - t) / (1 + x t)). The second argument is below 1/16, where the series is short.
 double AtanOfFraction(double x) {
-    // atan(0 / 8) to atan(8 / 8)
+    // The values of atan(0 / 8) to atan(8 / 8).
     constexpr double Eighths[] = {0.0,
                                   0.12435499454676143503,
                                   0.24497866312686415417,

@@ -48,7 +48,7 @@ float MoveTowards(float current, float target, float greatestChange);
 // Wraps around into 0..length; a tiny negative value can give `length` itself by rounding.
 float Repeat(float value, float length);
 
-// |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float)
+// Returns whether |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float)
 bool Approximately(float a, float b);
 
 float RoundToEven(float value);  // halves go to the even neighbor

@@ -11,6 +11,7 @@ namespace engine {
 // the handles of its points. Levels store these numbers, so the order must not change.
 enum class SplineKind { Hermite, BSpline, Bezier, Linear };
 
+// One of the points that define a curve.
 struct SplinePoint {
     FIELDS(SplinePoint)
     Vector3 position;

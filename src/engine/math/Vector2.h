@@ -4,6 +4,7 @@
 
 namespace engine {
 
+// A position, direction or size in two dimensions.
 struct Vector2 {
     float x = 0.0f;
     float y = 0.0f;

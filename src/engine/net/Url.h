@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+// Builds and checks web addresses.
 namespace engine::Url {
 
 // Percent-encodes everything except for ASCII letters, digits and "-._~".

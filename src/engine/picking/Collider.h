@@ -8,11 +8,13 @@
 
 namespace engine {
 
+// A half-line, for example from the camera through the pointer.
 struct Ray {
     Vector3 origin;
     Vector3 direction;  // of length 1
 };
 
+// The place at which a ray enters a collider.
 struct RayHit {
     class Collider* collider = nullptr;
     Vector3 point;

@@ -8,7 +8,8 @@
 namespace engine::Picking {
 namespace {
 
-// All active colliders of both kinds, in the order in which they became active.
+// Solids() and Outlines() return all active colliders of their kind, in the order in which they became
+// active.
 std::vector<Collider*>& Solids() {
     static std::vector<Collider*> colliders;
     return colliders;

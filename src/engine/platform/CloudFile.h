@@ -5,6 +5,7 @@
 
 namespace engine {
 
+// The result of a call to the phone's cloud.
 enum class CloudStatus : int {
     Success = 1,
     TimeoutError = -1,

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector2.h"
 
+// The size of the game's picture, and the resolutions to choose from.
 namespace engine::Screen {
 
 // Size of the picture that the player sees, in pixels. There is one even without a window.

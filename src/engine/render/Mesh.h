@@ -32,7 +32,7 @@ class Mesh {
     std::vector<Vector2> secondTexturePlaces;  // used only by water
     std::vector<Color> colors;
     std::vector<float> glows;  // from 0 to 1, where neither light nor haze changes the color
-    // From 0 to 1; the first bone has the rest (see SkinnedMeshRenderer)
+    // From 0 to 1. The first bone has the rest; see SkinnedMeshRenderer.
     std::vector<float> secondBoneWeights;
     std::vector<uint32_t> triangles;
     // Number of corners at the end of `triangles` that are transparent, and so don't hide what is drawn

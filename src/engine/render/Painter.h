@@ -12,6 +12,7 @@ namespace engine {
 
 class Texture;
 
+// A corner of a triangle for the Painter.
 struct PaintVertex {
     Vector2 position;  // in pixels of the picture, from its lower left corner
     Vector2 texture;   // from 0 to 1, from the texture's lower left corner

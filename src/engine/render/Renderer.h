@@ -18,7 +18,7 @@ void DrawFrame();
 // Draws the current state and returns it as the player would see it. This needs no window. Returns null or
 // false if there is no graphics device.
 std::shared_ptr<Texture> TakePicture();
-// Without the interface and everything else from AddPainting()
+// Like TakePicture(), but without the interface and everything else from AddPainting().
 std::shared_ptr<Texture> TakePictureOfWorld();
 bool SavePicture(const std::string& path);
 

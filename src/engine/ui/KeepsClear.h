@@ -18,7 +18,7 @@ class KeepsClear : public AfterLayout {
     std::vector<Ref<Element>> m_Left;  // elements to its left; hidden ones are ignored
     std::vector<Ref<Element>> m_Right;
     float m_Gap = 8.0f;
-    float m_LeastWidth = 0.0f;  // at its original place
+    float m_LeastWidth = 0.0f;  // the smallest width that it may have at its original place
 
     void LaidOut() override;
 

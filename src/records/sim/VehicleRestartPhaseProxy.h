@@ -2,11 +2,11 @@
 
 #include <string>
 
-// The moment at which a vehicle that has stopped at a checkpoint drives on, as saved with the level.
 #include "engine/content/Fields.h"
 
 class RecordArchive;
 
+// The moment at which a vehicle that has stopped at a checkpoint drives on, as saved with the level.
 struct VehicleRestartPhaseProxy {
     float m_TimeDelaySeconds = 0.0f;
     std::string m_Guid;

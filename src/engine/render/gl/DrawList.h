@@ -19,6 +19,7 @@ class Mesh;
 class Texture;
 struct Material;
 
+// A corner of a triangle for DrawList::AddTriangles, in world coordinates.
 struct WorldVertex {
     Vector3 position;
     Vector2 texturePlace;
