@@ -33,7 +33,7 @@ void ReadValue(double& value, const Json& json, FieldReader& reader);
 void ReadValue(std::string& value, const Json& json, FieldReader& reader);
 void ReadValue(Vector2& value, const Json& json, FieldReader& reader);
 void ReadValue(Vector3& value, const Json& json, FieldReader& reader);
-// A number (degrees about z) or three angles in degrees.
+// A number (degrees about z), three angles in degrees, or the four numbers of the quaternion.
 void ReadValue(Quaternion& value, const Json& json, FieldReader& reader);
 // "#RRGGBB" or a name from content/style.json.
 void ReadValue(Color& value, const Json& json, FieldReader& reader);

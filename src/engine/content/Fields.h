@@ -66,7 +66,7 @@ const char* NameWithoutNamespaces(const char* name);
 // For a panel: sets each reference that the file leaves out to the widget with the field's name.
 void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader);
 
-// These three handle all fields, those of the base classes first.
+// ReadFields, WriteFields and CopyFields handle all fields, those of the base classes first.
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader);
 // Leaves out fields that have the same value in `fresh`, if that isn't null.
 Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh = nullptr);

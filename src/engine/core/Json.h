@@ -40,7 +40,7 @@ class Json {
     bool IsArray() const { return m_Kind == Kind::Array; }
     bool IsObject() const { return m_Kind == Kind::Object; }
 
-    // These return an empty value (false, 0 or "") if the value is of another kind.
+    // The As functions return an empty value (false, 0 or "") if the value is of another kind.
     bool AsBool() const { return m_Kind == Kind::Bool && m_Number != 0.0; }
     double AsDouble() const { return m_Kind == Kind::Number ? m_Number : 0.0; }
     float AsFloat() const { return m_Kind == Kind::Number ? m_Single : 0.0f; }

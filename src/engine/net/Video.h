@@ -33,7 +33,7 @@ class Video {
     int FrameAt(double seconds) const;
 
     // Returns the frame on a black background of the given size, in the pixel format of Texture (RGBA, lowest
-    // row first). Returns no bytes if the file is damaged or the call was cancelled.
+    // row first). Returns no bytes if the file is damaged or the call was canceled.
     Bytes Draw(int frame, int width, int height, const std::atomic<bool>& isCancelled);
 
   private:

@@ -75,7 +75,8 @@ void SetButton(int button, bool down) {
 void RunFrames(int count, double secondsEach) {
     for (int i = 0; i < count; i++) {
         RunFrame(secondsEach);
-        // These frames take no real time, so this waits for files that are being saved.
+        // Test frames take no real time, but saving a file does. So each frame waits for the files that are
+        // being saved.
         constexpr double SecondsForDisk = 1.0;
         Saving::TellOutcomes(SecondsForDisk);
     }

@@ -6,9 +6,10 @@
 
 namespace engine::Input {
 
-// Holds back all keys that go down in the next frame, together with the keys and texts that follow them. They
-// stay in the queue for a later frame. Keys in `allBut` are never held back, and `unlessFirst` only if
-// another held key comes before it.
+// For keys that come too early, for example while a window is about to open. Call this in each frame in which
+// keys have to wait. All keys that go down in the next frame then stay in the queue for a later one, together
+// with the keys and texts that follow them. Keys in `allBut` never wait. The key `unlessFirst` waits only if
+// another waiting key went down before it.
 void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut);
 
 }  // namespace engine::Input

@@ -48,7 +48,7 @@ struct State {
     Vector2 pressPlace;          // where mouse button 0 last went down
     // Whether the last press came from a finger; not known before the first press.
     std::optional<bool> isFinger;
-    // The following are explained at the functions of the same name in Input.h.
+    // The functions with the same names explain these flags in Input.h.
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Players' profiles contain these numbers. For keys that print a character, it is the character's code.
+// The keys and the mouse buttons. Players' profiles store these numbers, so they must not change. A key that
+// prints a character has the code of that character.
 enum class KeyCode : int {
     None = 0,
     Backspace = 8,

@@ -35,7 +35,7 @@ class Line : public Drawable {
     float m_TextureOffset = 0.0f;
     int m_SortingOrder = 0;
 
-    // These functions replace all points.
+    // The Set functions replace all points.
     void SetRectangle(Vector3 corner, Vector3 opposite);
     void SetArc(Vector3 center, float radius, float fromDegrees, float toDegrees, int pieces = 32);
     void SetCircle(Vector3 center, float radius, int pieces = 32);

@@ -52,7 +52,7 @@ class Texture {
     // Numbers the textures from 1, in the order in which they were made. Drawing is sorted by this number.
     uint32_t Number() const { return m_Number; }
 
-    // Both have to be set before the texture is first drawn.
+    // Set `wrap` and `hasMipmaps` before the texture is first drawn.
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
 

@@ -25,7 +25,8 @@ class Scene {
     std::string Path() const;
     const std::vector<SceneObject*>& Roots() const { return m_Roots; }
 
-    // These search the active objects of the current and the lasting scene, in the order of the tree.
+    // Find and FindAll search the active objects of the current and the lasting scene, in the order of the
+    // tree.
     template <class T>
     static T* Find() {
         for (Scene* scene : {&Current(), &Lasting()})

@@ -117,7 +117,7 @@ class SceneObject : public Entity {
     friend class TreeBuilder;
 
     explicit SceneObject(Scene& scene) : m_Scene(&scene) {}
-    // These create objects that aren't active yet.
+    // MakeOff, CopyOff and CopyWithFields create objects that aren't active yet.
     static SceneObject& MakeOff(std::string_view name, Scene& scene, SceneObject* parent);
     static SceneObject& CopyOff(const SceneObject& original, Scene& scene, SceneObject* parent,
                                 CopyMap& copies);

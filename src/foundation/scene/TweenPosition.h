@@ -22,9 +22,8 @@ class TweenPosition : public engine::Component {
     void SetOriginalPosition(engine::Vector2 position) { m_OriginalPos = position; }
 
     engine::Vector2 m_MoveToPos;
-    // Both in seconds.
-    float m_Delay = 0.0f;
-    float m_Time = 1.0f;
+    float m_Delay = 0.0f;  // in seconds
+    float m_Time = 1.0f;   // in seconds
     engine::Easing m_EaseType = engine::Easing::Linear;
     engine::Loop m_LoopType = engine::Loop::Once;
     bool m_PlayOnEnable = false;

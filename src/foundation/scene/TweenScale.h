@@ -17,9 +17,8 @@ class TweenScale : public engine::Component {
     void SetOriginalScale(engine::Vector3 scale) { m_OriginalScale = scale; }
 
     engine::Vector3 m_ScaleTo{1.0f, 1.0f, 1.0f};
-    // Both in seconds.
-    float m_Delay = 0.0f;
-    float m_Time = 1.0f;
+    float m_Delay = 0.0f;  // in seconds
+    float m_Time = 1.0f;   // in seconds
     engine::Easing m_EaseType = engine::Easing::Linear;
     engine::Loop m_LoopType = engine::Loop::Once;
     bool m_PlayOnEnable = false;

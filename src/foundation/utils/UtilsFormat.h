@@ -23,7 +23,8 @@ std::string FormatTime(float seconds);
 std::string FormatPercentage(float share);  // share from 0 to 1
 std::string FormatPercentageToOneDecimalPlace(float share);
 
-// Both return "unlimited" for negative amounts and for those that stand for an unlimited budget.
+// FormatCash and FormatMaterialBudget return "unlimited" for negative amounts and for those that stand for an
+// unlimited budget.
 std::string FormatCash(int amount);
 std::string FormatMaterialBudget(int count);
 std::string FormatVariant(int variantIndex, int numVariants);

@@ -15,7 +15,7 @@ namespace Utils {
 // Keeps the object's place in the world and its local scale.
 void SetParent(engine::SceneObject& object, engine::SceneObject* parent);
 
-// Both accept null and then do nothing.
+// SetLayerRecursively and ReplaceLayerRecursively do nothing if `tree` is null.
 void SetLayerRecursively(engine::SceneObject* tree, int layer);
 void ReplaceLayerRecursively(engine::SceneObject* tree, int oldLayer, int newLayer);
 
