@@ -6,6 +6,7 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
+// Calls the macro F with the name of each FFmpeg function that the game uses.
 // clang-format off
 #define VIDEO_FUNCTIONS(F)                                                                              \
     F(av_log_set_level) F(av_max_alloc) F(av_malloc) F(av_free)                                         \

@@ -26,10 +26,10 @@ class ParticleSystem : public Drawable {
     Vector2 m_LifeTime{0.6f, 1.0f};  // m_LifeTime, m_Speed and m_Size hold the lowest and the highest value
     Vector2 m_Speed{1.0f, 2.0f};
     Vector2 m_Size{0.1f, 0.2f};
-    float m_Spread = 30.0f;  // largest angle between the up axis and their direction
-    float m_Radius = 0.0f;   // of the area in which they start
+    float m_Spread = 30.0f;  // largest angle between the up axis and a particle's direction, in degrees
+    float m_Radius = 0.0f;   // of the area in which particles start
     float m_Gravity = 0.0f;  // factor for the normal gravity
-    float m_Growth = 1.0f;   // factor for their size at the end of their life
+    float m_Growth = 1.0f;   // factor for a particle's size at the end of its life
     Color m_Color = Color::White();
     Color m_EndColor = Color::White().WithAlpha(0.0f);
     int m_SortingOrder = 0;

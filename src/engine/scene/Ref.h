@@ -13,8 +13,7 @@ class Entity;
 struct Life {
     Entity* entity = nullptr;
     uint32_t holders = 1;  // the entity itself, and every Ref and Keep
-    // Only the Keeps.
-    uint32_t keepers = 0;
+    uint32_t keepers = 0;  // only the Keeps among the holders
     bool alive = true;
     bool buried = false;  // is in the list of entities whose memory will be freed
 };
