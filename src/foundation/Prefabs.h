@@ -33,7 +33,7 @@ class Prefabs : public engine::Component {
     Template m_Joint, m_Road, m_ReinforcedRoad, m_WoodTruss, m_SteelTruss, m_RopeTruss, m_CableTruss,
         m_HydraulicsTruss, m_BungieRopeTruss, m_SpringTruss, m_Piston, m_Spring, m_JointSelector,
         m_PreviewJoint;
-    // The same pieces as previews of copied ones.
+    // Previews of the pieces that the player has copied and is about to place.
     Template m_ClipboardJoint, m_RoadClipboard, m_ReinforcedRoadClipboard, m_WoodTrussClipboard,
         m_SteelTrussClipboard, m_RopeTrussClipboard, m_CableTrussClipboard, m_HydraulicsTrussClipboard,
         m_BungieRopeTrussClipboard, m_SpringTrussClipboard;

@@ -33,7 +33,7 @@ class Camera : public Component {
     Rect m_Viewport{0.0f, 0.0f, 1.0f, 1.0f};  // the part of the picture that it draws into, from 0 to 1
     Clear m_Clear = Clear::Sky;
     Color m_BackgroundColor = Color::Black();
-    // Only a wish: all cameras draw into one picture, which has the same antialiasing everywhere.
+    // Has no effect: all cameras draw into one picture, which has the same antialiasing everywhere.
     bool m_AllowsMsaa = true;
 
     // If set, the camera draws into this texture instead of the common picture.
@@ -49,8 +49,8 @@ class Camera : public Component {
     // along the camera's forward axis.
     Vector3 WorldToScreen(Vector3 world) const;
     Vector3 ScreenToWorld(Vector3 screen) const;
-    // The same, but x and y go from (0, 0) at the lower left to (1, 1) at the upper right of this camera's
-    // viewport.
+    // Like WorldToScreen and ScreenToWorld, but x and y go from (0, 0) at the lower left to (1, 1) at the
+    // upper right of this camera's viewport.
     Vector3 WorldToViewport(Vector3 world) const;
     Vector3 ViewportToWorld(Vector3 place) const;
     Ray ScreenRay(Vector2 screen) const;  // starts at the near clip plane

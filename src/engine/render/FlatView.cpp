@@ -153,7 +153,7 @@ std::shared_ptr<Texture> FlatView::Picture() const {
 }
 
 std::shared_ptr<Mesh> FlatView::Drawing() const {
-    // The share of its depth that is kept, so that the front still hides the back.
+    // The share of the model's depth that is kept, so that the front still hides the back.
     constexpr float Flatness = 0.01f;
     auto drawing = std::make_shared<Mesh>();
     for (const Corner& corner : m_Corners) {

@@ -51,7 +51,7 @@ struct Material {
     int m_RenderQueue = 2000;  // lower numbers are drawn first; from 2500 on, the material is transparent
     bool m_IsLit = true;
     // The surface is drawn as water. The texture then contains the height of the waves: the darker, the
-    // higher. The second texture places of the mesh contain the phase of its sway (x; 0 means it doesn't
+    // higher. The second texture coordinates of the mesh contain the phase of its sway (x; 0 means it doesn't
     // move) and of its glint (y; 0 means it is a side wall).
     bool m_IsWater = false;
     MaterialValues values;

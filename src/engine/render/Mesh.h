@@ -28,10 +28,10 @@ class Mesh {
     std::string name;
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
-    std::vector<Vector2> texturePlaces;
+    std::vector<Vector2> texturePlaces;        // texture coordinates
     std::vector<Vector2> secondTexturePlaces;  // used only by water
     std::vector<Color> colors;
-    std::vector<float> glows;  // from 0 to 1, where neither light nor haze changes the color
+    std::vector<float> glows;  // from 0 to 1; at 1, neither light nor haze changes the color
     // From 0 to 1. The first bone has the rest; see SkinnedMeshRenderer.
     std::vector<float> secondBoneWeights;
     std::vector<uint32_t> triangles;

@@ -43,8 +43,8 @@ class Painter {
     void Clear();
 
   private:
-    // The texture place of vertices without a texture. It tells the shader to ignore the texture, so that
-    // they can be in one batch with any other triangles.
+    // The texture coordinates of vertices without a texture. They tell the shader to ignore the texture, so
+    // that plain and textured triangles can be in one batch.
     static constexpr Vector2 PlainColor{-1.0f, -1.0f};
     Batch& BatchFor(const Texture* texture);
 

@@ -22,8 +22,8 @@ struct PostProcessingProfile {
 
     // Settings of the player, which apply to all cameras with this profile.
     mutable bool hasColorGrading = true;
-    // Antialiasing as an effect, from 0 (fastest) to 4. These two settings are kept but not used, because all
-    // cameras draw into one picture with antialiasing of its own.
+    // Antialiasing as an effect, from 0 (fastest) to 4. hasAntiAliasing and antiAliasingPreset are kept but
+    // not used, because all cameras draw into one picture with antialiasing of its own.
     mutable bool hasAntiAliasing = false;
     mutable int antiAliasingPreset = 2;
 

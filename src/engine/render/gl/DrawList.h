@@ -32,8 +32,8 @@ class DrawList {
     void Begin(const Camera& camera);  // forgets the last image, but keeps its memory
     const Camera& GetCamera() const { return *m_Camera; }
 
-    // These three apply to all meshes that are added afterwards: whether the second sun lights them, whether
-    // they fade into the mist, and whether they are extended down to the landscape's end. See Sky.
+    // The Set functions apply to all meshes that are added afterwards: whether the second sun lights them,
+    // whether they fade into the mist, and whether they are extended down to the landscape's end. See Sky.
     void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
     void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }
     void SetGrounded(bool isGrounded) { m_IsGrounded = isGrounded ? 1.0f : 0.0f; }

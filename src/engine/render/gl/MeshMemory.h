@@ -7,8 +7,8 @@ class Mesh;
 // Manages the copies of meshes on the graphics device.
 class MeshMemory {
   public:
-    // Updates the copy, and binds it to the vertex attributes 0 to 4 (position, normal, texture place, color,
-    // weight of the second bone), 14 (second texture place) and 15 (glow).
+    // Updates the copy, and binds it to the vertex attributes 0 to 4 (position, normal, texture coordinates,
+    // color, weight of the second bone), 14 (second texture coordinates) and 15 (glow).
     static void Bind(const Mesh& mesh);
     static void Release(const Mesh& mesh);  // may also be called without a graphics device
 };

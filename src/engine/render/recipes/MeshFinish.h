@@ -4,7 +4,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
 
-// Changes to a mesh whose shape is complete. It must have a normal, a texture place and a color for each
+// Changes to a mesh whose shape is complete. It must have a normal, texture coordinates and a color for each
 // vertex, like everything that MeshMaker.h adds.
 namespace engine {
 
