@@ -1,4 +1,5 @@
-// What the tools ask before they act. Outside a tutorial nothing is in their way.
+// The part of CampaignTutorial that tells the game's tools what the current stage allows. Outside a tutorial,
+// the Block... functions return false and nothing is blocked.
 
 #include <algorithm>
 #include <utility>
@@ -31,12 +32,12 @@ bool CampaignTutorial::IsRunning() {
            GameStateManager::GetState() != GameState::MAIN_MENU;
 }
 
-// It is the action that counts, on whatever key or button of the mouse the player has put it.
+// Blocks by action, whichever key or mouse button the player has assigned to it.
 bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
     using enum BindingType;
     if (!IsRunning()) return false;
     switch (binding.m_BindingType) {
-        case DRAW_BUILD_PAN:  // the tools ask the stage themselves
+        case DRAW_BUILD_PAN:  // the tools behind this action ask the current stage themselves
         case SELECT_INTERRUPT:
         case ROTATE_SIM_CAMERA:
         case PAN_WITH_MOUSE:
@@ -62,13 +63,14 @@ bool CampaignTutorial::BlockGroupSelect() {
 bool CampaignTutorial::BlockJointEdgeSelection() {
     if (!IsRunning()) return false;
     if (Stage().tool != Tool::Select) return true;
-    // A joint under the pointer would be taken instead of an edge.
+    // A click that hits a joint would select that joint, not the edge to delete.
     const BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
     if (m_TutorialType == TutorialType::Basic) return !TutorialScripts::IsJointToDelete(joint);
     return joint || !TutorialScripts::AsEdgeToDelete(GameStateBuild::m_HoverEdge);
 }
 
-// A box that holds what is asked for shrinks to that, and any other to nothing.
+// A selection rectangle that contains what the stage asks for shrinks to just that. Any other becomes empty,
+// with a beep.
 void CampaignTutorial::MaybeAdjustSelectionRect(engine::Rect& rect) {
     if (!IsRunning()) return;
     const auto shrinkTo = [&](engine::Vector2 corner, float size) {
@@ -106,7 +108,8 @@ bool CampaignTutorial::ShouldBlockPIP() {
 bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos) {
     if (!startJoint || Stage().material != Bridge::m_BuildMaterialType) return false;
     if (Hints()->HasGhostEdge(startJoint->Position().XY(), placementPos.XY())) return true;
-    // In the basics one may tie two joints together, as long as no other material lies there.
+    // The basic tutorial also allows an edge between any two joints, unless another material already connects
+    // them.
     const BridgeJoint* end = BridgeJoints::GetJointAtPoint(placementPos.XY());
     const BridgeEdge* built = BridgeEdges::GetEdgeFromJoints(startJoint, end);
     if (built && built->GetMaterialType() != Bridge::m_BuildMaterialType) return false;
