@@ -36,7 +36,8 @@ class CampaignTutorial {
     static void UpdateManual();
     static void LateUpdateManual();
     static void DidExitSim();
-    static void OnDisable();  // Removes the hints and enables all buttons again.
+    // Removes the hints and enables all buttons again.
+    static void OnDisable();
     // Restores the player's own Switches. Does nothing when they have been restored already.
     static void RestoreSettings();
     // Puts the player's own Switches into settings that are about to be saved, in place of those of the

@@ -50,7 +50,8 @@ Bytes Encoded(const Record& record) {
 template <class Record>
 std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     if (bytes.empty()) return std::nullopt;
-    std::string error;  // Never log this error: it quotes the file, which may hold sign-in tokens.
+    // Never log this error: it quotes the file, which may hold sign-in tokens.
+    std::string error;
     const engine::Json json = engine::Json::Parse(std::string(bytes.begin(), bytes.end()), error);
     if (!json.IsObject()) {
         WarnWithReason(warning, "the text is damaged");

@@ -77,7 +77,8 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
     const engine::Transform& pose = cam->GetTransform();
     const Vec2 displacement(pose.DirectionToLocal(pose.Position() - PlaceOfCamera()));
 
-    // Of a steep view, the top of the picture tells better where it is headed.
+    // When the camera looks steeply up or down, its forward has hardly any horizontal part, so take the
+    // heading from the top of the image.
     const Vector3 forward = pose.Forward();
     const Vector3 heading = forward.y * forward.y > 0.49f ? pose.Up() : forward;
     const float yaw = engine::Atan2(-heading.x, heading.z) * engine::RadiansToDegrees;
@@ -99,10 +100,11 @@ void CameraControl::PanMouse(Vec2 displacement, bool force) {
     RecalcCamPosition();
 }
 
-// In the camera's own x and y.
+// The focus bounds as a polygon in the camera's local x and y.
 PolygonShape CameraControl::FocusAsSeen() const {
     const engine::Transform& pose = cam->GetTransform();
-    // Seen from behind, the corners would run the wrong way round.
+    // From behind the level, the corners would run in the opposite direction, which PolygonShape doesn't
+    // allow.
     const float mirror = pose.Forward().z < 0.0f ? -1.0f : 1.0f;
     const Vec2 size = focusBounds.size();
     PolygonShape shape = PolygonShape::FromRect(focusBounds.center(), {mirror * size.x, size.y});
@@ -116,6 +118,8 @@ PolygonShape CameraControl::FocusAsSeen() const {
     return PolygonShape::FromSegment(corners[0], corners[2], 0.0f);
 }
 
+// Moves the anchor to where the level's plane lies behind a point of the view. If the camera looks along that
+// plane, uses an upright plane that faces the camera.
 void CameraControl::AnchorBehind(Vec2 pointInView) {
     const engine::Transform& pose = cam->GetTransform();
     const Vector3 origin = pose.PointToWorld({pointInView.x, pointInView.y}), forward = pose.Forward();

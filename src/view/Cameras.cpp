@@ -20,7 +20,7 @@ FIELDS_OF(CameraDummy, m_OrthographicSize)
 
 namespace {
 
-// They all show the same view.
+// The cameras that always share the same orthographic size.
 std::array<Camera*, 5> ZoomGroup() {
     const Cameras& rig = *Cameras::m_Instance;
     return {rig.m_Main, rig.m_Background, rig.m_Foreground, rig.m_RenderLast, rig.m_Replay};

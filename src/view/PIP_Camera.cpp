@@ -30,7 +30,7 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// In shares of the screen, as is the pointer.
+// Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size.
 engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer) {
     constexpr float Gap = 0.01f, RoomForBars = 0.125f, Shyness = 0.02f;
     const engine::Anchors& safe = GameUI::m_Instance->m_SafeArea->GetAnchors();

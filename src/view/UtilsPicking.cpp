@@ -23,7 +23,7 @@ Vector3 GetWorldPointFromScreenPos(Vector2 screenPos) {
 }
 
 float GetFingerReach() {
-    constexpr float HalfFingertip = 22.0f;  // units of the interface
+    constexpr float HalfFingertip = 22.0f;  // in canvas units
     const std::vector<engine::Canvas*>& canvases = engine::Canvas::All();
     const auto screen = std::ranges::find(canvases, false, &engine::Canvas::m_IsInWorld);
     if (!engine::Input::IsFinger() || screen == canvases.end()) return 0.0f;

@@ -96,7 +96,8 @@ void AudioMixerManager::PauseNonSimulationSFX() {
     MuteAmbience(true);
 }
 
-// The run's own sounds come back with the run. Whoever opens next must not take them for a pause of all.
+// Leaves the sounds of the run muted; they return when the run goes on. m_PausedSFX is cleared all the same,
+// because it stands for the pause of everything, which has ended.
 void AudioMixerManager::UnPauseNonSimulationSFX() {
     TraceMixerCall(__func__);
     MuteAmbience(false);
@@ -114,8 +115,8 @@ void AudioMixerManager::UnPauseMusic() {
 }
 
 void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {
-    // A sound that began at its own pitch in a fast run has no room for the whole way down: it would stand
-    // still.
+    // A sound that started during a fast run can have a pitch that is lower than the bus's change. It would
+    // drop to 0 and stand still, so it keeps its pitch instead.
     const float lowest = setPitch / 2.0f;
     for (const char* bus : {SIMULATION_BUS_NAME, HYDRAULICLOOP_BUS_NAME})
         engine::Sound::GlideBusPitch(bus, setPitch - Pitch, lowest, duration);
