@@ -60,7 +60,7 @@ class CampaignTutorial {
     static bool BlockJointEdgeSelection();
     static bool BlockMoveAction();
     static bool BlockMoveJoint(const BridgeJoint* joint);
-    // false when the stage has no use for the joint at all
+    // False when the stage has no use for the joint at all.
     static bool CanUseJoint(const BridgeJoint* joint);
     static bool ShouldBlockPIP();
     static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);

@@ -29,7 +29,7 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
     proxy.ApplySettings(version);
     m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
     m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
-    // these versions stored ten times the value
+    // These versions stored ten times the value.
     if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;
 
     if (version >= 13) {

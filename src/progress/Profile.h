@@ -63,7 +63,7 @@ class Profile {
     static inline bool m_PlayedTutorial, m_SeenHydraulicsTutorial;
     static inline std::string m_LastSolvedCampaignLevelId;
     static inline std::string m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId;
-    // time of unlocking, in local ticks, by achievement
+    // Time of unlocking, in local ticks, by achievement.
     static inline std::map<int, int64_t> m_LocalAchievementIDsUnlockedList;
     static inline std::map<std::string, int> m_LocalAchievementStats;
 

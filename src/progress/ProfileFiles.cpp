@@ -128,7 +128,7 @@ Saving Profile::SaveCampaignProgress() {
 }
 
 Saving Profile::WriteCampaignProgress(const std::string& filename) {
-    // later reads merge into the progress in memory instead of replacing it
+    // Later reads merge into the progress in memory instead of replacing it.
     m_ProfileProgressReadAttempted = true;
     const Bytes bytes = Encoded(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
     const Saving saving =
@@ -242,7 +242,7 @@ void Profile::LoadCampaignProgressFromCloudAsync() {
 }
 
 void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& bytes) {
-    // ReplaceCampaignProgress was called during the download
+    // ReplaceCampaignProgress was called during the download.
     if (m_CloudProgress == CloudProgress::Merged) return;
     const bool wasRead = std::exchange(m_ProfileProgressReadAttempted, true);
     if (status != CloudStatus::Success) {

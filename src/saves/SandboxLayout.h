@@ -33,7 +33,7 @@ class SandboxLayout {
     static void DeserializeFromProxies(const SandboxLayoutData& data, bool loadBridge);
     static void SerializeBridge(SandboxLayoutData& data);
     static void DeserializeBridge(const SandboxLayoutData& data);
-    // for old versions, which saved the anchors with the bridge
+    // For old versions, which saved the anchors with the bridge.
     static void DeserializeAnchors(const SandboxLayoutData& data);
 
     static std::string GetSavePath();

@@ -132,7 +132,7 @@ engine::Saving SandboxLayout::Save(const std::string& filename, const std::strin
         return false;
     }
     return Guarded("SandboxLayoutData::Save", [&]() -> engine::Saving {
-        // pieces of a traced bridge that haven't appeared yet wouldn't be saved
+        // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
         BridgeTrace::CompleteFillingInstantly();
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())

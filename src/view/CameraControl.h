@@ -55,7 +55,7 @@ class CameraControl : public engine::Component {
     void ZoomMouse();
     void RecalcCamPosition();
     void DrawGizmos() const;
-    // `pos` itself when inside
+    // The point of the shape closest to `pos`, which is `pos` itself when inside.
     static Vec2 GetClosestPoint(const KeloPhysics::PolygonShape& testShape, Vec2 pos);
 
   private:

@@ -259,7 +259,7 @@ void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
     const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
-    // how far boxes reach behind the bars, in pixels; negative when they don't
+    // How far boxes reach behind the bars, in pixels; negative when they don't.
     float below = -top, above = -top;
     for (const Box& box : list) {
         below = std::max(below, bottom - ScreenHeightOf(box.Min()));

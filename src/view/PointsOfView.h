@@ -26,7 +26,7 @@ class PointsOfView {
     static float GetBookendsMidPointX();
     static float GetBookendsMidPointY();
 
-    // null, with a warning, before the first level was loaded
+    // Null, with a warning, before the first level was loaded.
     static PointOfView* GetPointOfView(PointOfViewType type);
     static void Set(PointOfViewType type, engine::Vector3 pivot, engine::Vector3 pos, engine::Quaternion rot,
                     float orthographicSize);

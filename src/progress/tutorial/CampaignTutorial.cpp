@@ -44,7 +44,7 @@ const CampaignLevel& LevelOf(TutorialType type) {
 
 void CampaignTutorial::Load(TutorialType type) {
     const GameState state = GameStateManager::GetState();
-    // saves the bridge of the level that the tutorial interrupts
+    // Saves the bridge of the level that the tutorial interrupts.
     if (state == GameState::BUILD) GameManager::AutoSave();
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
     m_TutorialType = type;
@@ -60,7 +60,7 @@ void CampaignTutorial::Load(TutorialType type) {
     SetShown(*ui.m_CampaignTutorial, true);
     g_Hints = engine::MakeFromTemplate("templates/tutorial/hints")->Get<TutorialHints>();
     ui.m_Materials->SetRoadButtonFocus(*ui.m_Materials->m_RoadButton);
-    // the first stage asks the player to choose road
+    // The first stage asks the player to choose road.
     ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);
     LoadNextStage();
 
@@ -104,7 +104,7 @@ void CampaignTutorial::SetSwitches(const Switches& switches) {
 void CampaignTutorial::RestoreSettings() {
     if (!m_SwitchesAtStart) return;
     SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
-    // a close-up (ZoomIn in TutorialScripts.cpp) may have left the run in slow motion
+    // A close-up (ZoomIn in TutorialScripts.cpp) may have left the run in slow motion.
     Bridge::InitSimulationSpeed();
     Profile::Save();
 }
@@ -146,7 +146,7 @@ void CampaignTutorial::LoadNextStage() {
 }
 
 void CampaignTutorial::UpdateManual() {
-    // the press that started the tutorial must not count as an answer to its first stage
+    // The press that started the tutorial must not count as an answer to its first stage.
     if (m_FrameOfLoad == engine::Time::FrameCount()) return;
     SetShown(*GameUI::m_Instance->m_CampaignTutorial, IsRunning() && g_Hints);
     if (!g_Hints) return;

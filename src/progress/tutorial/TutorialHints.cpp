@@ -53,7 +53,7 @@ void TutorialHint::Advance(float seconds) {
     const Vector2 place = Lerp(m_StartPos, m_MoveToPos, share);
     GetTransform().SetPosition({place, GetTransform().Position().z});
     if (!m_Box) return;
-    // length of the diagonal; in a smaller rectangle the dashes would run together
+    // Length of the diagonal; in a smaller rectangle the dashes would run together.
     constexpr float SmallestBox = 0.6f;
     if (Distance(m_StartPos, place) < SmallestBox) return m_Box->m_Points.clear();
     m_Box->SetRectangle({m_StartPos, BoxDepth}, {place, BoxDepth});

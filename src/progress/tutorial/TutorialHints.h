@@ -18,7 +18,7 @@ class TutorialHint : public engine::Component {
     float m_Delay = 0.5f;
     float m_Time = 0.75f;
     engine::Easing m_EaseType = engine::Easing::Linear;
-    // optional: a selection rectangle from the start to the current position
+    // Optional: a selection rectangle from the start to the current position.
     engine::Ref<engine::Line> m_Box;
 
     void Show(bool shown);
@@ -39,7 +39,7 @@ class TutorialHints : public engine::Component {
 
     engine::Ref<TutorialHint> m_SelectionBox, m_SelectionLeftHydro, m_SelectionRightHydro;
     engine::Ref<TutorialHint> m_MoveJointTween, m_MoveHydroSliderTween;
-    // a ring that turns around the hinge of the drawbridge
+    // A ring that turns around the hinge of the drawbridge.
     engine::Ref<engine::SceneObject> m_JointRotationTransform;
     engine::Ref<engine::SceneObject> m_GhostJoint, m_GhostEdge;  // templates for AddJoint and AddEdge
     bool m_IsPaused = false;

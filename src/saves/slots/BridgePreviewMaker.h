@@ -20,7 +20,7 @@ class BridgePreviewMaker {
   public:
     static constexpr int m_Width = 512;
     static constexpr int m_Height = 288;
-    // frames after GeneratePreview until the image is surely there
+    // Frames after GeneratePreview until the image is surely there.
     static constexpr int FramesUntilShown = 3;
 
     static inline float m_BridgeCost = 0.0f;  // of the bridge last passed to GeneratePreview

@@ -137,7 +137,7 @@ void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     // doesn't tell: it is still SIM when another level has just been loaded out of a run, and the copy
     // doesn't belong to that level.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
-    // pieces of a traced bridge that haven't appeared yet wouldn't be saved
+    // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
     BridgeTrace::CompleteFillingInstantly();
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);

@@ -26,7 +26,7 @@ enum class ReservedSlot : int { AUTOSAVE, BUDGET, BUDGET_PERFECTION };
 // name is also the start of the file names ("1-01~AutoSave.slot"), because the cloud has no folders.
 class BridgeSaveSlots {
   public:
-    // null when the slot can't be loaded
+    // Called with null when the slot can't be loaded.
     using LoadSlotCallback = std::function<void(const BridgeSaveSlotData*)>;
 
     static constexpr int32_t CURRENT_VERSION = 3;
@@ -35,7 +35,7 @@ class BridgeSaveSlots {
     static constexpr const char* AUTOSAVE_SLOT_NAME = "AutoSave";
     static constexpr const char* BUDGET_SLOT_NAME = "LowestBudget";
     static constexpr const char* BUDGET_PERFECTION_SLOT_NAME = "LowestBudgetNoBreaks";
-    // higher than any real cost
+    // Higher than any real cost.
     static constexpr int32_t UNKNOWN_BUDGET = std::numeric_limits<int32_t>::max();
 
     // The slots of the level for which RefreshSlotsMetaData was called last, by file name.
@@ -45,7 +45,7 @@ class BridgeSaveSlots {
     // Names and paths. A path is empty when its names could lead out of the folder of all slots.
     static std::string GetSavePath();
     static std::string GetDirectoryForSaveSlot();
-    // layout of a campaign level
+    // For a campaign level, by the name of its layout's file.
     static std::string GetDirectoryForLayout(const std::string& layoutFilename);
     static std::vector<std::string> GetSlotFileInfos(const std::string& directory);  // file names
     static std::string GetSlotPathAndFilename(const std::string& directory, const std::string& filename);
@@ -54,7 +54,7 @@ class BridgeSaveSlots {
     static std::string GetReservedSlotName(ReservedSlot slot);
     static std::string GetReservedSlotFilename(const std::string& directory, ReservedSlot slot);
     static bool IsReservedFilename(const std::string& filename);
-    // "" unless it is a reserved slot
+    // Returns "" unless the file is a reserved slot.
     static std::string GetLocalizedSlotNameFromFilename(const std::string& filename);
     static bool LevelNameIsChallenge(const std::string& name);
     static std::string GetDefaultNewSlotName(int64_t localTicks = engine::Time::LocalTicks());

@@ -8,7 +8,7 @@
 // listener stands at the point that the camera looks at, and moves away from there as the view gets wider.
 class AudioListenerController : public engine::Component {
     FIELDS(AudioListenerController)
-    // volume of the ambience; x is 0 for the widest view and 1 for the closest
+    // Volume of the ambience; x is 0 for the widest view and 1 for the closest.
     AudioUtilites::Curve AmbienceAttenuationCurve;
     engine::Vector3 _originPos;
 

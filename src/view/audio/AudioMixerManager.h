@@ -29,8 +29,8 @@ class AudioMixerManager : public engine::Component {
     static inline std::string ClearAmbience, MuffledAmbience;
     static inline AudioUtilites::Curve FaderCurve;
     static inline float Pitch = 1.0f;  // of the sounds of a run, which follow its speed
-    // true from PauseSFX on, which mutes the ambience and the run; the other Pause functions don't set this
-    // flag
+    // True from PauseSFX on, which mutes the ambience and the run; the other Pause functions don't set this
+    // flag.
     static inline bool m_PausedSFX = false;
 
     std::string _clearAmbience, _muffledAmbience;  // names of mixer snapshots
@@ -51,7 +51,7 @@ class AudioMixerManager : public engine::Component {
 
     // The player's settings, each from 0 to 1.
     static void Set(float master, float sfx, float music, float ui);
-    // each from 0 to 100, as in the profile
+    // Each from 0 to 100, as in the profile.
     static void SetPercentages(int master, int sfx, int music, int ui);
     static void SetSFXLowpassLevel(bool muffle, float duration);
 

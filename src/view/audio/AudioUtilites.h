@@ -17,7 +17,7 @@ float Evaluate(const Curve& curve, float x);  // x itself for an empty curve
 
 float DecibelToLinear(float decibels);
 float LinearToDecibel(float gain);
-// in decibels; 0, with a logged error, if there is no such parameter
+// In decibels; 0, with a logged error, if there is no such parameter.
 float GetFloat(std::string_view mixerParameter);
 
 inline bool CheckDouble(double x) {  // true for infinity and NaN

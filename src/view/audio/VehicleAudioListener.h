@@ -28,7 +28,7 @@ class VehicleAudioListener : public VehicleContactListener {
     };
 
     VehicleAudioSize size = VehicleAudioSize::small;
-    // degrees; if tilted further, hits on the underside are heard, too
+    // Degrees; if tilted further, hits on the underside are heard, too.
     float maxChassisAbsAngle_ToRejectChassisImpact = 45.0f;
 
     float minChassisDotUp_ToRejectChassisImpact = 0.0f;  // cosine of the angle above

@@ -58,7 +58,8 @@ void AnnounceChallenges(const CampaignWorld& world, OnAnswer goOn) {
         [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
 }
 
-// From this world on, and then from the first.
+// The next level that the player hasn't passed. Starts the search in this world, and continues with the first
+// one after the last.
 const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
     std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
     const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
@@ -90,13 +91,13 @@ void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
         [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
-// They lead to other levels, and nobody is led away from one of his own or out of a tutorial.
+// News offer to go to other levels. So they don't appear in the player's own levels or in a tutorial.
 bool BelongHere() {
     return IsInMenus() ||
            (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());
 }
 
-// In the menus, over those two that lead to the levels.
+// In the menus, there is only room over the main menu and the campaign menu.
 bool HasRoom() {
     if (!BelongHere()) return false;
     const GameUI& ui = *GameUI::m_Instance;

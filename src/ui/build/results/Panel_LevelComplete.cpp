@@ -46,7 +46,7 @@ namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
-constexpr float SecondsToEnjoy = 6.0f;  // what was built, before a window covers it
+constexpr float SecondsToEnjoy = 6.0f;  // time to look at the bridge before news cover it
 constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {
@@ -75,7 +75,7 @@ std::string NameLatecomer(const ZedAxisVehicle* vehicle) {
     return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
 }
 
-// It has touched its flag, and that counts, whatever became of it afterwards.
+// The vehicle has reached its flag, so the run counts as passed although the vehicle was lost afterwards.
 std::string NameReveller(const Vehicle* vehicle) {
     return vehicle ? "\n" + Localize::Get("UI_CELEBRATED_TOO_HARD",
                                           GameStateSim::GetVehicleNameColorized(*vehicle))
@@ -110,7 +110,7 @@ void Panel_LevelComplete::Open() {
     m_Reveller = Vehicles::FindLost();
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
     m_Foreman->SetActive(m_EndsCampaign);
-    SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
+    SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
@@ -160,7 +160,7 @@ void Panel_LevelComplete::Update() {
     if (m_SecondsUntilNews < 0.0f && TakesKeys()) CampaignNews::Tell([] {});
 }
 
-// The flags of everybody who got across go off again and again.
+// Repeats the confetti of all flags.
 void Panel_LevelComplete::CelebrateEnd() {
     m_SecondsUntilConfetti -= engine::Time::UnscaledFrameTime();
     if (m_SecondsUntilConfetti > 0.0f) return;
@@ -188,7 +188,7 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
             m_Counts && !(icon == m_UnderBudgetIcon && IsBudgetUnlimited()) ? 1.0f : 0.25f;
 }
 
-// The author's words at the end of a workshop campaign.
+// The text that a workshop campaign's author has written for its end.
 void Panel_LevelComplete::ShowWinMessageOnce() {
     if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
     const auto& campaign = *Workshop::m_LastPlayedCampaign;
