@@ -14,7 +14,8 @@ struct Picture;
 
 enum class ButtonState { OFF, ON };
 
-// A button with a picture for off and one for on, which can be dimmed. Its owner decides what a click does.
+// A button with one picture for off and one for on. It can also be dimmed (ducked). Its owner decides what a
+// press does.
 class TwoStateButton : public engine::Component, public engine::PressListener, public engine::ClickListener {
     FIELDS(TwoStateButton)
     engine::Ref<engine::Button> m_Button;
@@ -24,9 +25,10 @@ class TwoStateButton : public engine::Component, public engine::PressListener, p
     std::shared_ptr<const engine::Picture> m_SpriteOff;
     std::shared_ptr<const engine::Picture> m_SpriteOn;
     ButtonState m_StartState = ButtonState::OFF;
-    engine::Listeners<> m_PointerDownEvent;  // of a finger once it has tapped: another may join it before
+    // For a finger, called only after the tap: before that, a second finger may follow.
+    engine::Listeners<> m_PointerDownEvent;
 
-    // Before the button was first shown these choose its first state.
+    // Before Created() was called, these set the state in which the button starts.
     void TurnOn() { Turn(ButtonState::ON); }
     void TurnOff() { Turn(ButtonState::OFF); }
     void Toggle();
