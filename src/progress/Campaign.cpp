@@ -51,6 +51,8 @@ void Campaign::UpdateManual() {
 
 bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     if (!level) return false;
+    // The bridge in a campaign level's file is a reference solution, which players never see. Only tutorials
+    // start with it.
     entry.withBridge = level->IsTutorial();
     entry.unlimitedBudget |= level->m_UnlimitedBudget;
     entry.unlimitedMaterial |= level->m_UnlimitedMaterial;

@@ -89,6 +89,7 @@ class CampaignTutorial {
     static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
     // The player's own switches, while a tutorial overrides them.
     static inline std::optional<Switches> m_SwitchesAtStart;
+    // A new stage cancels an edge that is being drawn, after the tools have run in this frame.
     static inline OfLevel<bool> m_CancelPlacementOnLateUpdate{false};
     static inline int64_t m_FrameOfLoad = -1;
 };

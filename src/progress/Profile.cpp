@@ -15,6 +15,7 @@
 #include "view/Replays.h"
 #include "view/audio/AudioMixerManager.h"
 
+// Sets the values of a new player, except for the tips that were seen and the name for live streams.
 void Profile::Init() {
     ProfileProxy fresh;
     fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
@@ -39,6 +40,7 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
     m_StoredProgress.Reset();
     if (version >= 26) {
         m_StoredProgress.m_State = proxy.m_CampaignLevels;
+        // Progress that was already read from its own file is merged, not replaced.
         const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
         ApplyCampaignLevels(proxy.m_CampaignLevels);
         if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);

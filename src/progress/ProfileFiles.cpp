@@ -68,6 +68,7 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
 std::set<std::string> g_UntouchedFiles;
 
 Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
+    // The reason that Saving(false) reports for an untouched file.
     errno = EACCES;
     const Saving saving = g_UntouchedFiles.contains(filename)
                               ? Saving(false)

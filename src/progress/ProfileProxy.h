@@ -10,12 +10,12 @@
 struct ProfileProxy {
     using Ids = Profile::Ids;
 
-    // Sets the defaults of a new player. The constructor sets those that depend on the device or on another
-    // part of the game.
+    // The settings of a new player. The constructor sets those that depend on the device or on another part
+    // of the game.
     ProfileProxy();
     static ProfileProxy FromProfile();
-    // Copies the values to Profile. Those that a file of this version didn't have yet are treated as their
-    // IfOlder says.
+    // Copies the values to Profile. `version` is that of the file; values that this version didn't have yet
+    // are treated as their IfOlder says (ProfileProxy.cpp).
     void ApplySettings(int version) const;
     void StoreBindings();
 

@@ -60,7 +60,7 @@ void SetDamagedLayoutAside(const std::string& path) {
 }
 
 engine::Saving WriteLayout(const std::string& path, Bytes bytes) {
-    errno = EINVAL;
+    errno = EINVAL;  // the reason if the path is empty, because no file can have the level's name
     if (path.empty()) return false;
     return WaitingSaves::WriteOrdered(path, std::move(bytes)).Then([path](bool isWritten) {
         if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));

@@ -59,8 +59,7 @@ void GameUI::ToolTipDisable() {
     m_Instance->m_ToolTip->Disable();
 }
 
-// Whatever still has a tooltip to show enables it again in every frame. If nothing does, the tooltip
-// disappears in the next frame.
+// A tooltip has to be enabled again in every frame. When none was, the tooltip disappears in the next frame.
 void GameUI::UpdateToolTip() {
     if (m_DisableTooltip) ToolTipDisable();
     HoverToolTip::Update();
@@ -83,7 +82,7 @@ Vehicle* GameUI::MaybeShowVehicleToolTip() {
     return nullptr;
 }
 
-// Shows what a click on a name in the gallery or the workshop leads to.
+// Shows the tooltips of names in the gallery and the workshop that can be clicked.
 bool GameUI::MaybeShowNameToolTip() const {
     const Panel_GalleryVideo& video = *m_Gallery->m_GalleryVideo;
     const Panel_WorkshopItem& item = *m_Workshop->m_WorkshopItemPanel;

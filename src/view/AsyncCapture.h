@@ -12,6 +12,7 @@ class Texture;
 
 enum class AsyncCaptureQuality : int { LOW, MEDIUM, HIGH };
 
+// Size and frame rate of a recording.
 struct AsyncCaptureQualityPreset {
     FIELDS(AsyncCaptureQualityPreset)
     int m_Width = 0;

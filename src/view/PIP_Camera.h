@@ -22,8 +22,8 @@ class PIP_Camera : public engine::Component {
 
     void Created() override;
 
-    // The player's setting for the device in use. It has a separate default for the mouse, which hides
-    // nothing: off.
+    // The player's setting for the input device in use. With a mouse the magnifier is off by default, because
+    // a mouse pointer hides nothing.
     static PipOption& Option();
 
     void UpdateManual();

@@ -26,10 +26,10 @@ class PointOfView {
     PointOfView(PointOfViewType type, engine::Vector3 pivot, float yaw, float pitch, bool force_identity_rot);
     void CopyFrom(const PointOfView& source);  // all but the rotation
 
-    // Both compute this view so that the level fits into the screen. They move the main camera to measure,
-    // and then restore its pose.
+    // FrameObjects and FrameScene compute this view so that the level fits into the screen. They move the
+    // main camera to measure, and then restore its pose.
     void FrameObjects();
-    // Frames the two banks only. The main camera keeps the new orthographic size.
+    // FrameScene frames only the two banks, and leaves the new orthographic size in the main camera.
     void FrameScene();
 
     void AdjustOrthographicSizeToFrameBounds(BoundsList list) const;

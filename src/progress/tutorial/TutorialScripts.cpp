@@ -39,6 +39,7 @@ namespace TutorialScripts {
 namespace {
 
 constexpr Vector2 JointToMove{2.75f, 6.0f}, MovedJoint{3.25f, 6.25f};
+// Number of edges once the two blocking ones (EdgesToDelete) are gone.
 constexpr int EdgesOfDrawbridge = 38;
 constexpr float ZoomSeconds = 1.0f;
 
@@ -95,6 +96,7 @@ bool FailureIsClosed() {
 }
 
 bool WatchWeakJointFail() {
+    // `Over` is the value of the timer after the close-up.
     constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
     if (IsWatching()) {
         if (m_AutozoomTimer <= 0.0f) {

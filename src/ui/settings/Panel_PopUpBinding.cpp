@@ -20,8 +20,8 @@ using engine::KeyCode;
 namespace {
 
 std::optional<KeyCode> StruckBindableKey() {
-    // A key with both a tilde and another sign reports both key codes. Always store it as Tilde, or conflicts
-    // with other actions would go unnoticed.
+    // The key with the signs ` and ~ reports both key codes. Always store it as Tilde, or conflicts with
+    // other actions would go unnoticed.
     if (engine::Input::WentDown(KeyCode::Tilde)) return KeyCode::Tilde;
     for (const KeyCode key : engine::Input::AllKeys())
         if (engine::Input::WentDown(key) && Panel_PopUpBinding::IsBindableKeyCode(key)) return key;

@@ -3,7 +3,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// Empty components that mark parts of sliders and panels, so that GameUI::PointerOver can ask for them.
+// Components without any behaviour. They mark parts of sliders and panels, so that GameUI::PointerOver can
+// ask for them.
 struct SliderHandleListener : engine::Component, engine::PressListener {
     FIELDS(SliderHandleListener)
     void PointerDown(engine::PointerEvent&) override {}

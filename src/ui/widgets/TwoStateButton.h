@@ -25,7 +25,8 @@ class TwoStateButton : public engine::Component, public engine::PressListener, p
     std::shared_ptr<const engine::Picture> m_SpriteOff;
     std::shared_ptr<const engine::Picture> m_SpriteOn;
     ButtonState m_StartState = ButtonState::OFF;
-    // For a finger, called only after the tap: before that, a second finger may follow.
+    // Called when a mouse button goes down on the button. With a finger it is called after the tap, because
+    // until then a second finger may follow.
     engine::Listeners<> m_PointerDownEvent;
 
     // Before Created() was called, these set the state in which the button starts.

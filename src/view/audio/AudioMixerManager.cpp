@@ -96,8 +96,8 @@ void AudioMixerManager::PauseNonSimulationSFX() {
     MuteAmbience(true);
 }
 
-// Leaves the sounds of the run muted; they return when the run goes on. m_PausedSFX is cleared all the same,
-// because it stands for the pause of everything, which has ended.
+// Unmutes the ambience only; the sounds of a run return when the run continues. Also clears m_PausedSFX, so
+// that the next window doesn't believe that another one has paused everything.
 void AudioMixerManager::UnPauseNonSimulationSFX() {
     TraceMixerCall(__func__);
     MuteAmbience(false);
@@ -115,8 +115,8 @@ void AudioMixerManager::UnPauseMusic() {
 }
 
 void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {
-    // A sound that started during a fast run can have a pitch that is lower than the bus's change. It would
-    // drop to 0 and stand still, so it keeps its pitch instead.
+    // Sounds start with pitches of their own. One that would fall below this limit keeps its pitch: at 0 it
+    // would stand still.
     const float lowest = setPitch / 2.0f;
     for (const char* bus : {SIMULATION_BUS_NAME, HYDRAULICLOOP_BUS_NAME})
         engine::Sound::GlideBusPitch(bus, setPitch - Pitch, lowest, duration);

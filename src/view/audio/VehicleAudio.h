@@ -28,7 +28,7 @@ class VehicleAudio : public engine::Component {
     void LateUpdate() override;
     void Destroyed() override { StopEngineSound(false, true); }
 
-    void StartEngineSound(Vehicle& vehicle);  // leaves sounds that already play alone
+    void StartEngineSound(Vehicle& vehicle);  // doesn't restart sounds that are already playing
     void StopEngineSound(bool playStopSound, bool stopImmediately);
 
   private:

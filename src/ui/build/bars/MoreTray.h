@@ -13,7 +13,8 @@ class Button;
 class MoreTray : public engine::Component {
     FIELDS(MoreTray)
     engine::Ref<engine::Button> m_MoreButton;
-    // m_Buttons is in the tray; buttons with CantBeUndone go below it, directly into m_Tray.
+    // The buttons move into m_Buttons, which is part of m_Tray. Those with CantBeUndone go directly into
+    // m_Tray, below the others.
     engine::Ref<engine::SceneObject> m_Tray, m_Buttons;
     std::vector<engine::Ref<engine::SceneObject>> m_Rare;  // the buttons that move to the tray, in its order
     std::vector<engine::Ref<engine::SceneObject>>

@@ -102,7 +102,7 @@ class Panel_TopBar : public engine::Component {
     void OnAutoDrawSelectedSilent();
 
     void OnClear();
-    void ShowClearAs(bool isNewLevel);  // in the editor, the same button starts a new level
+    void ShowClearAs(bool isNewLevel);  // the editor's form of the trash button, which starts a new level
     void DoClear();
     void StartNewSandboxLayout();
     void OnUndo();

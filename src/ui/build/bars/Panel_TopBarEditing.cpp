@@ -60,8 +60,8 @@ bool HasAnythingToClear() {
            BridgeTrace::IsTraceLinePlaced() || BridgeJoints::GetNumSplitJoints() > 0;
 }
 
-// Whether something is being dragged or filled in. Undo would change the place from which that continues, so
-// it isn't possible meanwhile.
+// Whether something is being dragged or filled in. Undo could remove it or its starting point, so undo has to
+// wait.
 bool IsSomethingOnItsWay() {
     if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
     return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||

@@ -13,6 +13,7 @@ struct Picture;
 }
 struct CampaignLevel;
 
+// One piece of advice on building: its texts and its picture.
 struct Tip {
     FIELDS(Tip)
     engine::TextKey m_DisplayNameLocID;  // also the tip's id in levels and profiles
@@ -22,9 +23,10 @@ struct Tip {
     std::shared_ptr<const engine::Picture> m_Sprite;
 };
 
+// The content of a file with tips.
 struct TipList {
     FIELDS(TipList)
-    // In paging order. Links in the tips' texts refer to them by index.
+    // In paging order. Links in the tips' texts refer to them by number ("tip_3").
     std::vector<Tip> m_Tips;
 };
 

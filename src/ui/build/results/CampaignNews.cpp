@@ -91,7 +91,7 @@ void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
         [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
-// News offer to go to other levels. So they don't appear in the player's own levels or in a tutorial.
+// News offers ways to other levels. So it doesn't appear in the player's own levels or in a tutorial.
 bool BelongHere() {
     return IsInMenus() ||
            (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());

@@ -6,7 +6,7 @@
 
 struct CampaignWorld;
 
-// Announces what the player's latest mark has opened or completed. News wait until there is room for a
+// Announces what the player's latest mark has opened or completed. News waits until there is room for a
 // window: at the end of a run, or else while building or in the menus.
 class CampaignNews {
   public:
@@ -15,12 +15,12 @@ class CampaignNews {
     static void Add(Kind kind, const CampaignWorld& world);
     static bool IsWaiting() { return !m_Waiting.empty(); }
     static void Forget() { m_Waiting.clear(); }
-    // Removes the first of the waiting news if it is of this kind, and returns true. The caller then
+    // If the first of the waiting news is of this kind, removes it and returns true. The caller then
     // announces it himself.
     static bool Take(Kind kind);
     static std::string SayFarewell();
-    // Shows the first of the waiting news, and calls `goOn` after the player's answer. Calls it at once if
-    // there are none.
+    // Shows the first of the waiting news, and calls `goOn` after the player's answer. Without any news,
+    // calls it at once.
     static void Tell(std::function<void()> goOn);
     static void TellWhereThereIsRoom();
 

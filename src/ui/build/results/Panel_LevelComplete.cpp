@@ -46,7 +46,7 @@ namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
-constexpr float SecondsToEnjoy = 6.0f;  // time to look at the bridge before news cover it
+constexpr float SecondsToEnjoy = 6.0f;  // time to look at the bridge before news covers it
 constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {

@@ -30,7 +30,7 @@ class Panel_HydraulicsController : public Window {
     // Its icon in m_Stages, which shows copies of the level's timelines.
     engine::Ref<EventUnit> m_SelectedPhase;
 
-    // Both can be called before the GameUI exists.
+    // IsOpen and PhaseBeingEdited can be called before the GameUI exists.
     static bool IsOpen();
     static HydraulicsPhase* PhaseBeingEdited();
 
@@ -42,9 +42,10 @@ class Panel_HydraulicsController : public Window {
     HydraulicsPhase* GetSelectedPhase() const;
     void SelectPhase(EventUnit* unit);
     void SelectFirstPhase();
-    // Add the piston or split joint under the pointer to the selected phase, or remove it.
+    // SelectPiston and SelectSplitJoint add what is under the pointer to the selected phase, or remove it.
+    // SelectPiston returns whether there was a piston, SelectSplitJoint the joint under the pointer, even one
+    // that isn't split.
     bool SelectPiston(engine::Vector2 screenPos);
-    // Returns the joint under the pointer, even one that isn't split.
     BridgeJoint* SelectSplitJoint(engine::Vector2 screenPos);
     void ProcessThreeWayJointClick(BridgeJoint& clickedJoint, engine::Vector2 screenPos);
 

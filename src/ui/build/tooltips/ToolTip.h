@@ -21,11 +21,12 @@ class ToolTip : public engine::Component {
     // Creates a hidden tooltip as a child of GameUI. Returns null when there is no template.
     static ToolTip* Create(std::string_view name);
 
-    // Set leaves out a text's last part in parentheses, such as the name of a key; SetWhole shows all of it.
+    // Set cuts the text at its first parenthesis, in which texts usually name a key. SetWhole shows all of
+    // it.
     void Set(std::string_view text) { SetWhole(WithoutParenthesis(text)); }
     void SetWhole(std::string_view text);
     static std::string_view WithoutParenthesis(std::string_view text);
-    // screenPos is in pixels, the offsets are in canvas units. The second function keeps the box on the
+    // screenPos is in pixels, the offsets are in canvas units. SetScreenPosClamped also keeps the box on the
     // screen.
     void SetScreenPos(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
     void SetScreenPosClamped(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
