@@ -130,6 +130,7 @@ bool AchievementManager::ShouldShowAchievementPopup(Achievement achievement) {
 }
 
 bool AchievementManager::IsStatBasedAchievement(Achievement achievement) {
+    // All achievements from BeatLevel_Challenge on are computed from the stats.
     return achievement == HydraulicLevel_NoHydraulicsUsed || achievement >= BeatLevel_Challenge;
 }
 

@@ -77,8 +77,8 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
     const engine::Transform& pose = cam->GetTransform();
     const Vec2 displacement(pose.DirectionToLocal(pose.Position() - PlaceOfCamera()));
 
-    // When the camera looks steeply up or down, its forward has hardly any horizontal part, so take the
-    // heading from the top of the image.
+    // When the camera looks up or down by more than about 45 degrees, its forward has only a short horizontal
+    // part. Then take the heading from the top of the image.
     const Vector3 forward = pose.Forward();
     const Vector3 heading = forward.y * forward.y > 0.49f ? pose.Up() : forward;
     const float yaw = engine::Atan2(-heading.x, heading.z) * engine::RadiansToDegrees;
@@ -87,6 +87,8 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
     PanMouse(displacement, true);
 }
 
+// Moves the view, then makes the point of the level nearest to the view's middle the new anchor. The middle
+// can't get further away from the anchor than `reach`.
 void CameraControl::PanMouse(Vec2 displacement, bool force) {
     if (displacement == Vec2::zero && !force) return;
     offsetFromAnchor += displacement;
@@ -113,6 +115,7 @@ PolygonShape CameraControl::FocusAsSeen() const {
     shape.CacheLengths();
 
     const std::vector<Vec2>& corners = shape.verts;
+    // From the side, the rectangle looks like a line.
     if (std::min(Distance(corners[0], corners[1]), Distance(corners[1], corners[2])) >= 1e-4f) return shape;
     engine::LogInfo("Handling parallel projections for camera controller");
     return PolygonShape::FromSegment(corners[0], corners[2], 0.0f);

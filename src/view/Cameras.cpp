@@ -70,6 +70,7 @@ float Cameras::GetOrthographicSize() {
 
 void Cameras::SetOrthographicSize(float orthographicSize) {
     for (Camera* camera : ZoomGroup()) camera->m_OrthographicSize = orthographicSize;
+    // The magnifier is usually a quarter as high as the screen, so it shows the level at the same scale.
     m_Instance->m_PIP_Camera->SetOrthographicSize(0.25f * orthographicSize);
 }
 

@@ -233,11 +233,13 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!right) return engine::LogWarning("Could not find right terrain to anchor to bottom of screen");
     const Vector3 foot = FootOf(*right);
+    // Wide screens are those wider than 16:9.
     const float target = engine::Screen::Shape() > 1.78f ? 0.0f : TopOfBottomBar();
     const float height = ScreenHeightOf(foot);
     if (engine::Approximately(height, target)) return;
     const float direction = height > target ? 1.0f : -1.0f;
     RaiseCameraInSteps(0.01f * direction, foot, target);
+    // The last step went beyond the target.
     RaiseCamera(-0.015f * direction);
 }
 
@@ -281,6 +283,7 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
     const float target = 1.2f * TopOfBottomBar(), height = ScreenHeightOf(corner);
     if (height < target || engine::Approximately(height, target)) return;
     RaiseCameraInSteps(Step, corner, target);
+    // The last step went beyond the target.
     RaiseCamera(-Step);
 }
 

@@ -43,6 +43,7 @@ bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
         case PAN_WITH_MOUSE:
         case SCREENSHOT:
             return false;
+        // The basic tutorial lets the player change the speed of its runs.
         case INCREASE_SIM_SPEED:
         case DECREASE_SIM_SPEED:
             return m_TutorialType != TutorialType::Basic;
@@ -63,9 +64,9 @@ bool CampaignTutorial::BlockGroupSelect() {
 bool CampaignTutorial::BlockJointEdgeSelection() {
     if (!IsRunning()) return false;
     if (Stage().tool != Tool::Select) return true;
-    // A click that hits a joint would select that joint, not the edge to delete.
     const BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
     if (m_TutorialType == TutorialType::Basic) return !TutorialScripts::IsJointToDelete(joint);
+    // A click that hits a joint would select that joint, not the edge to delete.
     return joint || !TutorialScripts::AsEdgeToDelete(GameStateBuild::m_HoverEdge);
 }
 
@@ -93,6 +94,7 @@ bool CampaignTutorial::BlockMoveAction() {
 }
 
 bool CampaignTutorial::BlockMoveJoint(const BridgeJoint* joint) {
+    // Only the free corner of the first triangle may be moved. It is the joint with no more than two edges.
     return IsRunning() && Stage().tool == Tool::Move && BridgeEdges::GetNumEdgesConnectedToJoint(joint) > 2;
 }
 
@@ -144,6 +146,7 @@ bool CampaignTutorial::CanShowPistonSlider(const PistonSlider* slider) {
 }
 
 bool CampaignTutorial::ForceShowPistonSlider(const PistonSlider* slider) {
+    // Of the two pistons, only the right one has a slider to drag.
     return IsRunning() && Stage().tool == Tool::Slider && slider &&
            slider->GetTransform().Position().x > TutorialScripts::JointToSplit.x;
 }

@@ -96,6 +96,7 @@ float VehicleAudio::RollingShare(float rpm, float load) const {
     return wheelsSpinInTheAir || MaxRPM <= 0.0f ? 0.0f : engine::Clamp01(rpm / MaxRPM);
 }
 
+// A high load at a low speed sounds like struggling tyres.
 float VehicleAudio::StruggleShare(float load) const {
     const float speed = _vehicle->Speed();
     return engine::Approximately(speed, 0.0f) ? 1.0f : engine::Clamp01(load / speed / 1.5f);

@@ -63,6 +63,7 @@ void VehicleAudioListener::CooldownWatch::Start(float duration) {
 }
 
 void VehicleAudioListener::CooldownWatch::Update() {
+    // The block ends after this many frames, even if its time isn't over.
     constexpr int64_t MostFrames = 1000;
     const int64_t frames = engine::Time::FrameCount() - m_FirstFrame;
     if (IsFree() || frames == 0) return;
@@ -106,6 +107,7 @@ void VehicleAudioListener::OnImpact(ContactData& data, int pointIdx, ContactPoin
         return;
     }
     const float speed = point.relativePointVelocityBeforeCollision.magnitude();
+    // Full loudness at a speed of 10 metres per second, and of 5 for huge vehicles.
     const float loudness = engine::Clamp01(speed / (size == VehicleAudioSize::huge ? 5.0f : 10.0f));
     if (logImpactEvents && data.receivingObject)
         engine::LogInfo(data.receivingObject->name + ", type: " + engine::NameOf(type) + ", velocity: " +

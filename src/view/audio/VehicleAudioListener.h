@@ -22,6 +22,7 @@ class VehicleAudioListener : public VehicleContactListener {
         void Update();
 
       private:
+        // Seconds since the start, or 0 when nothing is blocked.
         float m_Seconds = 0.0f;
         float m_Duration = 0.0f;
         int64_t m_FirstFrame = 0;

@@ -81,6 +81,7 @@ void Panel_CampaignTutorial::SlideBottomPanel(bool in) {
 
 void Panel_CampaignTutorial::LateUpdate() {
     const bool isWatching = GameStateManager::GetState() == GameState::SIM;
+    // Stage 7 is the last one of the hydraulics tutorial: the rest of its run needs no text.
     if (CampaignTutorial::GetTutorialType() == TutorialType::Basic)
         UpdateBasic(isWatching);
     else if (m_CurrentStage == 7 && isWatching)

@@ -182,6 +182,7 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
     m_PassIcon->SetActive(true);
     m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
     m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    // Dim the marks that don't count: all of them after cheating, and the budget's if it was unlimited.
     for (const engine::SceneObject* icon :
          {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
         icon->Get<engine::CanvasGroup>()->m_Alpha =

@@ -61,6 +61,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     int m_Overspent = 0;  // dollars
     bool m_Counts = true;
     bool m_EndsCampaign = false;
-    float m_SecondsUntilConfetti = 0.0f;    // only if m_EndsCampaign
-    engine::Ref<const Vehicle> m_Reveller;  // a vehicle that was lost after it had reached its flag
+    float m_SecondsUntilConfetti = 0.0f;  // only if m_EndsCampaign
+    engine::Ref<const Vehicle> m_Reveller;
 };

@@ -237,6 +237,8 @@ void Panel_Stages::ClampCanvasPos() {
     const engine::Vector2 units = EventTimelines::GetTotalUnitDimensions();
     const engine::Vector2 window = ParentElement().Size();
     const float scale = m_RootCanvas->transform.LocalScale().x;
+    // All distances are in canvas units: 30 between two timelines, and some room at the right and at the
+    // bottom.
     const float gaps = 30.0f * static_cast<float>(EventTimelines::m_Timelines.size()) - 30.0f;
     // The size computed from rows and columns leaves out the headers. Take the larger of both sizes, so that
     // the last stages can be scrolled into view.

@@ -39,7 +39,8 @@ namespace {
 constexpr float LowerLeftHeight = 90.0f;
 // The links are disabled for this time, because the browser opens slowly and players would click again.
 constexpr float LinkRestSeconds = 3.0f;
-// Width / height of the screen from which on the menu is scaled up.
+// The menu is scaled up on screens whose width / height is above the first value. It reaches LargestScale 0.5
+// above that.
 constexpr float NarrowestScaledShape = 1.3f;
 constexpr float LargestScale = 1.3f;
 
