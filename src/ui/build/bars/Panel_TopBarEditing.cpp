@@ -62,7 +62,7 @@ bool HasAnythingToClear() {
 
 // Whether something is being dragged or filled in. Undo could remove it or its starting point, so undo has to
 // wait.
-bool IsSomethingOnItsWay() {
+bool MustUndoWait() {
     if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
     return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||
            Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
@@ -75,7 +75,7 @@ bool IsDrawing() {
 // One undo (if `back`) or redo: of the bridge while building, of the level in the editor.
 void StepThroughHistory(bool back) {
     if (CameraInterpolate::IsActive()) return;
-    if (IsSomethingOnItsWay()) return InterfaceAudio::PlayErrorBeep();
+    if (MustUndoWait()) return InterfaceAudio::PlayErrorBeep();
     if (back && IsDrawing()) {
         // While the player draws, undo cancels the stroke. The pointer is still held down, and must not start
         // to pan the view.

@@ -92,14 +92,14 @@ void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
 }
 
 // News offers ways to other levels. So it doesn't appear in the player's own levels or in a tutorial.
-bool BelongHere() {
+bool CanBeToldHere() {
     return IsInMenus() ||
            (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());
 }
 
 // In the menus, there is only room over the main menu and the campaign menu.
 bool HasRoom() {
-    if (!BelongHere()) return false;
+    if (!CanBeToldHere()) return false;
     const GameUI& ui = *GameUI::m_Instance;
     if (IsInMenus())
         return !ActivePanels::AreLeaving() && (ActivePanels::IsTopPanel(ui.m_MainMenuNew->Object()) ||
@@ -117,7 +117,7 @@ void CampaignNews::Add(Kind kind, const CampaignWorld& world) {
 }
 
 void CampaignNews::Tell(OnAnswer goOn) {
-    if (m_Waiting.empty() || !BelongHere()) return goOn();
+    if (m_Waiting.empty() || !CanBeToldHere()) return goOn();
     const News news = m_Waiting.front();
     m_Waiting.pop_front();
     switch (news.kind) {

@@ -46,7 +46,7 @@ namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
-constexpr float SecondsToEnjoy = 6.0f;  // time to look at the bridge before news covers it
+constexpr float SecondsBeforeNews = 6.0f;  // time to look at the bridge before news covers it
 constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {
@@ -69,14 +69,14 @@ std::string DescribeStrain(int breaks, float mostStress) {
                        : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(breaks));
 }
 
-std::string NameLatecomer(const ZedAxisVehicle* vehicle) {
+std::string DescribeLatecomer(const ZedAxisVehicle* vehicle) {
     if (!vehicle) return "";
     const std::string name = Localize::Get(vehicle->m_DisplayNameLocKey) + " " + vehicle->GetTextMeshString();
     return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
 }
 
 // The vehicle has reached its flag, so the run counts as passed although the vehicle was lost afterwards.
-std::string NameReveller(const Vehicle* vehicle) {
+std::string DescribeLostVehicle(const Vehicle* vehicle) {
     return vehicle ? "\n" + Localize::Get("UI_CELEBRATED_TOO_HARD",
                                           GameStateSim::GetVehicleNameColorized(*vehicle))
                    : "";
@@ -107,7 +107,7 @@ void Panel_LevelComplete::Open() {
     m_Breaks = GameStateSim::m_NumBridgeBreaks;
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
-    m_Reveller = Vehicles::FindLost();
+    m_LostAfterFlag = Vehicles::FindLost();
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
     m_Foreman->SetActive(m_EndsCampaign);
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
@@ -127,7 +127,7 @@ void Panel_LevelComplete::Open() {
     SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
-    m_SecondsUntilNews = SecondsToEnjoy;
+    m_SecondsUntilNews = SecondsBeforeNews;
     m_SecondsUntilConfetti = 0.0f;
     if (m_EndsCampaign) InterfaceAudio::Play("ui_tutorial_achievement_unlocked");
     m_Open = true;
@@ -137,8 +137,8 @@ void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
     const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
     m_MaxStress->SetText(m_Counts ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
-                                        NameReveller(m_Reveller)
+                                        DescribeStrain(m_Breaks, m_MostStress) +
+                                        DescribeLatecomer(m_Latecomer) + DescribeLostVehicle(m_LostAfterFlag)
                                   : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }

@@ -62,5 +62,5 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     bool m_Counts = true;
     bool m_EndsCampaign = false;
     float m_SecondsUntilConfetti = 0.0f;  // only if m_EndsCampaign
-    engine::Ref<const Vehicle> m_Reveller;
+    engine::Ref<const Vehicle> m_LostAfterFlag;
 };

@@ -39,7 +39,7 @@ namespace {
 constexpr float FirstTimelineShift = 60.0f;  // the first timeline has no checkpoint icon before its stages
 constexpr float RoomAfterLastStage = 38.0f;
 // Extra width while Panel_HydraulicsController shows the stages.
-constexpr float WiderInController = 25.0f;
+constexpr float ExtraWidthInController = 25.0f;
 constexpr engine::Color RunningStageColor{0.0f, 1.0f, 0.0f, 1.0f};
 
 // The position of a stage in EventTimelines.
@@ -96,7 +96,7 @@ void Panel_Stages::FitParent() {
     const auto within = [](float value, int least, int most) {
         return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
     };
-    const float margin = Panel_HydraulicsController::IsOpen() ? WiderInController : 0.0f;
+    const float margin = Panel_HydraulicsController::IsOpen() ? ExtraWidthInController : 0.0f;
     ParentElement().SetSize(
         {within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
          within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
