@@ -24,7 +24,7 @@ enum class TutorialType { Basic, Hydraulics };
 // to do, blocks everything else, and waits until the player has done it.
 class CampaignTutorial {
   public:
-    static inline std::string m_LevelId = "ffffff";  // of both tutorials
+    static inline std::string m_LevelId = "ffffff";  // both tutorials have this id
     static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
     static inline OfLevel<int> m_CurrentStage{-1};  // -1 before the first
 

@@ -17,7 +17,7 @@ class CampaignWorlds {
     static constexpr const char* ZENGARDENS_ID = "0A5Zn";
     static constexpr const char* STEAMPUNK_ID = "aVeaV";  // the secret world
 
-    std::vector<CampaignWorld> m_Worlds;  // the secret one last
+    std::vector<CampaignWorld> m_Worlds;  // the secret world is the last one
 
     // The levels of all worlds, in playing order.
     static inline std::vector<CampaignLevel*> m_AllLevels;
@@ -26,7 +26,7 @@ class CampaignWorlds {
     static inline std::map<std::string, int> m_LevelCountDictionary;  // number of main levels, by world id
 
     static CampaignWorlds& Instance();  // reads the file at the first call
-    static void Init();                 // fills these lists, and gives the levels their numbers
+    static void Init();  // fills the lists and dictionaries above, and gives the levels their numbers
 
     // These return null when there is no such level or world.
     static CampaignLevel* GetLevelFromId(const std::string& levelId);

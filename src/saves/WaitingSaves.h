@@ -22,7 +22,7 @@ class WaitingSaves {
     static void TryAgain();
     static void Forget(const std::string& path);  // path of a file, or of a folder for all files in it
 
-    // These see the files as they will be once everything is written.
+    // ReadFile and ListFiles treat waiting files as if they were on the disk already.
     static std::optional<engine::Bytes> ReadFile(const std::string& path);
     static std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension);
 

@@ -40,7 +40,7 @@ void GameUI::Update() {
     if (GameStateCommonInput::IgnoreKeyboardInput()) GroupSelect::Cancel();
     m_Selection->Object().SetActive(!BridgeSelectionSet::IsEmpty());
     m_Clipboard->Object().SetActive(ClipboardManager::ReadyToPaste());
-    m_TopBar->UpdateManual();  // also while it is hidden
+    m_TopBar->UpdateManual();  // also while the bar is hidden
 }
 
 void GameUI::CreateGrid() {

@@ -275,7 +275,7 @@ class GameUI : public engine::Component {
 
     // Panels.
     static void ClosePanelsWhenSwitchingModes();
-    static void CloseAllWindows();  // also those that stay open when the game state changes
+    static void CloseAllWindows();  // also the windows that stay open when the game state changes
     static void CloseSaveLoadPanels();
     static void CloseSandboxDropdownPanels();
     static bool SaveLoadPanelIsActive();

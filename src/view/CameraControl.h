@@ -34,7 +34,7 @@ class CameraControl : public engine::Component {
     Vec2 prevMouseScreenPos;
     Vec2 mouseYawPitch;
 
-    static CameraControl* instance();  // the active one, or null
+    static CameraControl* instance();  // the active CameraControl, or null
     // Call after other code has moved or zoomed the camera, so that the control goes on from there.
     static void RegisterTransformUpdate();
 

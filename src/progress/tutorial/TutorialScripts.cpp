@@ -133,6 +133,7 @@ bool JointHasArrived() {
     constexpr float NearEnough = 0.1f;
     KeepTool(GameToolModeType::MOVE);
     for (BridgeJoint* joint : BridgeJoints::m_Joints) {
+        // Only one joint passes this test: the free corner of the first triangle.
         if (!joint->IsActive() || joint->m_IsAnchor || CampaignTutorial::BlockMoveJoint(joint)) continue;
         const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < NearEnough;
         if (!hasArrived && joint == BridgeJointMovement::m_SelectedJoint) continue;

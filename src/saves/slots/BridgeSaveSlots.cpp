@@ -169,6 +169,7 @@ engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::s
                                       std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
     errno = EINVAL;
+    // The game itself fills the reserved slots; all others are saved by the player.
     const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOrdered;
     const engine::Saving saving =
         path.empty() ? engine::Saving(false) : write(path, {bytes.begin(), bytes.end()});

@@ -25,7 +25,7 @@ class Panel_FileLoader : public engine::Component {
     int NumSlots() const { return static_cast<int>(m_Slots.size()); }
     FileSlot* GetFirstSlot() const { return FindSlotByIndex(0); }
     FileSlot* FindSlotByIndex(int index) const;
-    int GetSlotIndex(const FileSlot* slot) const;  // -1 if it isn't in this list
+    int GetSlotIndex(const FileSlot* slot) const;  // -1 if the slot isn't in this list
     FileSlot* FindSlotByFilename(std::string_view filename) const;
     FileSlot* FindSlotByDisplayName(std::string_view name) const;
     FileSlot* GetNewestSlot() const;

@@ -39,7 +39,7 @@ void MoreTray::Disabled() {
 
 void MoreTray::OnMore() {
     m_Tray->SetActive(!m_Tray->IsActive());
-    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // they open in the same place
+    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // the drop-downs open in the same place
     InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
 }
 

@@ -15,7 +15,8 @@ enum class GameToolModeType;
 // between them belong to Panel_Materials.
 class Panel_BottomBar : public engine::Component {
     FIELDS(Panel_BottomBar)
-    engine::Ref<engine::Element> m_BottomBarBackground;  // PointOfView keeps the banks above this
+    // PointOfView keeps the level's banks above this element.
+    engine::Ref<engine::Element> m_BottomBarBackground;
     engine::Ref<engine::Button> m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton,
         m_TraceButton;
     engine::Ref<engine::Image> m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon;

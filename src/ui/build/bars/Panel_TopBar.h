@@ -59,7 +59,7 @@ class Panel_TopBar : public engine::Component {
 
     void UpdateManual();  // call in every frame, also while the bar is hidden
     void UpdateBridgeCost();
-    void UpdateLevelNavButtons() {}  // this edition moves between levels through its menus
+    void UpdateLevelNavButtons() {}  // does nothing: in this edition, players choose levels in the menus
     void UpdatePointOfViewPanel();   // opens the panel while the pointer hovers over its button
     void ForceBudgetTextToUpdate();
     void SetSimSpeedLabel(float timeScale);

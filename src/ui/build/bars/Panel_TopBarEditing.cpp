@@ -210,7 +210,7 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
     ToggleWithSound(panel);
     for (const engine::Component* other : SandboxDropdowns())
         if (other != &panel) SetShown(*other, false);
-    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // it opens in the same place
+    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // the small level info opens in the same place
     if (IsShown(panel)) GameUI::m_Instance->m_EventEditor->MakeRoomFor(panel);
 }
 

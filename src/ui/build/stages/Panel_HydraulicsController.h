@@ -27,7 +27,7 @@ class Panel_HydraulicsController : public Window {
     engine::Ref<engine::Button> m_AddAll, m_RemoveAll, m_OK;
     engine::Ref<engine::Image> m_Background, m_BackgroundBottom;
     engine::Ref<Panel_Stages> m_Stages;
-    // Its icon in m_Stages, which shows copies of the level's timelines.
+    // The icon of the selected phase in m_Stages, which shows copies of the level's timelines.
     engine::Ref<EventUnit> m_SelectedPhase;
 
     // IsOpen and PhaseBeingEdited can be called before the GameUI exists.

@@ -62,6 +62,7 @@ void Panel_Stages::Created() {
 
 void Panel_Stages::Enabled() {
     if (EventTimelines::m_Timelines.empty()) return;
+    // Bring the order and the texts of the timelines up to date before copying them.
     GameUI::m_Instance->m_EventEditor->UpdateManual();
     VehicleRestartPhases::RefreshEventUnitLabels();
     CopyTimelines();

@@ -17,7 +17,7 @@ class MenuSlots {
 
     static void Init();
     static void Add(MenuSlot& slot);
-    static int GetSlotIndex(const MenuSlot& slot);  // 0 if it isn't in the list
+    static int GetSlotIndex(const MenuSlot& slot);  // 0 if the slot isn't in the list
     static MenuSlot* GetSlotUnderPointer();
 
     static void OnPointerEnterSlot(MenuSlot& slot);
