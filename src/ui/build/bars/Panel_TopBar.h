@@ -77,7 +77,9 @@ class Panel_TopBar : public engine::Component {
     void UpdateMuteStateOfSimulationSFX();
     void OnViewReplay();
 
-    void ShowSwitches();  // shows each switch as it is set in the profile
+    // Shows the switches as they are set in the profile, except that for edge bisection, which GameStateBuild
+    // shows.
+    void ShowSwitches();
     // A handler has the name of the button that was pressed: OnGrid switches the grid on, OnGridSelected
     // switches it off. The Silent ones play no sound.
     void OnGrid();

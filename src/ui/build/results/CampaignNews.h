@@ -20,7 +20,7 @@ class CampaignNews {
     static bool Take(Kind kind);
     static std::string SayFarewell();
     // Shows the first of the waiting news, and calls `goOn` after the player's answer. Without any news,
-    // calls it at once.
+    // calls it at once. If the player closes the question with Escape, doesn't call it.
     static void Tell(std::function<void()> goOn);
     static void TellWhereThereIsRoom();
 
