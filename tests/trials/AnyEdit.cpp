@@ -13,6 +13,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/ramps/SplineControlPoint.h"
+#include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapeHandles.h"
 #include "sim/events/EventUnit.h"
 #include "ui/popups/PopUpMessage.h"
@@ -41,6 +42,12 @@ std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vecto
             return pixels;
     }
     return {};
+}
+
+bool HasHandlesOutside(const CustomShape* shape) {
+    const auto isOutside = [&](const auto& handle) { return !shape->OverlapsPoint(handle->Position()); };
+    return shape && (std::ranges::any_of(shape->m_Pins, isOutside) ||
+                     std::ranges::any_of(shape->m_Anchors, isOutside));
 }
 
 std::string ToText(Vector2 way) {
@@ -143,8 +150,9 @@ AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
     return {edit.empty() ? edit : std::to_string(ids.size()) + " together: " + edit, ids};
 }
 
-// Of a ramp's curve; of a shape's corners, pins and anchors.
-std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
+// Of a ramp's curve; of a shape's corners, pins and anchors. What an earlier edit has left outside the shape
+// goes when its tools close, wherever the handle ends.
+AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
     const bool isRamp = panel.name == "SandboxEditRamp";
     if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
@@ -152,7 +160,9 @@ std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     Push(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
     if (!isRamp) Click(std::string("SandboxEditCustomShapeTools/") + Tools[m_Dice.Below(3)]);
     std::vector<Vector2> handles;
-    const SceneObject& object = *Selection::GetSelectedGameObject();
+    const SandboxItem& item = *Selection::GetSelectedItem();
+    const SceneObject& object = item.Object();
+    const bool losesHandles = HasHandlesOutside(object.Get<CustomShape>());
     for (const auto* handle : object.GetAllBelow<CustomShapeHandle>()) handles.push_back(PlaceOf(*handle));
     for (const auto* handle : object.GetAllBelow<SplineControlPoint>()) handles.push_back(PlaceOf(*handle));
     if (handles.empty()) return {};
@@ -160,7 +170,8 @@ std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     const Vector2 way = AnyWay(reach, reach);
     DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
     Driver::Strike(KeyCode::Escape);
-    return "a handle" + ToText(way);
+    const bool changesShape = losesHandles || (reach > 0.0f && !m_ThinksBetter);
+    return {"a handle" + ToText(way), changesShape ? Ids{item.m_UndoGuid} : Ids()};
 }
 
 // In the timelines.
@@ -232,13 +243,13 @@ AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
     m_ThinksBetter = true;
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
     const size_t way = m_Dice.Below(4);
-    Edit edit = way == 0 ? DragMany(item)
-                         : Edit{way == 1            ? DragIcon()
-                                : way == 2 && panel ? DragHandle(*panel)
-                                                    : Drag(item),
-                                {}};
+    Edit edit = way == 0            ? Edit{DragMany(item).words, Ids()}
+                : way == 1          ? Edit{DragIcon(), Ids()}
+                : way == 2 && panel ? DragHandle(*panel)
+                                    : Edit{Drag(item), Ids()};
     m_ThinksBetter = false;
-    return {edit.words.empty() ? "" : edit.words + ", Escape", Ids()};
+    if (!edit.words.empty()) edit.words += ", Escape";
+    return edit;
 }
 
 AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
@@ -277,7 +288,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
                              : EditDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton"),
                     {}};
         case 8:
-            return OneOf(4) ? Edit{DragHandle(*panel, 0.0f), Ids()} : Edit{DragHandle(*panel), own};
+            return DragHandle(*panel, OneOf(4) ? 0.0f : 2.0f);
         case 9: {
             const auto lists = panel->GetAllBelow<DropDown>();
             if (lists.empty()) return {};

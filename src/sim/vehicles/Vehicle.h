@@ -24,6 +24,7 @@ class Vehicle;
 class BusArticulationAnimator;
 class Checkpoint;
 class SandboxItem;
+class TerrainIsland;
 class VehicleAudio;
 class VehicleLamp;
 class VehicleSyncTarget;
@@ -153,7 +154,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
-    bool IsInTheWay() const;  // of others, or of anything solid but the ground
+    bool IsInTheWay() const;                               // of others, or of anything solid but the ground
+    bool IsWholeAbove(const TerrainIsland* ground) const;  // always true for none
     // Both look for a place above the ground that it was made or dropped over, clear of the others. False,
     // and with a word to the player, when there is none.
     bool ResolveOverlap();  // to the left
