@@ -34,12 +34,18 @@ class AnyEdit : public InTheEditor {
     std::string ClickTwice(const SandboxItem& item);
     std::string ClickUnsteadily(const SandboxItem& item, float pixels);
     std::string Drag(const SandboxItem& item);
+    static Ids SelectedIds();
+    Ids SelectManyWith(const SandboxItem& item);
     Edit DragMany(const SandboxItem& item);
+    Edit CopyOrDeleteMany(const SandboxItem& item);
     Edit DragHandle(const engine::SceneObject& panel, float reach = 2.0f);
     std::string DragIcon();
     std::string StrikeAnyKey();
     std::string PressAnythingIn(const engine::SceneObject& panel);
     std::string TypeAnythingIn(const engine::SceneObject& panel);
+    static const engine::SceneObject* PanelInFront();
+    Edit EditInPanel(const engine::SceneObject& first);
+    std::string ChooseAnyTheme();
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
     Edit PlaceAnything();
 

@@ -162,7 +162,8 @@ class EveryEdit : public AnyEdit {
 
         const auto after = LevelsAlike::Record();
         const bool hasChanged = after->SerializeBinary() != before->SerializeBinary();
-        const bool isHeld = edit.words.starts_with("hold");  // a row of edits, and a step for each of them
+        const bool isHeld =
+            edit.words.find("hold ") != std::string::npos;  // a row of edits, and a step for each of them
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "by a click";
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
