@@ -90,7 +90,8 @@ bool SandboxItem::SetPosY(float y) {
 
 bool SandboxItem::MoveTo(Vector3 pos) {
     if (!TargetPosIsValid(pos)) return false;
-    GetTransform().SetPosition(pos);
+    const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // carries the anchor along
+    (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     CarriedJoints::Settle();
     FinalizeAnchors();
     UpdatePolygonShapes();

@@ -20,8 +20,10 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Tips.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
@@ -85,6 +87,8 @@ void EndBox(Vector2 pointer) {
     if (GroupSelect::IsActive() && !engine::Input::IsCutShort()) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
+        if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
+            Tips::SayOnce("UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }

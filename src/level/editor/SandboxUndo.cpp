@@ -120,6 +120,11 @@ void SandboxUndo::AmendSnapShot() {
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }
 
+void SandboxUndo::SnapShotOfClosedTools(const std::string& undoGuidOfShape) {
+    const bool wasEditedInTools = m_CurrentState && m_CurrentState->m_ShapeInTools == undoGuidOfShape;
+    wasEditedInTools ? AmendSnapShot() : SnapShotIfChanged();
+}
+
 bool SandboxUndo::CanUndo() {
     return UndoPosition() > 0 || m_HasEditWithoutSnapShot;
 }

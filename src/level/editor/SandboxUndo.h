@@ -40,8 +40,11 @@ class SandboxUndo {
     // begins with it.
     static void NoteEditWithoutSnapShot();
     static void FinishEdit();  // no other will take it along
-    // After a change that belongs to the last step, such as what a shape loses when its tools close.
+    // After a change that belongs to the last step.
     static void AmendSnapShot();
+    // After a shape has lost its pins and anchors outside the outline, because its tools have closed. That
+    // belongs to the last step if it was made in these tools, and otherwise is a step of its own.
+    static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
     // Whatever is dragged in the editor can be given back, as it was to the last bit.
     static void NoteDrag();
     static void TakeBackDrag();

@@ -76,9 +76,7 @@ void SandboxUndoBridge::NoteLoss() {
 }
 
 bool SandboxUndoBridge::HasShedPieces() {
-    const BridgeSaveData& before = m_Standing;
-    return BridgeEdges::GetNumActiveEdges() < std::ssize(before.m_BridgeEdges) &&
-           BridgeJoints::GetNumActiveAnchorJoints() >= std::ssize(before.m_Anchors);
+    return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
 // The editor adds nothing to the history, but may empty it.

@@ -24,7 +24,7 @@ class SandboxUndoBridge {
 
     static void NoteBuilding();                   // the player comes back from it
     static void NoteLoss();                       // of what has lost its place, and isn't taken back as such
-    static bool HasShedPieces();                  // since then, and not because an anchor was deleted
+    static bool HasShedPieces();                  // since the last NoteBuilding, NoteLoss or FinishEdit
     static std::unique_ptr<Change> FinishEdit();  // none when it has left the bridge alone
     // What was built since the step was passed last stays, and is part of it from now on.
     static void Undo(Change& change) { Pass(change.after, change.before); }

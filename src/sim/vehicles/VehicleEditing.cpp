@@ -189,12 +189,6 @@ void SettleDown(Vehicle& vehicle) {
     vehicle.UpdatePolygonShapes();
 }
 
-bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
-    const engine::Box body = vehicle.ComputeBounds();
-    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
-                       TerrainIslands::FindBelow(body.Max().x) == ground);
-}
-
 bool SayThatThereIsNoRoom() {
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
     InterfaceAudio::PlayErrorBeep();
@@ -207,11 +201,17 @@ bool Vehicle::IsInTheWay() const {
     return OverlapsAnyVehicle() || MeetsScenery(*this);
 }
 
+bool Vehicle::IsWholeAbove(const TerrainIsland* ground) const {
+    const engine::Box body = ComputeBounds();
+    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
+                       TerrainIslands::FindBelow(body.Max().x) == ground);
+}
+
 bool Vehicle::ResolveOverlap() {
     const TerrainIsland* ground = TerrainIslands::FindBelow(GetTransform().Position().x);
     while (IsInTheWay()) {
         MoveBy(*this, {-1.0f, 0.0f});
-        if (!IsWholeAbove(*this, ground)) return SayThatThereIsNoRoom();
+        if (!IsWholeAbove(ground)) return SayThatThereIsNoRoom();
     }
     return true;
 }
@@ -224,7 +224,7 @@ bool Vehicle::FindRoom() {
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
-        if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
+        if (steps != 0 && !IsWholeAbove(ground)) continue;
         LiftOutOfGround(*this);
         // A vehicle that was dropped into a deck should stand on it.
         for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)

@@ -15,6 +15,8 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/objects/SupportPillar.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIslands.h"
+#include "sim/vehicles/Vehicle.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
@@ -52,14 +54,48 @@ std::array<const engine::Component*, 21> SubMenus() {
             ui.m_SandboxEditWater};
 }
 
-// Beside what is there, as a drag would leave it.
-void Settle(SandboxItem& copy) {
-    if (auto* anchor = copy.Object().Get<BridgeJoint>()) {
-        const float step = GameUI::m_Instance->m_GridSpacing;
-        while (!copy.TargetPosIsValid(anchor->Position()) ||
-               BridgeJoints::JointOverlapsOtherJoints(*anchor, step))
-            anchor->GetTransform().SetPosition(anchor->Position() + engine::Vector3(step, 0.0f));
+struct Copy {
+    SandboxItem* item;
+    const TerrainIsland* ground;  // below the original
+};
+
+void MoveBySquares(const SandboxItem& item, int squares) {
+    const float way = static_cast<float>(squares) * GameUI::m_Instance->m_GridSpacing;
+    item.GetTransform().SetPosition(item.GetTransform().Position() + engine::Vector3(way, 0.0f));
+}
+
+bool HasRoom(const SandboxItem& item, const TerrainIsland* ground) {
+    const auto* anchor = item.Object().Get<BridgeJoint>();
+    if (anchor)
+        return item.TargetPosIsValid(anchor->Position()) &&
+               !BridgeJoints::JointOverlapsOtherJoints(*anchor, GameUI::m_Instance->m_GridSpacing);
+    const auto* vehicle = item.Object().Get<Vehicle>();
+    return !vehicle || (!vehicle->IsInGround() && !vehicle->IsInTheWay() && vehicle->IsWholeAbove(ground));
+}
+
+// Moves the copies of a group sideways, all by the same number of squares, to the nearest place with room for
+// each of them. They stay where they are if there is none.
+void FindRoomTogether(const std::vector<Copy>& copies) {
+    constexpr int FarthestSquares = 200;
+    int moved = 0;
+    const auto moveTo = [&](int squares) {
+        for (const Copy& copy : copies) {
+            MoveBySquares(*copy.item, squares - moved);
+            copy.item->UpdatePolygonShapes();
+        }
+        moved = squares;
+    };
+    for (int squares = 0; squares <= FarthestSquares; squares = squares > 0 ? -squares : 1 - squares) {
+        moveTo(squares);  // 0, 1, -1, 2 ...
+        if (std::ranges::all_of(copies, [](const Copy& copy) { return HasRoom(*copy.item, copy.ground); }))
+            return;
     }
+    moveTo(0);
+}
+
+// Finds room for a copy that has none, and ends its move as the release after a drag does.
+void Settle(SandboxItem& copy) {
+    while (copy.Object().Get<BridgeJoint>() && !HasRoom(copy, nullptr)) MoveBySquares(copy, 1);
     copy.FinalizeMovement();
 }
 
@@ -127,10 +163,16 @@ void Panel_SandboxMenu::OnDuplicate() {
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_COPIED"),
                             6.0f);
     m_DuplicatedItems.clear();
-    for (SandboxItem* item : SandboxSelectionSet::m_Items)
-        if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);
-    if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
+    std::vector<Copy> copies;
+    for (SandboxItem* item : SandboxSelectionSet::m_Items) {
+        SandboxItem* copy = item->TryDuplicate();
+        if (!copy) continue;
+        m_DuplicatedItems.emplace_back(copy);
+        copies.push_back({copy, TerrainIslands::FindBelow(item->GetTransform().Position().x)});
+    }
+    if (copies.empty()) return InterfaceAudio::PlayErrorBeep();
 
+    if (copies.size() > 1) FindRoomTogether(copies);
     for (SandboxItem* copy : m_DuplicatedItems) Settle(*copy);
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();

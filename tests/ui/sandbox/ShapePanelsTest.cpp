@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -458,6 +459,21 @@ TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
         expect(Redo, true);
         expect(Undo, false);
     }
+}
+
+TEST_F(ShapePanels, AnAnchorThatWasMovedOutsideAloneComesBackAfterTheToolsHaveClosed) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    const CustomShape& wheel = *CustomShapes::m_Shapes[0];
+    ASSERT_TRUE(wheel.m_Anchors[0]->FindBridgeJoint()->m_SandboxItem->SetPosY(12.5f));
+    SandboxUndo::SnapShotIfChanged();
+    const auto before = BridgeSave::Serialize();
+    OpenTools(wheel);
+    Push("ButtonBack");
+    EXPECT_TRUE(wheel.m_Anchors.empty());
+    SandboxUndo::PrevSnapShot();
+    EXPECT_EQ(wheel.m_Anchors.size(), 1u);
+    EXPECT_EQ(BridgeSave::Serialize(), before);
 }
 
 TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {

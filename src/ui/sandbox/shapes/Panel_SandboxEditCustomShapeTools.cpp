@@ -69,7 +69,7 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     shape.HideVerts();
     const bool lagsBehind = shape.m_Dirty;
     if (lagsBehind) shape.RebuildMesh();  // which moves the pins to its front
-    if (hasLost || lagsBehind) SandboxUndo::AmendSnapShot();
+    if (hasLost || lagsBehind) SandboxUndo::SnapShotOfClosedTools(shape.m_SandboxItem->m_UndoGuid);
 }
 
 // The tools close first, so that the shape's panel shows what they leave behind.
