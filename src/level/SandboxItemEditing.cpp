@@ -90,7 +90,7 @@ bool SandboxItem::SetPosY(float y) {
 
 bool SandboxItem::MoveTo(Vector3 pos) {
     if (!TargetPosIsValid(pos)) return false;
-    const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // carries the anchor along
+    const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     CarriedJoints::Settle();
     FinalizeAnchors();

@@ -36,16 +36,16 @@ class SandboxUndo {
     static void Clear();
     static void SnapShot();           // records a step, even if nothing has changed
     static void SnapShotIfChanged();  // has to be called at the end of every edit
-    // After an edit that goes on, or is no step of its own. The next step takes it along; if none comes, undo
-    // begins with it.
+    // Notes a change that is no step of its own yet, for example because a button is still held. The next
+    // step will include it. If the player undoes first, it becomes a step before that.
     static void NoteEditWithoutSnapShot();
-    static void FinishEdit();  // no other will take it along
-    // After a change that belongs to the last step.
+    static void FinishEdit();  // records noted changes as a step now
+    // Adds a change to the last step, so that undo takes back both together.
     static void AmendSnapShot();
-    // After a shape has lost its pins and anchors outside the outline, because its tools have closed. That
-    // belongs to the last step if it was made in these tools, and otherwise is a step of its own.
+    // To be called when the shape tools have closed and removed pins and anchors outside the outline. That
+    // belongs to the last step if this was made in the tools, and is a step of its own otherwise.
     static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
-    // Whatever is dragged in the editor can be given back, as it was to the last bit.
+    // NoteDrag records the level when a drag starts. TakeBackDrag restores exactly that level.
     static void NoteDrag();
     static void TakeBackDrag();
     static bool CanUndo();

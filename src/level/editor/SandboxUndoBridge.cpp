@@ -79,7 +79,7 @@ bool SandboxUndoBridge::HasShedPieces() {
     return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
-// The editor adds nothing to the history, but may empty it.
+// An edit never adds to the build mode's undo steps, but it may have cleared them.
 std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
     NoteLoss();
     const State now{m_Standing, HasHistory() ? m_Whole.history : nullptr};

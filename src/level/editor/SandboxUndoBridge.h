@@ -22,14 +22,18 @@ class SandboxUndoBridge {
         State before, after;
     };
 
-    static void NoteBuilding();                   // the player comes back from it
-    static void NoteLoss();                       // of what has lost its place, and isn't taken back as such
-    static bool HasShedPieces();                  // since the last NoteBuilding, NoteLoss or FinishEdit
-    static std::unique_ptr<Change> FinishEdit();  // none when it has left the bridge alone
-    // What was built since the step was passed last stays, and is part of it from now on.
+    // Takes over what the player has built meanwhile. Called when the editor opens, and before undo and redo.
+    static void NoteBuilding();
+    // Accepts that pieces have gone from the level. They stay remembered, and may return with a later step.
+    static void NoteLoss();
+    // Whether edges have gone since the last call of NoteBuilding, NoteLoss or FinishEdit.
+    static bool HasShedPieces();
+    // Returns what the edit has changed in the bridge, or null.
+    static std::unique_ptr<Change> FinishEdit();
+    // Undo and Redo keep pieces that were built after the step, and update `change` to include them.
     static void Undo(Change& change) { Pass(change.after, change.before); }
     static void Redo(Change& change) { Pass(change.before, change.after); }
-    static void Rebuild();  // in a level that is ready for it
+    static void Rebuild();  // builds the bridge after undo or redo, once all other objects are restored
 
   private:
     static void Pass(State& from, State& to);

@@ -56,7 +56,7 @@ std::array<const engine::Component*, 21> SubMenus() {
 
 struct Copy {
     SandboxItem* item;
-    const TerrainIsland* ground;  // below the original
+    const TerrainIsland* ground;  // the terrain below the original
 };
 
 void MoveBySquares(const SandboxItem& item, int squares) {
@@ -93,7 +93,7 @@ void FindRoomTogether(const std::vector<Copy>& copies) {
     moveTo(0);
 }
 
-// Finds room for a copy that has none, and ends its move as the release after a drag does.
+// Moves a copied anchor to the right until it has room. Then ends the move as after a drag.
 void Settle(SandboxItem& copy) {
     while (copy.Object().Get<BridgeJoint>() && !HasRoom(copy, nullptr)) MoveBySquares(copy, 1);
     copy.FinalizeMovement();

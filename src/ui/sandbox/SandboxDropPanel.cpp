@@ -28,8 +28,8 @@ void SandboxDropPanel::Created() {
     Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
-// The tray covers a part of the level, the sky above all. While an object is dragged out of the tray, the
-// level shows through it, and the object can be dropped there, too. The tray closes rather than hide it then.
+// The tray covers a part of the level. While an object is dragged out of it, the tray is transparent and the
+// object can be dropped behind it. If that happens, the tray closes, so that it doesn't hide the new object.
 void SandboxDropPanel::MakeRoomForItem() const {
     engine::CanvasGroup* group = Object().Get<engine::CanvasGroup>();
     if (!group) return;

@@ -68,11 +68,11 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     shape.RebuildCollider();
     shape.HideVerts();
     const bool lagsBehind = shape.m_Dirty;
-    if (lagsBehind) shape.RebuildMesh();  // which moves the pins to its front
+    if (lagsBehind) shape.RebuildMesh();  // also moves the pins to the front
     if (hasLost || lagsBehind) SandboxUndo::SnapShotOfClosedTools(shape.m_SandboxItem->m_UndoGuid);
 }
 
-// The tools close first, so that the shape's panel shows what they leave behind.
+// SwapFor closes the tools before it opens the shape's panel, so the panel shows the finished shape.
 void Panel_SandboxEditCustomShapeTools::ExitCustomShapeEditToolsMode() {
     SwapFor(*GameUI::m_Instance->m_SandboxEditCustomShape);
 }
